@@ -1,0 +1,86 @@
+// Handles to things that may go away: scene objects and components.
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <type_traits>
+#include <vector>
+
+// What a Ref can point to. Each has a place in one table that outlives it; the table says whether it still lives
+// and under which lease. A lease ends when a pooled object goes back to its pool.
+class Referable {
+public:
+    Referable();
+    Referable(const Referable&) = delete;
+    Referable& operator=(const Referable&) = delete;
+
+    struct Place {
+        uint32_t birth = 0;  // changes when the thing is destroyed
+        uint32_t lease = 1;  // changes when it goes back to its pool
+    };
+    static const Place& PlaceAt(uint32_t index) { return places[index]; }
+    uint32_t PlaceIndex() const { return place_; }
+
+protected:
+    ~Referable();
+    void EndLife();   // every Ref reads as none from now on
+    void EndLease();  // the same, but for those that were taken in the thing's own created and start hooks
+
+    // Refs made while an object runs its created and start hooks stay good for all its lives in the pool, when they
+    // point to its own parts. The engine sets this around those hooks.
+    static bool TakenForAllLives(const Referable& target);
+
+private:
+    template <class T> friend class Ref;
+    static std::vector<Place> places;
+    uint32_t place_;
+};
+
+struct EmptyRef : std::logic_error {
+    using std::logic_error::logic_error;
+};
+
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* target) : target_(target) {
+        if (target == nullptr) return;
+        const Referable& thing = *target;
+        index_ = thing.place_;
+        birth_ = Referable::places[index_].birth;
+        lease_ = Referable::TakenForAllLives(thing) ? 0 : Referable::places[index_].lease;
+    }
+    template <class U>
+        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+    Ref(const Ref<U>& other)
+        : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.lease_) {}
+
+    // The thing, or null when it is gone, or was never set.
+    T* get() const {
+        if (target_ == nullptr) return nullptr;
+        const Referable::Place& place = Referable::places[index_];
+        return place.birth == birth_ && (lease_ == 0 || place.lease == lease_) ? target_ : nullptr;
+    }
+    explicit operator bool() const { return get() != nullptr; }
+    T* operator->() const {
+        T* thing = get();
+        if (thing == nullptr) throw EmptyRef(target_ ? "read through a Ref whose target is gone" : "read through an empty Ref");
+        return thing;
+    }
+    T& operator*() const { return *operator->(); }
+
+    // Something was stored here, whether it still lives or not.
+    bool WasSet() const { return target_ != nullptr; }
+    bool IsGone() const { return WasSet() && get() == nullptr; }
+
+    bool operator==(const Ref& other) const { return get() == other.get(); }
+    bool operator==(const T* other) const { return get() == other; }
+    bool operator==(std::nullptr_t) const { return get() == nullptr; }
+
+private:
+    template <class U> friend class Ref;
+    T* target_ = nullptr;
+    uint32_t index_ = 0, birth_ = 0, lease_ = 0;
+};

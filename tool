@@ -1,0 +1,14 @@
+#!/usr/bin/env bash
+# Our own tools: ./tool NAME [options]. They are built when needed and print their help when called without options.
+set -eu
+top=$(cd "$(dirname "$0")" && pwd)
+name=${1:-}
+if [ -z "$name" ] || [ ! -d "$top/tools/$name" ] && [ "$name" != bench ]; then
+  echo "usage: ./tool NAME [options]; names: bench $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
+  exit 2
+fi
+shift
+"$top/tools/build" "tool_$name" >&2
+export CRESTFALL_CONTENT=${CRESTFALL_CONTENT:-$top/build/content}
+here=$(find "$top/build" -maxdepth 3 -type f -name "tool_$name" | head -n 1)
+exec "$here" "$@"
