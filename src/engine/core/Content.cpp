@@ -1,0 +1,32 @@
+#include "engine/core/Content.h"
+
+#include <cstdlib>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+fs::path FindFolder() {
+    if (const char* given = std::getenv("CRESTFALL_CONTENT")) return given;
+    std::error_code unknown;
+    const fs::path program = fs::read_symlink("/proc/self/exe", unknown);
+    for (fs::path folder = unknown ? fs::current_path() : program.parent_path();; folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "content")) return folder / "content";
+        if (folder == folder.parent_path()) return "content";
+    }
+}
+}  // namespace
+
+const fs::path& Content::Folder() {
+    static const fs::path folder = FindFolder();
+    return folder;
+}
+
+std::optional<std::string> Content::Read(std::string_view name) {
+    std::ifstream file(Folder() / name, std::ios::binary | std::ios::ate);
+    if (!file) return std::nullopt;
+    std::string bytes(static_cast<size_t>(file.tellg()), '\0');
+    file.seekg(0);
+    if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) return std::nullopt;
+    return bytes;
+}

@@ -1,0 +1,15 @@
+// The compiled content that the game loads: what the asset compiler wrote.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Content {
+// The folder that CRESTFALL_CONTENT names, else "content" beside the program or in a folder above it.
+const std::filesystem::path& Folder();
+
+// A whole file by its name below that folder ("art/ui.atlas"), or nothing.
+std::optional<std::string> Read(std::string_view name);
+}  // namespace Content
