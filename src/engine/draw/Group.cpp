@@ -1,0 +1,19 @@
+#include "engine/draw/Group.h"
+
+#include <typeinfo>
+
+REGISTER_COMPONENT(Group);
+
+void Group::Describe(Fields& f) {
+    f("alpha", alpha);
+    f("interactable", interactable);
+    f("blocksTouches", blocksTouches);
+}
+
+float GroupAlpha(const Object& object) {
+    float alpha = 1;
+    for (const Object* o = &object; o != nullptr; o = o->Parent().get())
+        for (const auto& component : o->Components())
+            if (typeid(*component) == typeid(Group)) alpha *= Clamp01(static_cast<const Group&>(*component).alpha);
+    return alpha;
+}

@@ -1,0 +1,85 @@
+#include "engine/draw/Picture.h"
+
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+
+namespace {
+
+struct Painter {
+    int order;
+    std::function<void(DrawList&)> paint;
+};
+std::vector<Painter>& Painters() {
+    static std::vector<Painter> painters;
+    return painters;
+}
+
+struct Entry {
+    int order;
+    float z;
+    uint64_t serial;
+    Renderer* renderer;
+    bool operator<(const Entry& other) const {
+        if (order != other.order) return order < other.order;
+        if (z != other.z) return z > other.z;
+        return serial < other.serial;
+    }
+};
+
+// A failure ends only the one that fails.
+template <class Paint>
+void Guarded(DrawList& list, const char* name, Paint&& paint) {
+    const DrawList::Level level = list.Now();
+    try {
+        paint();
+    } catch (...) {
+        LogHandlerFailure(name);
+        list.GoBack(level);
+    }
+}
+
+void DrawWorld(DrawList& list) {
+    static std::vector<Entry> entries;
+    entries.clear();
+    for (Renderer* renderer : Renderer::All())
+        if (renderer->IsActive())
+            entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer});
+    std::sort(entries.begin(), entries.end());
+    for (const Entry& entry : entries) Guarded(list, entry.renderer->object().Name().c_str(), [&] { entry.renderer->DrawFaded(list); });
+}
+
+}  // namespace
+
+namespace Picture {
+
+void AddPainter(int order, std::function<void(DrawList&)> paint) {
+    auto& painters = Painters();
+    const auto place = std::find_if(painters.begin(), painters.end(), [&](const Painter& p) { return p.order > order; });
+    painters.insert(place, {order, std::move(paint)});
+}
+
+Vec2 CanvasSize(Vec2 pixels) {
+    const float perUnit = std::min(pixels.x / 1920, pixels.y / 1080);
+    return perUnit > 0 ? pixels / perUnit : Vec2{1920, 1080};
+}
+
+void Draw(DrawList& list, Vec2 pixels) {
+    list.Begin(pixels);
+    const float perUnit = pixels.x / CanvasSize(pixels).x;
+    const Affine canvas{perUnit, 0, 0, -perUnit, 0, pixels.y};
+    if (const Ref<Camera> camera = Camera::Main()) {
+        list.AddRect({0, 0, pixels.x, pixels.y}, {}, camera->background);
+        list.PushView(canvas * camera->WorldToScreen());
+        DrawWorld(list);
+        list.PopView();
+    }
+    for (const Painter& painter : Painters()) {
+        list.PushView(canvas);
+        Guarded(list, "painter", [&] { painter.paint(list); });
+        list.PopView();
+    }
+}
+
+}  // namespace Picture

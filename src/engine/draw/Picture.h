@@ -1,0 +1,16 @@
+// One frame's picture: the world as the main camera sees it, then what the painters add.
+#pragma once
+
+#include <functional>
+
+#include "engine/draw/DrawList.h"
+
+namespace Picture {
+// A painter's list has the canvas as its view. Smaller orders first: the interface is 0, debug drawing 100.
+void AddPainter(int order, std::function<void(DrawList&)> paint);
+
+void Draw(DrawList& list, Vec2 pixels);
+
+// The canvas on a screen of so many pixels: 1920 x 1080, longer in one direction when the screen is wider or taller.
+Vec2 CanvasSize(Vec2 pixels);
+}  // namespace Picture

@@ -1,0 +1,36 @@
+#include "engine/draw/Renderer.h"
+
+#include "engine/draw/Group.h"
+
+namespace {
+std::vector<Renderer*> all;
+uint64_t lastSerial = 0;
+}  // namespace
+
+Renderer::Renderer() : index_(all.size()), serial_(++lastSerial) { all.push_back(this); }
+
+Renderer::~Renderer() {
+    all[index_] = all.back();
+    all[index_]->index_ = index_;
+    all.pop_back();
+}
+
+const std::vector<Renderer*>& Renderer::All() { return all; }
+
+void Renderer::Describe(Fields& f) {
+    f("order", order);
+    f("tint", tint);
+    f("fadesAsOne", fadesAsOne);
+}
+
+void Renderer::DrawFaded(DrawList& list) {
+    const float alpha = GroupAlpha(object());
+    if (alpha <= 0 || tint.a <= 0) return;
+    const bool asOne = fadesAsOne && alpha * tint.a < 1;
+    if (asOne) list.BeginGroup(alpha * tint.a);
+    const Color over = asOne ? tint.WithAlpha(1) : tint.WithAlpha(tint.a * alpha);
+    list.PushTint(over);
+    Draw(list);
+    list.PopTint();
+    if (asOne) list.EndGroup();
+}

@@ -1,0 +1,33 @@
+// Whatever shows itself in the world: sprites, skeletons, particles, lines, canvases that stand there. Drawn by order,
+// then by world z (smaller is nearer), then in the order in which they were made.
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/draw/DrawList.h"
+
+class Renderer : public Component {
+public:
+    Renderer();
+    ~Renderer() override;
+
+    int order = 0;
+    Color tint;               // over all that it draws: a unit flashes red when it is hit
+    bool fadesAsOne = false;  // half transparent it must not show its parts through each other
+    // The interface writes the tree version here when it draws this one itself, in its place in the tree.
+    uint32_t drawnByCanvas = 0;
+
+    void Describe(Fields& f) override;
+    // The list's view is the world. A sprite's sizes are design pixels, so its place ends with DESIGN_PIXEL.
+    virtual void Draw(DrawList& list) = 0;
+    // Draws with its tint and the alpha of the groups above it.
+    void DrawFaded(DrawList& list);
+
+    uint64_t Serial() const { return serial_; }
+    static const std::vector<Renderer*>& All();
+
+private:
+    size_t index_;  // in All
+    uint64_t serial_;
+};
+
+constexpr Affine DESIGN_PIXEL{0.01f, 0, 0, 0.01f, 0, 0};

@@ -1,0 +1,43 @@
+#include "engine/draw/Textures.h"
+
+#include <cassert>
+
+namespace {
+Textures::Device* device = nullptr;
+std::vector<Vec2> sizes{{1, 1}};  // by id; the first is plain white
+std::vector<TextureId> released;
+}  // namespace
+
+namespace Textures {
+
+void SetDevice(Device* newDevice) { device = newDevice; }
+
+TextureId Create(int width, int height, const uint8_t* pixels) {
+    TextureId id = TextureId(sizes.size());
+    if (released.empty()) {
+        sizes.emplace_back();
+    } else {
+        id = released.back();
+        released.pop_back();
+    }
+    sizes[size_t(id)] = {float(width), float(height)};
+    if (device) device->CreateTexture(id, width, height);
+    if (pixels) Update(id, 0, 0, width, height, pixels);
+    return id;
+}
+
+void Update(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) {
+    assert(id > 0 && x >= 0 && y >= 0 && float(x + width) <= Size(id).x && float(y + height) <= Size(id).y);
+    if (device) device->UpdateTexture(id, x, y, width, height, pixels);
+}
+
+void Release(TextureId id) {
+    assert(id > 0 && Size(id).x > 0);
+    if (device) device->ReleaseTexture(id);
+    sizes[size_t(id)] = {};
+    released.push_back(id);
+}
+
+Vec2 Size(TextureId id) { return sizes.at(size_t(id)); }
+
+}  // namespace Textures

@@ -1,0 +1,22 @@
+// Pictures in the graphics memory. Without a screen they have a size and nothing else. Main thread only.
+#pragma once
+
+#include "engine/draw/DrawList.h"
+
+namespace Textures {
+// Pixels: premultiplied RGBA, first row at the top; none: transparent.
+TextureId Create(int width, int height, const uint8_t* pixels);
+void Update(TextureId id, int x, int y, int width, int height, const uint8_t* pixels);
+void Release(TextureId id);
+Vec2 Size(TextureId id);
+
+// What the platform puts behind it. It has to be there before the first texture is made.
+class Device {
+public:
+    virtual ~Device() = default;
+    virtual void CreateTexture(TextureId id, int width, int height) = 0;
+    virtual void UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) = 0;
+    virtual void ReleaseTexture(TextureId id) = 0;
+};
+void SetDevice(Device* device);
+}  // namespace Textures

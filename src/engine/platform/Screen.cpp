@@ -1,0 +1,132 @@
+#include "engine/platform/Screen.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <stdexcept>
+
+namespace {
+
+SDL_BlendMode Premultiplied() {
+    static const SDL_BlendMode mode =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    return mode;
+}
+
+// Keeps of what is there as much as the mask is opaque.
+SDL_BlendMode Masking() {
+    static const SDL_BlendMode mode =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO,
+                                   SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    return mode;
+}
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + " (" + SDL_GetError() + ")"); }
+
+}  // namespace
+
+Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) {
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    if (kind == Offscreen) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+    }
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on.");
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
+                               kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window_ == nullptr) Fail("The window could not be opened.");
+    renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (kind == Window ? SDL_RENDERER_PRESENTVSYNC : 0));
+    if (renderer_ == nullptr) Fail("This display cannot be drawn on: OpenGL is missing.");
+    SDL_SetRenderDrawBlendMode(renderer_, Premultiplied());
+    textures_.push_back(nullptr);
+    Textures::SetDevice(this);
+}
+
+Screen::~Screen() {
+    Textures::SetDevice(nullptr);
+    SDL_DestroyRenderer(renderer_);  // its textures go with it
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Vec2 Screen::Pixels() const {
+    int width = 0, height = 0;
+    if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return {};
+    SDL_GetRendererOutputSize(renderer_, &width, &height);
+    return {float(width), float(height)};
+}
+
+void Screen::CreateTexture(TextureId id, int width, int height) {
+    if (size_t(id) >= textures_.size()) textures_.resize(size_t(id) + 1);
+    SDL_Texture* texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    if (texture == nullptr) Fail("The graphics memory has no room for a picture of " + std::to_string(width) + " x " + std::to_string(height) + ".");
+    SDL_SetTextureBlendMode(texture, Premultiplied());
+    textures_[size_t(id)] = texture;
+}
+
+void Screen::UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) {
+    const SDL_Rect area{x, y, width, height};
+    SDL_UpdateTexture(textures_[size_t(id)], &area, pixels, width * 4);
+}
+
+void Screen::ReleaseTexture(TextureId id) {
+    SDL_DestroyTexture(textures_[size_t(id)]);
+    textures_[size_t(id)] = nullptr;
+}
+
+SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
+    SDL_Texture*& texture = groups_[pass];
+    int width = 0, height = 0;
+    if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+    if (width == int(pixels.x) && height == int(pixels.y)) return texture;
+    if (texture) SDL_DestroyTexture(texture);
+    texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.x), int(pixels.y));
+    SDL_SetTextureBlendMode(texture, Premultiplied());
+    return texture;
+}
+
+void Screen::Draw(const DrawList& list) {
+    for (int pass = DrawList::PASSES - 1; pass >= 0; --pass) {
+        if (pass > 0 && list.Commands(pass).empty()) continue;
+        SDL_SetRenderTarget(renderer_, pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr);
+        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, pass > 0 ? 0 : 255);
+        SDL_RenderClear(renderer_);
+        DrawPass(list, pass);
+    }
+}
+
+void Screen::DrawPass(const DrawList& list, int pass) {
+    const DrawList::Area whole{0, 0, int(list.Pixels().x), int(list.Pixels().y)};
+    DrawList::Area clip = whole;
+    for (const DrawList::Command& command : list.Commands(pass)) {
+        if (command.clip.IsEmpty() || command.indexCount == 0) continue;
+        if (command.clip != clip) {
+            clip = command.clip;
+            const SDL_Rect area{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
+            SDL_RenderSetClipRect(renderer_, clip == whole ? nullptr : &area);
+        }
+        SDL_Texture* texture = command.texture == DrawList::GROUPS ? groups_[pass + 1] : textures_[size_t(command.texture)];
+        if (command.isMask && texture) SDL_SetTextureBlendMode(texture, Masking());
+        const Vertex* vertices = list.Vertices().data() + command.firstVertex;
+        SDL_RenderGeometryRaw(renderer_, texture, &vertices->position.x, sizeof(Vertex), reinterpret_cast<const SDL_Color*>(&vertices->r),
+                              sizeof(Vertex), &vertices->uv.x, sizeof(Vertex), int(command.vertexCount), list.Indices().data() + command.firstIndex,
+                              int(command.indexCount), sizeof(int));
+        if (command.isMask && texture) SDL_SetTextureBlendMode(texture, Premultiplied());
+    }
+    SDL_RenderSetClipRect(renderer_, nullptr);
+}
+
+void Screen::Present() { SDL_RenderPresent(renderer_); }
+
+bool Screen::Save(const std::string& file) const {
+    const Vec2 size = Pixels();
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24);
+    if (surface == nullptr) return false;
+    const bool saved = SDL_RenderReadPixels(renderer_, nullptr, surface->format->format, surface->pixels, surface->pitch) == 0 &&
+                       IMG_SavePNG(surface, file.c_str()) == 0;
+    SDL_FreeSurface(surface);
+    return saved;
+}

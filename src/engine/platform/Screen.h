@@ -1,0 +1,42 @@
+// The window, or a picture without one, and the renderer that fills it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Textures.h"
+
+struct SDL_Renderer;
+struct SDL_Texture;
+struct SDL_Window;
+
+class Screen : private Textures::Device {
+public:
+    enum Kind { Window, Offscreen };
+    // Throws with one clear line when there is no display or no way to draw on it.
+    Screen(Kind kind, Vec2 pixels, const std::string& title = "Crestfall");
+    ~Screen() override;
+    Screen(const Screen&) = delete;
+
+    Vec2 Pixels() const;  // zero while the window is minimised
+    void Draw(const DrawList& list);
+    void Present();
+    // What was drawn since the last Present, as a PNG file; says whether that went well.
+    bool Save(const std::string& file) const;
+
+    SDL_Window* window() const { return window_; }
+
+private:
+    void CreateTexture(TextureId id, int width, int height) override;
+    void UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) override;
+    void ReleaseTexture(TextureId id) override;
+    void DrawPass(const DrawList& list, int pass);
+    SDL_Texture* GroupsTexture(int pass, Vec2 pixels);
+
+    SDL_Window* window_ = nullptr;
+    SDL_Renderer* renderer_ = nullptr;
+    std::vector<SDL_Texture*> textures_;  // by id
+    SDL_Texture* groups_[DrawList::PASSES] = {};
+};
