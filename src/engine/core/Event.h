@@ -5,11 +5,12 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Ref.h"
 
-void LogHandlerFailure(const char* where);  // logs the exception that is being handled
+void LogFailure(std::string_view where);  // logs the exception that is being handled
 
 using ListenerKey = uint32_t;
 
@@ -51,7 +52,7 @@ public:
             try {
                 listener->handler(args...);
             } catch (...) {
-                LogHandlerFailure("event handler");
+                LogFailure("event handler");
             }
         }
     }

@@ -2,6 +2,7 @@
 // origin at the lower left.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 
@@ -14,9 +15,22 @@ struct Touch {
     Vec2 position, previous;
 };
 
+// What was typed: text, or a key that edits it.
+struct Typing {
+    enum Key { Text, Backspace, Delete, Left, Right, Home, End, Enter, Escape };
+    Key key = Text;
+    std::string text;
+};
+
 namespace Input {
 std::span<const Touch> Touches();      // a finished one is here for exactly one more frame, as Ended
 bool BackPressed();                    // in this frame
+std::optional<Vec2> Hover();           // the mouse, also when no button is down; none on a touch screen
+float Wheel();                         // notches in this frame, up is positive
+std::span<const Typing> Typed();       // in this frame, in order
+// An input field that has the focus asks for the platform's text input.
+void AskForText(bool on);
+bool IsTextAskedFor();
 Vec2 ScreenSize();
 Rect SafeArea();
 
@@ -26,6 +40,8 @@ void FingerMoved(int finger, Vec2 position);
 void FingerUp(int finger, Vec2 position);
 void CancelTouches();                  // focus lost, finger left the window
 void PressBack();
-void TypeText(std::string text);       // what the platform's text input delivers
+void HoverAt(std::optional<Vec2> position);
+void TurnWheel(float notches);
+void Type(Typing typing);
 void SetScreen(Vec2 size, Rect safeArea);
 }  // namespace Input

@@ -22,7 +22,7 @@ enum class Inactive { Included, LeftOut };  // whether a look-up also finds what
 // all below it. World values are worked out from the chain of parents and can be written too.
 class Transform : public Referable {
 public:
-    explicit Transform(Object& object) : object(object) {}
+    explicit Transform(Object& object) : object(object) { BelongTo(object); }
     Object& object;
 
     const Vec3& LocalPosition() const { return position_; }
@@ -49,6 +49,8 @@ public:
 
 private:
     friend class Object;
+    friend struct WorldState;
+    const Transform* Above() const;
     void Changed();
     Vec3 position_, scale_{1, 1, 1};
     float angle_ = 0;
@@ -94,9 +96,15 @@ public:
 private:
     friend class Object;
     friend struct WorldState;
+    template <class T, class... Args> friend std::unique_ptr<T> NewComponent(Args&&... args);
     Object* object_ = nullptr;
+    int updateSlot_ = -1, lateUpdateSlot_ = -1;
+    bool hasUpdate_ = true, hasLateUpdate_ = true;
     bool enabled_ = true, created_ = false, running_ = false, started_ = false;
 };
+
+// Makes a component and notes which of the per-frame hooks its type has: an empty one is never called.
+template <class T, class... Args> std::unique_ptr<T> NewComponent(Args&&... args);
 
 class Object : public Referable {
 public:
@@ -151,8 +159,9 @@ public:
 
 private:
     friend struct WorldState;
-    friend class Pool;
-    Object() = default;
+    friend class Transform;
+    friend class Referable;
+    Object() { BelongTo(*this); }
     ~Object() = default;
     void Attach(std::unique_ptr<Component> component);
 
@@ -162,6 +171,9 @@ private:
     std::vector<Object*> children_;
     Object* parent_ = nullptr;
     int layer_ = 0;
+    uint32_t activations_ = 0;  // a routine ends when its object was inactive in between
+    bool building_ = false;     // its parts are still being put together: no hook runs yet
+    bool pooled_ = false;       // the top of what goes back to a pool as one
     bool activeSelf_ = true, activeInHierarchy_ = false, dying_ = false, survives_ = false;
 };
 
@@ -171,6 +183,6 @@ bool RegisterComponent(std::string_view typeName, ComponentMaker maker);
 std::unique_ptr<Component> MakeComponent(std::string_view typeName);  // null when unknown
 #define REGISTER_COMPONENT(Type)                              \
     [[maybe_unused]] static const bool registered##Type = RegisterComponent( \
-        #Type, []() -> std::unique_ptr<Component> { return std::make_unique<Type>(); })
+        #Type, []() -> std::unique_ptr<Component> { return NewComponent<Type>(); })
 
 #include "engine/core/Object.inl"

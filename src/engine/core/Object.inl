@@ -5,6 +5,15 @@ inline Transform& Component::transform() const { return object_->transform; }
 template <class T> Ref<T> Component::Get() const { return object_->Get<T>(); }
 template <class T> Ref<T> Component::GetInChildren(Inactive inactive) const { return object_->GetInChildren<T>(inactive); }
 
+template <class T, class... Args>
+std::unique_ptr<T> NewComponent(Args&&... args) {
+    auto component = std::make_unique<T>(std::forward<Args>(args)...);
+    using Inherited = void (Component::*)(float);
+    component->hasUpdate_ = !requires { requires std::is_same_v<decltype(&T::Update), Inherited>; };
+    component->hasLateUpdate_ = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Inherited>; };
+    return component;
+}
+
 template <class T>
 Ref<T> Object::Get() const {
     for (const auto& component : components_)
@@ -47,7 +56,7 @@ std::vector<Ref<T>> Object::GetAllInChildren(Inactive inactive) const {
 
 template <class T, class... Args>
 Ref<T> Object::Add(Args&&... args) {
-    auto component = std::make_unique<T>(std::forward<Args>(args)...);
+    auto component = NewComponent<T>(std::forward<Args>(args)...);
     Ref<T> ref = component.get();
     Attach(std::move(component));
     return ref;

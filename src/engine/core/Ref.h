@@ -8,6 +8,8 @@
 
 // What a Ref can point to. Each has a place in one table that outlives it; the table says whether it still lives
 // and under which lease. A lease ends when a pooled object goes back to its pool.
+class Object;
+
 class Referable {
 public:
     Referable();
@@ -17,23 +19,47 @@ public:
     struct Place {
         uint32_t birth = 0;  // changes when the thing is destroyed
         uint32_t lease = 1;  // changes when it goes back to its pool
+        const Object* object = nullptr;  // the scene object that it is or belongs to
     };
     static const Place& PlaceAt(uint32_t index) { return places[index]; }
     uint32_t PlaceIndex() const { return place_; }
 
 protected:
     ~Referable();
-    void EndLife();   // every Ref reads as none from now on
-    void EndLease();  // the same, but for those that were taken in the thing's own created and start hooks
+    void BelongTo(const Object& object) { places[place_].object = &object; }
 
-    // Refs made while an object runs its created and start hooks stay good for all its lives in the pool, when they
-    // point to its own parts. The engine sets this around those hooks.
-    static bool TakenForAllLives(const Referable& target);
+    void EndLease();   // every Ref reads as none from now on, but for those that the thing's own parts hold for good
+    void EndLife();    // every Ref reads as none
+    void LiveAgain();  // until EndLife: those own parts read each other once more, in their last hooks
 
 private:
+    friend struct WorldState;
     template <class T> friend class Ref;
+    friend struct Life;
+    // Refs made while an object runs its created and start hooks, or is being loaded, stay good for all its lives in
+    // the pool when they point to its own parts.
+    static bool TakenForAllLives(const Referable& target) { return settingUp != nullptr && IsOwnPart(target); }
+    static bool IsOwnPart(const Referable& target);
+    static const Object* settingUp;
     static std::vector<Place> places;
     uint32_t place_;
+};
+
+// The present life of a thing: over when it is destroyed or goes back to its pool, whoever asks.
+struct Life {
+    Life() = default;
+    explicit Life(const Referable& thing) : Life(thing.PlaceIndex()) {}
+    bool IsOver() const {
+        const Referable::Place& place = Referable::PlaceAt(index);
+        return place.birth != birth || place.lease != lease;
+    }
+    bool IsOf(const Referable& thing) const { return thing.PlaceIndex() == index && !IsOver(); }
+
+    uint32_t index = 0, birth = 0, lease = 0;
+
+private:
+    explicit Life(uint32_t index)
+        : index(index), birth(Referable::PlaceAt(index).birth), lease(Referable::PlaceAt(index).lease) {}
 };
 
 struct EmptyRef : std::logic_error {

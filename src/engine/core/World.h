@@ -29,6 +29,10 @@ void SetNow(std::function<int64_t()> clock);
 // For other threads: the action runs on the main thread at the beginning of a frame.
 void Post(std::function<void()> action);
 
+// Like Object::After, but of no object.
+uint32_t After(float seconds, std::function<void()> action);
+void CancelAfter(uint32_t key);
+
 Ref<Object> Find(std::string_view name);  // active objects only, by exact name
 std::vector<Ref<Object>> FindTagged(std::string_view tag);
 template <class T> Ref<T> FindComponent(Inactive inactive = Inactive::LeftOut);
@@ -36,10 +40,14 @@ const std::vector<Object*>& Roots();
 size_t ObjectCount();
 
 // What the higher layers of the engine do in each frame: drawing, UI and sound register their steps here.
-enum class Stage { Input, Pointer, Animation, Scrolling, Layout };
+enum class Stage { Input, Pointer, Animation, Scrolling, Layout, SceneChange };
 void AddStage(Stage stage, std::function<void(float dt)> step);
 
-void Quit();              // asks for the end; the notices come first
+// The application's own notices, told to every running component within the call.
+void TellPaused(bool paused);
+void TellFocus(bool focused);
+void TellLowMemory();
+void Quit();              // tells the components, and the main loop ends after this frame
 bool IsQuitting();
 void Clear();             // destroys everything: between tests, and at the end
 }  // namespace World

@@ -1,0 +1,100 @@
+// What the files of core/ and scene/ share about the living objects. Nobody else includes it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+// Waits are whole frames in practice: a rounding error must not add one.
+constexpr double TIME_TOLERANCE = 1e-4;
+
+struct WorldState {
+    // In the order in which the components were created. A removed one leaves a hole until the end of the frame.
+    struct Update {
+        Component* component;
+        bool due;
+    };
+
+    std::vector<Object*> roots;
+    std::vector<Update> updates, lateUpdates;
+    std::vector<Component*> toStart;
+    std::vector<Object*> dying;
+    std::vector<std::unique_ptr<Component>> removed;
+    std::vector<Object*> walk;  // scratch of nested walks: each uses the part behind its beginning
+    bool hasHoles = false;
+
+    void Attach(Component& component);
+    void Refresh(Object& top);  // after a change of its own active flag or of its parent
+    void Create(Component& component);
+    void Enable(Component& component);
+    void Disable(Component& component);
+    void Remove(Component& component);
+    void Bury(Object& object);
+    void EndDying();  // the last hooks, and then the memory
+
+    void StartAll();
+    void RunUpdates(float dt);
+    void RunLateUpdates(float dt);
+
+    // While it lives, Refs to the object's own parts are made for good.
+    class SetUp {
+    public:
+        explicit SetUp(const Object& object) : before_(Referable::settingUp) { Referable::settingUp = &object; }
+        ~SetUp() { Referable::settingUp = before_; }
+
+    private:
+        const Object* before_;
+    };
+
+    static uint32_t ActivationsOf(const Component& component) { return component.object_->activations_; }
+
+    // Calls one hook. What it throws is logged and ends there.
+    template <class Hook>
+    static void Call(Component& component, const char* name, Hook hook) {
+        try {
+            hook(component);
+        } catch (...) {
+            LogHookFailure(component, name);
+        }
+    }
+    static void LogHookFailure(const Component& component, const char* name);
+
+    template <class Action>
+    void ForEachRunning(const char* notice, Action action) {
+        const size_t first = walk.size();
+        for (Object* root : roots) CollectActive(*root);
+        const size_t last = walk.size();
+        for (size_t i = first; i < last; ++i)
+            for (size_t c = 0; c < walk[i]->components_.size(); ++c)
+                if (Component& component = *walk[i]->components_[c]; component.running_) Call(component, notice, action);
+        walk.resize(first);
+    }
+
+private:
+    void CollectActive(Object& object);
+    void Mark(Object& object, bool active);
+    template <class Action> static void ForEachPart(Object& object, Action action) {
+        action(static_cast<Referable&>(object));
+        action(static_cast<Referable&>(object.transform));
+        for (const auto& component : object.components_) action(static_cast<Referable&>(*component));
+        for (Object* child : object.children_) ForEachPart(*child, action);
+    }
+    void Doom(Object& object);
+    void Forget(Component& component);
+    void SetDue(Component& component);
+    void DisableAll(Object& object);
+    static void CallDestroyed(Object& object);
+    void Free(Object& object);
+};
+
+WorldState& State();
+
+// The steps of a frame that live in files of their own.
+void TakeInput();
+void RunRoutines(bool endOfFrame);
+void RunTimedCalls();
+void ClearInput();
+void ClearRoutines();
+void ClearTimedCalls();
