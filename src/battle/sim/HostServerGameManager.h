@@ -1,0 +1,93 @@
+// The authoritative match. It exists on the peer that simulates: owns the two kingdoms, executes the inputs of both
+// players, and tells all that happens as commands.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/net/Command.h"
+#include "battle/sim/BattleField.h"
+#include "battle/sim/ServerKingdom.h"
+#include "battle/sim/ServerSoldier.h"
+#include "engine/core/Random.h"
+
+class MatchConnection;
+class PipeCommandController;
+
+// What a match works with. Handed over, never global: several battles run side by side.
+struct MatchServices {
+    BattleField& field;
+    PipeCommandController& pipe;
+    OuterDelayMethodController& delays;
+    Random& random;
+    MatchConnection* connection = nullptr;  // none without an online opponent
+    uint32_t KeyFrameIndex = 0;             // host ticks so far; stamps every command
+};
+
+class HostServerGameManager {
+public:
+    HostServerGameManager(MatchServices& services, std::string homeClientID);
+    ~HostServerGameManager();
+
+    std::vector<std::unique_ptr<ServerKingdom>> ServerKingdoms;
+    bool IsCompleteBattle = false;
+
+    void UpdateGame(float updateTime);  // one tick
+    // Executes an input. One that is damaged, foreign or senseless is dropped with a log line.
+    void ExcuteCommand(const Command& command);
+
+    ServerKingdom* GetKingdom(std::string_view clientID) const;
+    ServerKingdom* GetOtherKingdom(std::string_view clientID) const;
+    bool IsHost(std::string_view clientID) const { return clientID == homeClientID_; }
+
+    void OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker);
+    void OnKingdomCrush(std::string_view clientID);
+    // A squad called up by a unit; costs what its record says.
+    void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
+                         int cardUpgradeLevel, Vec3 position);
+    ServerKingdom& CreateNewServerKingdom(const std::string& clientID, int kingdomLevel, const std::string& playerName,
+                                          int playerTrophy, const std::string& playerAnnounce, int playerLevel);
+
+    MatchServices& Services() const { return services_; }
+    // Queues a command for the views of both peers.
+    void Tell(COMMAND_ID id, std::initializer_list<Parameter> parameters) const;
+
+    // Equal states give equal numbers: positions, hit points, states and timers of all that takes part.
+    uint64_t StateHash() const;
+
+private:
+    void OnCommandClientReady(const Command& command);
+    void OnCommandReadyToFight(const Command& command);
+    void OnCommandNewKingdomJoin(const Command& command);
+    void OnCommandCompletedDeploying(const Command& command);
+    void OnCommandSpawnArmy(const Command& command);
+    void OnCommandUpgradeKingdom(const Command& command);
+    void OnCommandUpdateStaminaProcess(const Command& command);
+    bool Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId);
+
+    MatchServices& services_;
+    const std::string homeClientID_;
+    std::vector<std::string> handledClientList_;  // who has sent READY
+};
+
+template <class Action>
+void ServerSoldier::ForEachEnemy(Action action) {
+    ServerKingdom* const enemy = FindEnemyKingdom();
+    if (enemy == nullptr) return;
+    for (size_t t = 0; t < enemy->TeamSoldiers.size(); ++t) {
+        const ServerTeamSoldier& team = *enemy->TeamSoldiers[t];
+        if (!CheckCanAttackTargetTeam(team)) continue;
+        for (size_t s = 0; s < team.Soldiers.size(); ++s) action(*team.Soldiers[s]);
+    }
+}
+
+template <class Action>
+void ServerSoldier::ForEachEnemyPillar(Action action) {
+    ServerKingdom* const enemy = FindEnemyKingdom();
+    if (enemy == nullptr) return;
+    for (const std::unique_ptr<ServerPillar>& pillar : enemy->Pillars)
+        if (pillar->State != PILLAR_STATE::DEATH) action(*pillar);
+}

@@ -1,0 +1,109 @@
+// One side of the host's battle: meters, castle and wall, cannon, squads, level and score.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "battle/sim/ServerCannon.h"
+#include "battle/sim/ServerPillar.h"
+#include "battle/sim/ServerTeamSoldier.h"
+#include "battle/sim/StaminaObject.h"
+
+class HostServerGameManager;
+
+// What a kingdom is made from.
+struct Ser_Kingdom {
+    std::string ClientID;
+    int KingdomID = 0;
+    std::string KingdomName;
+    int KingdomTrophyScore = 0;
+    std::string KingdomAnnounce;
+    int KingdomLevel = 0;  // of the player, not of the battle
+    std::array<Ser_Pillar, 2> Pillars;
+};
+
+// A card of the side. An empty slot has no class.
+struct EquippedKind {
+    SOLDIER_RACE SoldierRace{};
+    SOLDIER_CLASS SoldierClass{};
+    SOLDIER_SKIN_TYPE SoldierSkinType{};
+    int CardUpgradeLevel = 1;
+    std::array<int, 3> TalentBranchSelectedIndices{};
+};
+
+class ServerKingdom {
+public:
+    ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData, const Ser_OverallParameters& overrallData);
+    ~ServerKingdom();
+    ServerKingdom(const ServerKingdom&) = delete;
+    ServerKingdom& operator=(const ServerKingdom&) = delete;
+
+    std::string ClientID;
+    int KingdomID = 0;  // place in the host's list
+    std::string KingdomName;
+    int KingdomTrophyScore = 0;
+    MINI_MAP MiniMap{};
+    std::string KingdomAnnounce;
+    int KingdomPlayerLevel = 0;
+    std::vector<EquippedKind> EquippedKinds;
+    StaminaObject StaminaManager;
+    UpgradeObject UpgradeManager;
+    std::vector<std::unique_ptr<ServerPillar>> Pillars;  // the castle, the wall
+    std::vector<ServerTeamSoldier*> TeamSoldiers;        // a dead one leaves on the next tick
+    std::unique_ptr<ServerCannon> Cannon;
+    int TeamCount = 0;  // squads ever added: the next one's id
+    int Level = 1;      // in this battle
+    bool AvaibleUpgrade = false;
+    int NumberScore = 0;
+
+    HostServerGameManager& Host() const { return host_; }
+    bool IsHome() const { return isHome_; }  // the side of the host's player, on the left
+
+    void UpdateKingdom(float updateTime);
+    void StartBattle();
+    void OnPillarDestroy();
+    void IncreaseScore(int score) { NumberScore += score; }
+
+    ServerTeamSoldier& AddNewArmy(const Ser_TeamController& teamData);
+    // A squad of a card, paid if the stamina suffices; none for a card that has no units.
+    ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                                  Vec3 position, int targetTeamId = -1, int targetSoldierId = -1);
+
+    ServerPillar& GetMainPillar() const { return *Pillars[0]; }
+    ServerPillar& GetWallPillar() const { return *Pillars[1]; }
+    ServerPillar* GetPillar(size_t index) const { return index < Pillars.size() ? Pillars[index].get() : nullptr; }
+    // Only those still on the field.
+    ServerTeamSoldier* GetTeamSoldierFromKingdom(int teamID) const;
+    ServerSoldier* GetSoldierFromKingdom(int teamID, int soldierID) const;
+
+    std::array<int, 3> GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
+    int GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierClass) const;
+
+    void CreateCannon(Vec3 position);
+    void Upgrade();        // one level up, as far as there is one
+    void UpgradeForTut();  // with the tutorial's fixed values
+
+    // What the other side can aim at, packed for the search that every unit runs in every tick.
+    struct Target {
+        Vec2 position;
+        float boundRange;
+        SOLDIER_TYPE type;
+        ServerSoldier* soldier;
+    };
+    const std::vector<Target>& Targets();
+    void TargetsChanged() { targetsAreStale_ = true; }
+
+    const std::vector<std::unique_ptr<ServerTeamSoldier>>& AllTeams() const { return allTeams_; }  // dead ones too
+
+private:
+    void UpgradeUnitsAndBuildings(bool withCardLevels);
+
+    HostServerGameManager& host_;
+    const bool isHome_;
+    // An arrow may outlive its archer: squads and their units stay until the battle ends.
+    std::vector<std::unique_ptr<ServerTeamSoldier>> allTeams_;
+    std::vector<Target> targets_;
+    bool targetsAreStale_ = true;
+};
