@@ -1,0 +1,188 @@
+#include "design/Tables.h"
+
+#include <charconv>
+#include <cstring>
+#include <map>
+
+#include "design/CardTables.h"
+#include "design/EconomyTables.h"
+#include "design/UnitTables.h"
+#include "engine/core/Content.h"
+#include "engine/core/Log.h"
+
+namespace design {
+namespace {
+
+std::map<std::string_view, TableKind>& Kinds() {
+    static std::map<std::string_view, TableKind> kinds;
+    return kinds;
+}
+
+struct Damaged : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// The text of a bundle, and the rows that point into it.
+struct TableSet {
+    struct LoadedTable {
+        const TableKind* kind;
+        std::unique_ptr<std::byte[]> rows;
+        size_t count;
+    };
+    std::string text;
+    std::vector<LoadedTable> tables;
+};
+
+// C++ keeps names with a doubled underscore for itself, some columns have one.
+bool IsNameOf(const Column& column, std::string_view header) {
+    size_t i = 0;
+    for (size_t h = 0; h < header.size(); ++h) {
+        if (h > 0 && header[h] == '_' && header[h - 1] == '_') continue;
+        if (i == column.name.size() || column.name[i++] != header[h]) return false;
+    }
+    return i == column.name.size();
+}
+
+template <class Number>
+bool ReadNumber(std::string_view cell, std::byte* place) {
+    Number number{};
+    const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), number);
+    std::memcpy(place, &number, sizeof number);
+    return error == std::errc() && end == cell.data() + cell.size();
+}
+
+class BundleReader {
+public:
+    explicit BundleReader(std::string_view text) : rest_(text) {}
+
+    std::vector<TableSet::LoadedTable> ReadAll() {
+        std::vector<TableSet::LoadedTable> tables;
+        for (;;) {
+            std::string_view line = NextLine();
+            const std::string_view word = NextCell(line, ' '), name = NextCell(line, ' ');
+            if (word == "end") break;
+            if (word != "table") Fail("expected a table, found \"" + std::string(word) + "\"");
+            const auto kind = Kinds().find(name);
+            if (kind == Kinds().end()) Fail("unknown table " + std::string(name));
+            for (const TableSet::LoadedTable& earlier : tables)
+                if (earlier.kind == &kind->second) Fail("a second table " + std::string(name));
+            tables.push_back(ReadTable(kind->second, line));
+        }
+        for (const auto& [name, kind] : Kinds())
+            if (std::none_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; }))
+                Fail("no table " + std::string(name));
+        return tables;
+    }
+
+private:
+    [[noreturn]] void Fail(const std::string& what) const {
+        throw Damaged("line " + std::to_string(lineNumber_) + ": " + what);
+    }
+
+    std::string_view NextLine() {
+        ++lineNumber_;
+        const size_t end = rest_.find('\n');
+        if (end == rest_.npos) Fail("the end is missing");
+        const std::string_view line = rest_.substr(0, end);
+        rest_.remove_prefix(end + 1);
+        return line;
+    }
+
+    static std::string_view NextCell(std::string_view& line, char separator) {
+        const size_t end = std::min(line.find(separator), line.size());
+        const std::string_view cell = line.substr(0, end);
+        line.remove_prefix(std::min(end + 1, line.size()));
+        return cell;
+    }
+
+    // The columns in the order of the file.
+    std::vector<Column> ReadHeader(const TableKind& kind) {
+        static constexpr std::string_view TYPES[] = {"int", "float", "text"};
+        std::vector<Column> columns;
+        for (std::string_view line = NextLine(); !line.empty();) {
+            std::string_view type = NextCell(line, '\t');
+            const std::string_view name = NextCell(type, ':');
+            const auto column = std::find_if(kind.columns.begin(), kind.columns.end(),
+                                             [&](const Column& c) { return IsNameOf(c, name); });
+            if (column == kind.columns.end()) Fail(std::string(kind.name) + " has no column " + std::string(name));
+            if (type != TYPES[column->type]) Fail(std::string(name) + " is no " + std::string(type));
+            for (const Column& earlier : columns)
+                if (earlier.offset == column->offset) Fail("a second column " + std::string(name));
+            columns.push_back(*column);
+        }
+        if (columns.size() != kind.columns.size()) Fail(std::string(kind.name) + " lacks a column");
+        return columns;
+    }
+
+    TableSet::LoadedTable ReadTable(const TableKind& kind, std::string_view countText) {
+        int count = 0;
+        std::byte number[sizeof count];
+        if (!ReadNumber<int>(countText, number)) Fail("how many rows?");
+        std::memcpy(&count, number, sizeof count);
+        if (count < kind.neededRows) Fail(std::string(kind.name) + " needs " + std::to_string(kind.neededRows) + " rows");
+        if (static_cast<size_t>(count) > rest_.size()) Fail("fewer rows than announced");
+
+        const std::vector<Column> columns = ReadHeader(kind);
+        auto rows = std::make_unique<std::byte[]>(static_cast<size_t>(count) * kind.rowSize);
+        for (int i = 0; i < count; ++i) {
+            std::string_view line = NextLine();
+            if (std::count(line.begin(), line.end(), '\t') + 1 != static_cast<long>(columns.size()))
+                Fail("a row of " + std::string(kind.name) + " has " + std::to_string(columns.size()) + " cells");
+            for (const Column& column : columns) {
+                const std::string_view cell = NextCell(line, '\t');
+                std::byte* place = rows.get() + static_cast<size_t>(i) * kind.rowSize + column.offset;
+                bool fits = true;
+                switch (column.type) {
+                    case Column::Int: fits = ReadNumber<int>(cell, place); break;
+                    case Column::Float: fits = ReadNumber<float>(cell, place); break;
+                    case Column::String: std::memcpy(place, &cell, sizeof cell); break;
+                }
+                if (!fits) Fail(std::string(column.name) + " can't be \"" + std::string(cell) + "\"");
+            }
+        }
+        return {&kind, std::move(rows), static_cast<size_t>(count)};
+    }
+
+    std::string_view rest_;
+    int lineNumber_ = 0;
+};
+
+uint32_t version = 0;
+
+void Show(std::string bundle) {
+    auto set = std::make_unique<TableSet>();
+    set->text = std::move(bundle);
+    set->tables = BundleReader(set->text).ReadAll();
+
+    for (const TableSet::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
+    static std::vector<std::unique_ptr<TableSet>> shown;  // older ones stay: somebody may still read them
+    shown.push_back(std::move(set));
+    ++version;
+}
+
+}  // namespace
+
+bool RegisterTable(const TableKind& kind) { return Kinds().emplace(kind.name, kind).second; }
+
+uint32_t TablesVersion() {
+    if (version == 0) {
+        std::optional<std::string> shipped = Content::Read("tables.txt");
+        if (!shipped) throw std::runtime_error("no tables.txt in " + Content::Folder().string() + ": build the content first");
+        Show(*std::move(shipped));
+    }
+    return version;
+}
+
+bool ReplaceTables(std::string bundle) {
+    if (KeepTables::AnyLives()) return false;
+    TablesVersion();
+    try {
+        Show(std::move(bundle));
+        return true;
+    } catch (const Damaged& damage) {
+        Log::Warning(std::string("design bundle left out, ") + damage.what());
+        return false;
+    }
+}
+
+}  // namespace design

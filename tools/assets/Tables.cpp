@@ -1,0 +1,28 @@
+// All design tables go into one file, which also is the form of a downloaded bundle.
+#include <algorithm>
+
+#include "Job.h"
+
+namespace {
+
+std::vector<Job> PlanTables(const fs::path& assets) {
+    Job job;
+    job.name = "tables";
+    job.inputs = FilesIn(assets / "tables", ".tsv");
+    job.recipe = "tables 1";
+    job.outputs = {"tables.txt"};
+    job.run = [files = job.inputs](const fs::path& content) {
+        std::string bundle;
+        for (const fs::path& file : files) {
+            const std::string text = ReadFile(file);
+            if (text.empty() || text.back() != '\n') throw SourceError(file, 0, "the last line has no end");
+            const auto rows = std::count(text.begin(), text.end(), '\n') - 1;
+            bundle += "table " + file.stem().string() + " " + std::to_string(rows) + "\n" + text;
+        }
+        WriteFile(content / "tables.txt", bundle + "end\n");
+    };
+    return {job};
+}
+REGISTER_PLANNER(PlanTables);
+
+}  // namespace
