@@ -35,7 +35,7 @@ void Guarded(DrawList& list, const char* name, Paint&& paint) {
     try {
         paint();
     } catch (...) {
-        LogHandlerFailure(name);
+        LogFailure(name);
         list.GoBack(level);
     }
 }
