@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -19,8 +20,8 @@ class Component;
 
 enum class Ease {
     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-    InOutQuart, InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, InElastic, OutElastic, InOutElastic, InBounce,
-    OutBounce, InOutBounce
+    InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack,
+    InOutBack, InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce
 };
 float ApplyEase(Ease ease, float t);
 
@@ -34,20 +35,26 @@ public:
     // Where a kind needs a component (an image's colour, a label's text), the component offers the tween itself, on top
     // of Value: see ui/ and draw/.
     static Tween Position(Ref<Object> target, Vec3 to, float seconds);  // in the world
+    static Tween PositionX(Ref<Object> target, float to, float seconds);
+    static Tween PositionY(Ref<Object> target, float to, float seconds);
     static Tween LocalMove(Ref<Object> target, Vec3 to, float seconds);
     static Tween LocalMoveX(Ref<Object> target, float to, float seconds);
     static Tween LocalMoveY(Ref<Object> target, float to, float seconds);
     static Tween Scale(Ref<Object> target, Vec3 to, float seconds);
     static Tween Scale(Ref<Object> target, float to, float seconds) { return Scale(target, Vec3(to, to, to), seconds); }
+    static Tween ScaleX(Ref<Object> target, float to, float seconds);
     static Tween Rotate(Ref<Object> target, float toDegrees, float seconds);
     static Tween PunchPosition(Ref<Object> target, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchScale(Ref<Object> target, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchRotation(Ref<Object> target, float byDegrees, float seconds, int vibrato = 10, float elasticity = 1);
+    // Fades out, and ends exactly where it began.
     static Tween ShakePosition(Ref<Object> target, float seconds, Vec3 strength, int vibrato = 10);
+    static Tween ShakeRotation(Ref<Object> target, float seconds, float degrees, int vibrato = 10);
     // Through the points, three for each curve: two handles and the next point.
     static Tween Curve(Ref<Object> target, std::vector<Vec3> bezier, float seconds);
     // Any value: read gives the start when it first moves, write gets each step.
     static Tween Value(Ref<Component> target, std::function<float()> read, float to, float seconds, std::function<void(float)> write);
+    static Tween Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds, std::function<void(Vec2)> write);
     static Tween Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds, std::function<void(Color)> write);
     static Tween Value(float from, float to, float seconds, std::function<void(float)> write);  // of nobody
 
@@ -55,7 +62,8 @@ public:
     Tween Delay(float seconds) const;
     Tween Loops(int times, Loop kind = Loop::Restart) const;  // -1: endless
     Tween Relative() const;
-    Tween From(float value) const;
+    Tween From(float value) const;              // written at once; all axes or channels
+    Tween Of(const Referable& target) const;    // another target than the kind gives it: ends with it, is found by it
     Tween Group(std::string_view name) const;
     Tween Unscaled() const;
     Tween OnStart(std::function<void()> action) const;
@@ -75,16 +83,18 @@ public:
     static void DropAll(const Referable& target);
     static void CompleteAll(const Referable& target);
     static void CompleteGroup(std::string_view name);  // without the endless ones; empty: all tweens
+    static bool AnyOn(const Referable& target);
 
     uint64_t Key() const { return key_; }
 
 private:
     friend class Sequence;
-    friend class Tweens;
     explicit Tween(uint64_t key) : key_(key) {}
     uint64_t key_ = 0;
 };
 
+// Tweens on one time line. It starts by itself like any tween, goes on without the parts whose target is gone, and ends
+// silently with the last of them.
 class Sequence {
 public:
     Sequence();
@@ -93,7 +103,7 @@ public:
     Sequence& Insert(float atSeconds, Tween tween);
     Sequence& Interval(float seconds);
     Sequence& Call(std::function<void()> action);
-    Tween Start();                                  // the sequence as one tween: loops, delay, Then, Drop
+    Tween Start() const;                            // the sequence as one tween: loops, delay, Then, Drop
 
 private:
     uint64_t key_;

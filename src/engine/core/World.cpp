@@ -93,6 +93,7 @@ void World::Step(float seconds) {
 
     RunRoutines(false);
     RunTimedCalls();
+    RunTweens(dt, seconds);
     RunStage(Stage::Animation, dt);
     RunStage(Stage::Scrolling, dt);
 
@@ -171,6 +172,7 @@ void World::Clear() {
     }
     ClearRoutines();
     ClearTimedCalls();
+    ClearTweens();
     ClearInput();
     {
         const std::lock_guard guard(postLock);

@@ -95,6 +95,8 @@ WorldState& State();
 void TakeInput();
 void RunRoutines(bool endOfFrame);
 void RunTimedCalls();
+void RunTweens(float dt, float unscaledDt);
 void ClearInput();
 void ClearRoutines();
 void ClearTimedCalls();
+void ClearTweens();
