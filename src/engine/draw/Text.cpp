@@ -1,0 +1,328 @@
+#include "engine/draw/Text.h"
+
+#include <fribidi.h>
+
+#include <charconv>
+#include <optional>
+
+#include "engine/draw/Font.h"
+
+namespace {
+
+struct NamedColor {
+    std::string_view name;
+    uint32_t rgb;
+};
+constexpr NamedColor NAMED[] = {{"white", 0xffffff}, {"black", 0x000000},  {"red", 0xff0000},  {"green", 0x008000},  {"lime", 0x00ff00},
+                                {"blue", 0x0000ff},  {"yellow", 0xffff00}, {"cyan", 0x00ffff}, {"orange", 0xffa500}, {"purple", 0x800080},
+                                {"grey", 0x808080},  {"gray", 0x808080}};
+
+// "#RRGGBB", "#RRGGBBAA" or a name.
+std::optional<Color> ColorFrom(std::string_view text) {
+    for (const NamedColor& named : NAMED)
+        if (named.name == text) return Color::Hex(named.rgb);
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    uint32_t value = 0;
+    const char* end = text.data() + text.size();
+    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
+    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255);
+}
+
+constexpr std::string_view COLOR_OPENS = "<color=", COLOR_CLOSES = "</color>";
+
+// The length of the colour mark that the text begins with; 0 when it begins with none.
+size_t MarkLength(std::string_view text) {
+    if (text.starts_with(COLOR_CLOSES)) return COLOR_CLOSES.size();
+    if (!text.starts_with(COLOR_OPENS)) return 0;
+    const size_t end = text.find('>');
+    const bool isColor = end != text.npos && ColorFrom(text.substr(COLOR_OPENS.size(), end - COLOR_OPENS.size()));
+    return isColor ? end + 1 : 0;
+}
+
+bool IsRightToLeft(char32_t c) {
+    return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
+}
+
+bool DiffersInColorOnly(const TextStyle& a, const TextStyle& b) {
+    TextStyle same = a;
+    same.color = b.color;
+    same.outlineColor = b.outlineColor;
+    same.shadowColor = b.shadowColor;
+    return same == b;
+}
+
+void AppendUtf8(std::string& out, char32_t c) {
+    if (c < 0x80) {
+        out += char(c);
+    } else if (c < 0x800) {
+        out += {char(0xC0 | c >> 6), char(0x80 | (c & 63))};
+    } else if (c < 0x10000) {
+        out += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+    } else {
+        out += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 63)), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+    }
+}
+
+}  // namespace
+
+void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 box) {
+    if (text == text_ && box == box_ && letterSize_ > 0 && DiffersInColorOnly(style_, style)) {
+        style_ = style;
+        return;
+    }
+    text_ = text;
+    style_ = style;
+    box_ = box;
+    quadsFor_ = 0;
+    Read();
+
+    letterSize_ = style.size;
+    for (;;) {
+        Break(style.wraps && box.x > 0 ? box.x / letterSize_ : 1e9f);
+        float widest = 0;
+        for (const Line& line : lines_) widest = std::max(widest, line.width);
+        const float lines = float(lines_.size()) - 1;
+        size_ = Vec2{widest, Font::LINE * (1 + lines * style.lineHeight)} * letterSize_;
+        const bool fits = (box.x <= 0 || size_.x <= box.x * 1.001f) && (box.y <= 0 || size_.y <= box.y * 1.001f);
+        if (fits || style.smallest <= 0 || letterSize_ <= style.smallest) break;
+        letterSize_ = std::max(style.smallest, letterSize_ * 0.95f);
+    }
+    Place();
+}
+
+void TextBlock::Read() {
+    letters_.clear();
+    std::vector<Color> colors;
+    std::string_view rest = text_;
+    while (!rest.empty()) {
+        if (const size_t mark = style_.isPlain ? 0 : MarkLength(rest)) {
+            if (rest.starts_with(COLOR_OPENS))
+                colors.push_back(*ColorFrom(rest.substr(COLOR_OPENS.size(), mark - COLOR_OPENS.size() - 1)));
+            else if (!colors.empty())
+                colors.pop_back();
+            rest.remove_prefix(mark);
+            continue;
+        }
+        const uint32_t byte = uint32_t(text_.size() - rest.size());
+        const char32_t code = Font::NextLetter(rest);
+        if (code == '\r') continue;
+        letters_.push_back({code, byte, colors.empty() ? Color{} : colors.back(), !colors.empty(), code == '\n' ? 0 : Font::Advance(code), {}});
+    }
+}
+
+void TextBlock::Break(float widest) {
+    lines_.clear();
+    const auto widthOf = [&](size_t first, size_t end) {
+        float width = 0;
+        for (size_t i = first; i < end; ++i) width += letters_[i].advance;
+        return width;
+    };
+    const auto isSpace = [&](size_t i) { return letters_[i].code == ' '; };
+    const auto add = [&](size_t first, size_t end) { lines_.push_back({first, end, widthOf(first, end), {}}); };
+
+    for (size_t first = 0; first <= letters_.size();) {
+        size_t end = first;
+        bool turned = false;
+        for (; end < letters_.size() && letters_[end].code != '\n'; ++end) turned |= IsRightToLeft(letters_[end].code);
+        const size_t next = end + 1;
+        // Text in display order that reads from the right has its first words at the end.
+        while (turned && widthOf(first, end) > widest) {
+            size_t begin = end;
+            float width = 0;
+            while (begin > first && width + letters_[begin - 1].advance <= widest) width += letters_[--begin].advance;
+            size_t word = begin;
+            while (word < end && !isSpace(word)) ++word;
+            if (!(begin > first && isSpace(begin - 1)) && word < end) begin = word + 1;
+            begin = std::min(begin, end - 1);
+            add(begin, end);
+            end = begin;
+            while (end > first && isSpace(end - 1)) --end;
+        }
+        while (!turned && widthOf(first, end) > widest) {
+            size_t stop = first;
+            float width = 0;
+            while (stop < end && width + letters_[stop].advance <= widest) width += letters_[stop++].advance;
+            size_t word = stop;
+            while (word > first && !isSpace(word)) --word;
+            if (word > first) stop = word;
+            stop = std::max(stop, first + 1);
+            size_t last = stop;
+            while (last > first && isSpace(last - 1)) --last;
+            add(first, last);
+            first = stop;
+            while (first < end && isSpace(first)) ++first;
+        }
+        add(first, end);
+        first = next;
+    }
+}
+
+void TextBlock::Place() {
+    const Vec2 box{box_.x > 0 ? box_.x : size_.x, box_.y > 0 ? box_.y : size_.y};
+    const float shareX = style_.alignX == AlignX::Left ? 0 : style_.alignX == AlignX::Center ? 0.5f : 1;
+    const float shareY = style_.alignY == AlignY::Bottom ? 0 : style_.alignY == AlignY::Middle ? 0.5f : 1;
+    bounds_ = {(box.x - size_.x) * shareX, (box.y - size_.y) * shareY, size_.x, size_.y};
+    float baseLine = bounds_.yMax() - Font::ASCENT * letterSize_;
+    for (Line& line : lines_) {
+        Vec2 pen{(box.x - line.width * letterSize_) * shareX, baseLine};
+        line.start = pen;
+        for (size_t i = line.first; i < line.end; ++i) {
+            letters_[i].pen = pen;
+            pen.x += letters_[i].advance * letterSize_;
+        }
+        baseLine -= Font::LINE * style_.lineHeight * letterSize_;
+    }
+}
+
+void TextBlock::MakeQuads(float pixelsPerUnit) const {
+    const int pixelSize = std::clamp(int(letterSize_ * pixelsPerUnit + 0.5f), 4, 300);
+    const float perPixel = letterSize_ / float(pixelSize);
+    const auto fill = [&](std::vector<Quad>& quads, float outline) {
+        quads.clear();
+        for (const Line& line : lines_)
+            for (size_t i = line.first; i < line.end; ++i) {
+                const Letter& letter = letters_[i];
+                const Font::Glyph glyph = Font::Find(letter.code, pixelSize, outline / perPixel);
+                if (glyph.texture == 0) continue;
+                // On whole pixels of the line, so that equal letters look equal.
+                const float x = line.start.x + std::round((letter.pen.x - line.start.x) / perPixel) * perPixel;
+                const float top = letter.pen.y - glyph.offset.y * perPixel, height = glyph.size.y * perPixel;
+                quads.push_back({glyph.texture, glyph.uv, {x + glyph.offset.x * perPixel, top - height, glyph.size.x * perPixel, height}, uint32_t(i)});
+            }
+    };
+    // The pages may be emptied while the letters are fetched; then all of them are fetched again.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        generation_ = Font::Generation();
+        fill(fills_, 0);
+        outlines_.clear();
+        if (style_.outline > 0) fill(outlines_, style_.outline);
+        if (generation_ == Font::Generation()) break;
+    }
+    quadsFor_ = pixelsPerUnit;
+}
+
+void TextBlock::Draw(DrawList& list, const Affine& place, Color tint) const {
+    if (letters_.empty() || tint.a <= 0) return;
+    Affine toPixels = list.View() * place;
+    const float scale = std::sqrt(std::abs(toPixels.Determinant()));
+    if (scale <= 0) return;
+    // New pictures only for a clearly different size: a text that swells and shrinks keeps those that it has.
+    if (generation_ != Font::Generation() || quadsFor_ <= 0 || scale > quadsFor_ * 1.25f || scale < quadsFor_ * 0.8f) MakeQuads(scale);
+    // Upright text begins on a whole pixel and stays sharp.
+    if (toPixels.b == 0 && toPixels.c == 0 && std::abs(scale - quadsFor_) < 1e-3f) {
+        const Vec2 start = toPixels * lines_.front().start;
+        toPixels.tx += std::round(start.x) - start.x;
+        toPixels.ty += std::round(start.y) - start.y;
+    }
+    const std::vector<Quad>& under = style_.outline > 0 ? outlines_ : fills_;
+    if (style_.shadow != Vec2{}) DrawQuads(list, toPixels, under, style_.shadow, &style_.shadowColor, tint);
+    if (style_.outline > 0) DrawQuads(list, toPixels, outlines_, {}, &style_.outlineColor, tint);
+    DrawQuads(list, toPixels, fills_, {}, nullptr, tint);
+}
+
+void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all, Color tint) const {
+    const float alpha = all ? style_.color.a : 1;
+    for (size_t first = 0, end; first < quads.size(); first = end) {
+        for (end = first; end < quads.size() && quads[end].texture == quads[first].texture && quads[end].letter < shown_;) ++end;
+        if (end == first) return;
+        Vertex* v = list.AddQuads(quads[first].texture, end - first);
+        for (size_t i = first; i < end; ++i, v += 4) {
+            const Quad& quad = quads[i];
+            const Letter& letter = letters_[quad.letter];
+            const Color own = letter.isColored ? letter.color.WithAlpha(letter.color.a * style_.color.a) : style_.color;
+            const uint32_t color = list.Packed((all ? all->WithAlpha(all->a * alpha) : own) * tint);
+            const Rect area{quad.area.x + shift.x, quad.area.y + shift.y, quad.area.width, quad.area.height};
+            v[0].Set(toPixels * Vec2{area.x, area.yMax()}, color, {quad.uv.x, quad.uv.y});
+            v[1].Set(toPixels * Vec2{area.xMax(), area.yMax()}, color, {quad.uv.xMax(), quad.uv.y});
+            v[2].Set(toPixels * Vec2{area.xMax(), area.y}, color, {quad.uv.xMax(), quad.uv.yMax()});
+            v[3].Set(toPixels * Vec2{area.x, area.y}, color, {quad.uv.x, quad.uv.yMax()});
+        }
+    }
+}
+
+Vec2 TextBlock::GapBefore(size_t byte) const {
+    for (const Line& line : lines_) {
+        for (size_t i = line.first; i < line.end; ++i)
+            if (letters_[i].byte >= byte) return letters_[i].pen;
+        const bool endsHere = line.end >= letters_.size() || letters_[line.end].byte >= byte;
+        if (endsHere) return line.start + Vec2{line.width * letterSize_, 0};
+    }
+    return {};
+}
+
+size_t TextBlock::GapNear(Vec2 point) const {
+    const float line = Font::LINE * style_.lineHeight * letterSize_;
+    const int row = int((bounds_.yMax() - point.y) / line);
+    const Line& chosen = lines_[size_t(std::clamp(row, 0, int(lines_.size()) - 1))];
+    for (size_t i = chosen.first; i < chosen.end; ++i)
+        if (point.x < letters_[i].pen.x + letters_[i].advance * letterSize_ / 2) return letters_[i].byte;
+    return chosen.end < letters_.size() ? letters_[chosen.end].byte : text_.size();
+}
+
+std::string DisplayOrder(std::string_view text) {
+    // Marks stand for one letter while the order is turned: their place decides which letters they colour.
+    std::vector<FriBidiChar> letters;
+    std::vector<int> colorOf;  // index of the opening mark, -1: none
+    std::vector<std::string_view> marks;
+    std::vector<int> open;
+    bool turned = false;
+    for (std::string_view rest = text; !rest.empty();) {
+        if (const size_t mark = MarkLength(rest)) {
+            if (rest.starts_with(COLOR_OPENS)) {
+                open.push_back(int(marks.size()));
+                marks.push_back(rest.substr(0, mark));
+            } else if (!open.empty()) {
+                open.pop_back();
+            }
+            rest.remove_prefix(mark);
+            continue;
+        }
+        letters.push_back(Font::NextLetter(rest));
+        colorOf.push_back(open.empty() ? -1 : open.back());
+        turned |= IsRightToLeft(letters.back());
+    }
+    if (!turned) return std::string(text);
+
+    std::string out;
+    int color = -1;
+    const auto colorTo = [&](int next) {
+        if (next == color) return;
+        if (color >= 0) out += COLOR_CLOSES;
+        if (next >= 0) out += marks[size_t(next)];
+        color = next;
+    };
+    // Each paragraph by itself, so that the lines stay in their order.
+    for (size_t first = 0; first <= letters.size();) {
+        size_t end = first;
+        while (end < letters.size() && letters[end] != '\n') ++end;
+        const FriBidiStrIndex length = FriBidiStrIndex(end - first);
+        if (length > 0) {
+            std::vector<FriBidiChar> seen(letters.begin() + long(first), letters.begin() + long(end));
+            std::vector<FriBidiCharType> types(seen.size());
+            std::vector<FriBidiBracketType> brackets(seen.size());
+            std::vector<FriBidiLevel> levels(seen.size());
+            std::vector<FriBidiJoiningType> joins(seen.size());
+            std::vector<FriBidiStrIndex> order(seen.size());
+            for (FriBidiStrIndex i = 0; i < length; ++i) order[size_t(i)] = i;
+            fribidi_get_bidi_types(seen.data(), length, types.data());
+            fribidi_get_bracket_types(seen.data(), length, types.data(), brackets.data());
+            FriBidiParType base = FRIBIDI_PAR_ON;
+            [[maybe_unused]] const FriBidiLevel highest =
+                fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data());
+            fribidi_get_joining_types(seen.data(), length, joins.data());
+            fribidi_join_arabic(types.data(), length, levels.data(), joins.data());
+            fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joins.data(), seen.data());
+            if (fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, base, levels.data(), seen.data(), order.data()) == 0)
+                continue;  // only without memory
+            for (size_t i = 0; i < seen.size(); ++i) {
+                if (seen[i] == FRIBIDI_CHAR_FILL) continue;  // left over where two letters became one
+                colorTo(colorOf[first + size_t(order[i])]);
+                AppendUtf8(out, seen[i]);
+            }
+        }
+        if (end < letters.size()) out += '\n';
+        first = end + 1;
+    }
+    colorTo(-1);
+    return out;
+}
