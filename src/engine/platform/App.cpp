@@ -56,24 +56,32 @@ void App::Step() {
 void App::Draw() {
     const Vec2 pixels = screen_.Pixels();
     if (pixels.x < 1 || pixels.y < 1) return;
-    Picture::Draw(list_, pixels);
+    ::Picture::Draw(list_, pixels);
     screen_.Draw(list_);
     if (std::exchange(saveNext_, false)) SaveScreenshot();
     screen_.Present();
+}
+
+Image App::Picture() {
+    ::Picture::Draw(list_, screen_.Pixels());
+    screen_.Draw(list_);
+    Image image = screen_.Read();
+    screen_.Present();
+    return image;
 }
 
 void App::TellScreen() {
     const Vec2 pixels = screen_.Pixels();
     if (pixels == pixels_ || pixels.x < 1 || pixels.y < 1) return;
     pixels_ = pixels;
-    const Vec2 canvas = Picture::CanvasSize(pixels);
+    const Vec2 canvas = ::Picture::CanvasSize(pixels);
     Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
 }
 
 Vec2 App::ToCanvas(float x, float y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(screen_.window(), &width, &height);
-    const Vec2 canvas = Picture::CanvasSize(pixels_);
+    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
     return {x / float(std::max(1, width)) * canvas.x, (1 - y / float(std::max(1, height))) * canvas.y};
 }
 
@@ -121,7 +129,7 @@ void App::TakeFinger(const SDL_Event& event) {
         while (isTaken(number)) ++number;
         finger = number;
     }
-    const Vec2 canvas = Picture::CanvasSize(pixels_);
+    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
     const Vec2 position{event.tfinger.x * canvas.x, (1 - event.tfinger.y) * canvas.y};
     if (event.type == SDL_FINGERDOWN) Input::FingerDown(finger, position);
     if (event.type == SDL_FINGERMOTION) Input::FingerMoved(finger, position);

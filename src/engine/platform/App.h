@@ -22,10 +22,11 @@ public:
 
     // By hand: a frame without waiting for its time, and the picture of what is there now.
     void Step();
-    void Draw();
+    Image Picture();
     Screen& screen() { return screen_; }
 
 private:
+    void Draw();
     void Take(const SDL_Event& event);
     void TakeKey(const SDL_Event& event);
     void TakeWindow(const SDL_Event& event);
