@@ -92,11 +92,11 @@ public:
     void Add(COMMAND_ID id, std::span<const Parameter> values);
     void Add(const Command& command);
     void Clear();
+    void Reserve(size_t commands);
 
     size_t Size() const { return heads_.size(); }
     bool IsEmpty() const { return heads_.empty(); }
     Command operator[](size_t index) const;
-    size_t Bytes() const { return heads_.size() * sizeof(Head) + values_.size() * sizeof(Command::Value) + texts_.size(); }
 
     class Iterator {
     public:

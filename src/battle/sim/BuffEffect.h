@@ -51,9 +51,6 @@ struct BuffEffect {
     bool IsCompleteBuff() const { return Duration <= 0; }
 };
 
-// Speed of the defending wave; what it pushes slides at a fifth of it.
-constexpr float DEFENDING_WAVE_SPEED = 4;
-
 // Who gave a buff: travels to the views, the rules don't read it. The parent is another unit that the view draws a
 // connection to.
 struct BuffGiver {

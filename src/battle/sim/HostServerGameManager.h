@@ -52,19 +52,26 @@ public:
 
     MatchServices& Services() const { return services_; }
     // Queues a command for the views of both peers.
-    void Tell(COMMAND_ID id, std::initializer_list<Parameter> parameters) const;
+    void Tell(COMMAND_ID id, std::initializer_list<Parameter> parameters) const {
+        Tell(id, std::span(parameters.begin(), parameters.size()));
+    }
+    void Tell(COMMAND_ID id, std::span<const Parameter> parameters) const;
 
     // Equal states give equal numbers: positions, hit points, states and timers of all that takes part.
     uint64_t StateHash() const;
 
+    // Walks the whole match and stops where a link or a number is broken. Every step of a debug build ends with it.
+    void CheckLinks() const;
+
 private:
-    void OnCommandClientReady(const Command& command);
-    void OnCommandReadyToFight(const Command& command);
-    void OnCommandNewKingdomJoin(const Command& command);
-    void OnCommandCompletedDeploying(const Command& command);
-    void OnCommandSpawnArmy(const Command& command);
-    void OnCommandUpgradeKingdom(const Command& command);
-    void OnCommandUpdateStaminaProcess(const Command& command);
+    // False: the command is damaged or makes no sense, and nothing has happened.
+    bool OnCommandClientReady(const Command& command);
+    bool OnCommandReadyToFight(const Command& command);
+    bool OnCommandNewKingdomJoin(const Command& command);
+    bool OnCommandCompletedDeploying(const Command& command);
+    bool OnCommandSpawnArmy(const Command& command);
+    bool OnCommandUpgradeKingdom(const Command& command);
+    bool OnCommandUpdateStaminaProcess(const Command& command);
     bool Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
                 int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId);
 

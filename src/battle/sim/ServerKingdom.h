@@ -10,6 +10,7 @@
 #include "battle/sim/ServerPillar.h"
 #include "battle/sim/ServerTeamSoldier.h"
 #include "battle/sim/StaminaObject.h"
+#include "foundation/CharacterSoldierKind.h"
 
 class HostServerGameManager;
 
@@ -22,15 +23,6 @@ struct Ser_Kingdom {
     std::string KingdomAnnounce;
     int KingdomLevel = 0;  // of the player, not of the battle
     std::array<Ser_Pillar, 2> Pillars;
-};
-
-// A card of the side. An empty slot has no class.
-struct EquippedKind {
-    SOLDIER_RACE SoldierRace{};
-    SOLDIER_CLASS SoldierClass{};
-    SOLDIER_SKIN_TYPE SoldierSkinType{};
-    int CardUpgradeLevel = 1;
-    std::array<int, 3> TalentBranchSelectedIndices{};
 };
 
 class ServerKingdom {
@@ -47,7 +39,7 @@ public:
     MINI_MAP MiniMap{};
     std::string KingdomAnnounce;
     int KingdomPlayerLevel = 0;
-    std::vector<EquippedKind> EquippedKinds;
+    std::vector<CharacterSoldierKind> EquippedKinds;  // an empty slot has no class
     StaminaObject StaminaManager;
     UpgradeObject UpgradeManager;
     std::vector<std::unique_ptr<ServerPillar>> Pillars;  // the castle, the wall
@@ -60,6 +52,8 @@ public:
 
     HostServerGameManager& Host() const { return host_; }
     bool IsHome() const { return isHome_; }  // the side of the host's player, on the left
+    // The direction of a difference in x: -1 or 1; of none, towards the enemy's castle.
+    float SideOf(float difference) const { return difference > 0 || (difference == 0 && isHome_) ? 1.0f : -1.0f; }
 
     void UpdateKingdom(float updateTime);
     void StartBattle();
@@ -78,7 +72,7 @@ public:
     ServerTeamSoldier* GetTeamSoldierFromKingdom(int teamID) const;
     ServerSoldier* GetSoldierFromKingdom(int teamID, int soldierID) const;
 
-    std::array<int, 3> GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
+    TalentBranchIndices GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
     int GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierClass) const;
 
     void CreateCannon(Vec3 position);

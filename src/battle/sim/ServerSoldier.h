@@ -63,6 +63,7 @@ public:
     // ---- steps that kinds override ----
 
     virtual void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController);
+    void SetDeployTarget(int teamId, int soldierId) { TargetTeamId_ = teamId, TargetSoldierId_ = soldierId; }
     virtual void UpdateSoldier(float updateTime);  // one tick: buffs, attack timer, the state's step, push-back, death
 
     virtual void UpdateSoldierStand(float updateTime) {}

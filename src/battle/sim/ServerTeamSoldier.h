@@ -52,6 +52,8 @@ public:
     Vec3 Position() const { return position_; }  // the anchor
     void SetPosition(Vec3 position);
     ServerKingdom& Kingdom() const { return kingdom_; }
+    // Neither the wall's archers nor spells, and not while deploying or dead.
+    bool CanBeTarget() const;
 
     void Initialize(const Ser_TeamController& teamData);
     void UpdateTeamController(float updateTime);

@@ -12,6 +12,8 @@ class ServerSoldier;
 // A new unit, not yet initialised; none for a pair of race and class that no kind has.
 std::unique_ptr<ServerSoldier> CreateSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
 
+bool HasUnitKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+
 using UnitMaker = std::unique_ptr<ServerSoldier> (*)();
 void RegisterUnitKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, UnitMaker maker);
 

@@ -1,0 +1,225 @@
+#include "battle/net/NetworkServerController.h"
+
+#include <algorithm>
+#include <array>
+
+#include "battle/net/CommandText.h"
+#include "battle/net/MatchConnection.h"
+#include "battle/net/StateSnapshot.h"
+#include "engine/core/Log.h"
+#include "foundation/GameSetting.h"
+
+constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
+constexpr int REPLAYED_HOST_PING = -1;
+constexpr std::string_view NOTHING_WRONG;
+
+bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator) {
+    const std::pair own(ownPing, ownIdentifyID), other(otherPing, otherIdentifyID);
+    return own == other ? isRoomCreator : own < other;
+}
+
+NetworkServerController::NetworkServerController(BattleField& field, PipeCommandController& pipe,
+                                                 OuterDelayMethodController& delays, Random& random,
+                                                 MatchConnection* connection)
+    : services_{field, pipe, delays, random, connection}, pipe_(pipe) {
+    if (connection != nullptr) clientID_ = std::to_string(connection->IdentifyID());
+}
+
+NetworkServerController::~NetworkServerController() = default;
+
+void NetworkServerController::SetDataRole(NETWORK_ROLE role) {
+    if (roleSet_) return;
+    roleSet_ = true;
+    role_ = role;
+    if (role == NETWORK_ROLE::HOST) hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
+    state_ = NETWORK_STATE::AVAILABLE;
+    services_.field.InitializeKingdom(clientID_, role == NETWORK_ROLE::HOST);
+}
+
+void NetworkServerController::SwitchToHost(const std::function<void(HostServerGameManager&)>& rebuild) {
+    role_ = NETWORK_ROLE::HOST;
+    isFakingHost_ = true;
+    hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
+    rebuild(*hostGameManager_);
+    pipe_.RestartFrames();
+    state_ = NETWORK_STATE::AVAILABLE;
+}
+
+// ---- the host's tick ----
+
+void NetworkServerController::UpdateNetworkServerController(float updateTime) {
+    if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
+    hostGameManager_->UpdateGame(updateTime);
+    SendBunchPipeCommandToClients();
+    ++services_.KeyFrameIndex;
+}
+
+void NetworkServerController::SendBunchPipeCommandToClients() {
+    std::unique_ptr<PipeCommand> batch = pipe_.TakeBatch();
+    if (batch == nullptr) return;
+    if (services_.connection != nullptr) {
+        line_ = "3 ";
+        CommandText::AppendBatch(line_, *batch);
+        services_.connection->SendToOther(line_);
+    }
+    services_.delays.AddNewDelayMethod(
+        [this, batch = std::move(batch)]() mutable {
+            ExecuteBatch(*batch);
+            pipe_.GiveBack(std::move(batch));
+        },
+        LOCAL_DELIVERY_SECONDS);
+}
+
+void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
+    for (const Command command : batch.CommandListInFrame) {
+        pipe_.AddCommandToBattleData(batch.FrameIndex, command);
+        if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(command);
+        services_.field.OnExecuteCommands(batch.FrameIndex, command);
+    }
+}
+
+// ---- sending ----
+
+void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId, std::span<const Parameter> parameters) {
+    std::string line = "1 ";
+    CommandText::Append(line, static_cast<int>(commandId));
+    for (const Parameter& parameter : parameters) {
+        line += ' ';
+        CommandText::Append(line, parameter);
+    }
+    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr) services_.connection->SendToOther(line);
+    else DeliverToSelf(std::move(line));
+}
+
+void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const Parameter> parameters) {
+    // In the form in which the record will give them back.
+    CommandList list;
+    std::vector<std::string> texts;
+    for (const Parameter& parameter : parameters) CommandText::Append(texts.emplace_back(), parameter);
+    list.Add(commandId, std::vector<Parameter>(texts.begin(), texts.end()));
+    pipe_.AddCommandToBattleData(int32_t(services_.KeyFrameIndex), list[0]);
+    if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(list[0]);
+    if (commandId == COMMAND_ID::NEW_KINGDOM_JOIN) services_.field.OnExecuteCommands(0, list[0]);
+}
+
+void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::span<const Parameter> parameters) {
+    std::string line = "2 ";
+    CommandText::Append(line, int(services_.KeyFrameIndex));
+    line += ' ';
+    CommandText::Append(line, static_cast<int>(commandID));
+    for (const Parameter& parameter : parameters) {
+        line += ' ';
+        CommandText::Append(line, parameter);
+    }
+    if (services_.connection != nullptr) services_.connection->SendToOther(line);
+    DeliverToSelf(std::move(line));
+}
+
+void NetworkServerController::SendImmediateNeedUpdate() {
+    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr) services_.connection->SendToOther("4 " + clientID_);
+}
+
+void NetworkServerController::DeliverToSelf(std::string line) {
+    services_.delays.AddNewDelayMethod([this, line = std::move(line)] { OnReceiveMessageFromServer(line); },
+                                       LOCAL_DELIVERY_SECONDS);
+}
+
+// ---- receiving ----
+
+void NetworkServerController::OnReceiveMessageFromServer(std::string_view line, Sender sender) {
+    Tokens tokens;
+    for (size_t start = 0; start <= line.size();) {
+        const size_t end = std::min(line.find(' ', start), line.size());
+        tokens.push_back(line.substr(start, end - start));
+        start = end + 1;
+    }
+    const std::string_view fault = Handle(tokens, sender);
+    if (!fault.empty())
+        Log::Warning("battle: dropped a line (" + std::string(fault) + "): " + std::string(line.substr(0, 100)));
+}
+
+std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender sender) {
+    const std::optional<int> kind = CommandText::ReadInt(tokens[0]);
+    if (!kind) return "no kind";
+    const bool isHost = role_ == NETWORK_ROLE::HOST, isForeign = sender == Sender::Other;
+    switch (static_cast<NETWORK_COMMAND>(*kind)) {
+        case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
+        case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
+        // Only the host tells what happens.
+        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return isForeign && isHost ? "not from a guest" : ExecuteSingle(tokens);
+        case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND:
+            return isForeign && isHost ? "not from a guest" : ExecuteBunch(tokens);
+        case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState();
+    }
+    return "unknown kind";
+}
+
+std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
+    const std::optional<int> identity = tokens.size() == 3 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
+    const std::optional<int> ping = tokens.size() == 3 ? CommandText::ReadInt(tokens[2]) : std::nullopt;
+    if (!identity || !ping) return "no identity";
+    const MatchConnection* const connection = services_.connection;
+    bool isHost = *ping == REPLAYED_HOST_PING;
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
+        isHost = connection == nullptr || IsElectedHost(connection->Ping(), connection->IdentifyID(), *ping, *identity,
+                                                        connection->IsRoomCreator());
+    receivedIdentity_ = true;
+    SetDataRole(isHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
+    return NOTHING_WRONG;
+}
+
+std::string_view NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
+    const std::optional<int> id = tokens.size() > 2 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
+    if (!id) return "no command";
+    if (*id < int(COMMAND_ID::READY) || *id > int(COMMAND_ID::UPDATE_STAMINA_PROCESS)) return "not an input";
+    const auto command = static_cast<COMMAND_ID>(*id);
+    if (command == COMMAND_ID::DEPLOY_COMPLETE) {
+        // Every peer reports every squad; the first report counts.
+        const std::optional<int> team = tokens.size() > 3 ? CommandText::ReadInt(tokens[3]) : std::nullopt;
+        if (!team) return "no squad";
+        if (HasArrivedBefore(tokens[2], *team)) return NOTHING_WRONG;
+    } else if (sender == Sender::Other && tokens[2] != std::to_string(services_.connection->OtherIdentifyID())) {
+        return "in another's name";
+    }
+    const std::vector<Parameter> parameters(tokens.begin() + 2, tokens.end());
+    pipe_.AddCommand(int32_t(services_.KeyFrameIndex) + 1, command, parameters);
+    return NOTHING_WRONG;
+}
+
+bool NetworkServerController::HasArrivedBefore(std::string_view clientID, int teamID) {
+    for (const auto& [client, team] : arrivedTeams_)
+        if (team == teamID && client == clientID) return true;
+    const HostServerGameManager* const host = hostGameManager_.get();
+    const ServerKingdom* const kingdom = host != nullptr ? host->GetKingdom(clientID) : nullptr;
+    // Only squads that exist are remembered: a peer cannot fill the list, nor report one before its time.
+    if (kingdom == nullptr || kingdom->GetTeamSoldierFromKingdom(teamID) == nullptr) return true;
+    arrivedTeams_.emplace_back(clientID, teamID);
+    return false;
+}
+
+std::string_view NetworkServerController::ExecuteSingle(const Tokens& tokens) {
+    const std::optional<int> frame = tokens.size() > 2 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
+    const std::optional<int> id = tokens.size() > 2 ? CommandText::ReadInt(tokens[2]) : std::nullopt;
+    if (!frame || !id || *id < 0 || *id > UINT8_MAX) return "no command";
+    CommandList list;
+    list.Add(static_cast<COMMAND_ID>(*id), std::vector<Parameter>(tokens.begin() + 3, tokens.end()));
+    if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(list[0]);
+    services_.field.OnExecuteCommands(*frame, list[0]);
+    return NOTHING_WRONG;
+}
+
+std::string_view NetworkServerController::ExecuteBunch(const Tokens& tokens) {
+    PipeCommand batch;
+    if (tokens.size() != 2 || !CommandText::ReadBatch(tokens[1], batch)) return "no batch";
+    ExecuteBatch(batch);
+    return NOTHING_WRONG;
+}
+
+std::string_view NetworkServerController::SendState() {
+    if (hostGameManager_ == nullptr) return NOTHING_WRONG;
+    const std::optional<std::string> state = WriteState(*hostGameManager_);
+    if (!state) return "the state has a number that does not fit";
+    const Parameter parameter(*state);
+    SendCommandToClients(COMMAND_ID::CLIENT_SET_GAME_STATE_DATA, {&parameter, 1});
+    return NOTHING_WRONG;
+}

@@ -1,0 +1,99 @@
+// The battle's end point on each peer. It settles who simulates, runs the match there, carries inputs to the host and
+// the host's commands to the views.
+//
+// Messages are lines of text, their parts separated by single blanks: "1 8 17" asks the host for a level-up of client 17.
+// What must arrive here a moment later waits in the delayed actions: they are cleared before this object ends.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/net/PipeCommandController.h"
+#include "battle/sim/HostServerGameManager.h"
+
+enum class NETWORK_COMMAND {
+    COMPARE_IDENTIFY = 0,            // "0 IdentifyID Ping": who takes part
+    ADD_PIPE_COMMAND = 1,            // "1 command parameters": an input for the host
+    EXECUTE_PIPE_COMMAND = 2,        // "2 frame command parameters": one command, at once
+    EXECUTE_BUNCH_PIPE_COMMAND = 3,  // "3 batch": what the host has told in one tick
+    IMMEDIATE_NEED_UPDATE = 4,       // "4 client": asks for the whole state
+};
+NAMED_ENUM(NETWORK_STATE, NOT_CONNECT = 0, CONNECTING = 1, CONNECTED = 2, COMPARE_IDENTIFY = 3, AVAILABLE = 4, WAITING = 5);
+NAMED_ENUM(NETWORK_ROLE, HOST = 0, CLIENT = 1);
+
+// Who simulates: the lower ping; between equal ones the lower id; the room's creator if those are equal too.
+bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator);
+
+class NetworkServerController {
+public:
+    // Without a connection the other side is played on this machine.
+    NetworkServerController(BattleField& field, PipeCommandController& pipe, OuterDelayMethodController& delays,
+                            Random& random, MatchConnection* connection = nullptr);
+    ~NetworkServerController();
+
+    uint32_t KeyFrameIndex() const { return services_.KeyFrameIndex; }
+    NETWORK_STATE State() const { return state_; }
+    NETWORK_ROLE Role() const { return role_; }
+    HostServerGameManager* HostGameManager() const { return hostGameManager_.get(); }  // none on a guest
+    bool IsFakingHost() const { return isFakingHost_; }
+    bool HasEnemyIdentity() const { return receivedIdentity_; }
+    const std::string& ClientID() const { return clientID_; }  // of this peer
+
+    // Settles the role; a second call does nothing.
+    void SetDataRole(NETWORK_ROLE role);
+    // Of a battle without connection: before the role is settled.
+    void SetClientID(std::string clientID) { clientID_ = std::move(clientID); }
+
+    // The host's tick, once a frame before all else; not in a replay.
+    void UpdateNetworkServerController(float updateTime);
+
+    // An input of this peer's player or views.
+    void SendCommandToServerPipeCommand(COMMAND_ID commandId, std::initializer_list<Parameter> parameters) {
+        SendCommandToServerPipeCommand(commandId, std::span(parameters.begin(), parameters.size()));
+    }
+    void SendCommandToServerPipeCommand(COMMAND_ID commandId, std::span<const Parameter> parameters);
+    // An input of an AI that plays on the host: recorded and executed at once.
+    void ExecuteInput(COMMAND_ID commandId, std::initializer_list<Parameter> parameters) {
+        ExecuteInput(commandId, std::span(parameters.begin(), parameters.size()));
+    }
+    void ExecuteInput(COMMAND_ID commandId, std::span<const Parameter> parameters);
+    // One command to both peers, outside the stream.
+    void SendCommandToClients(COMMAND_ID commandID, std::span<const Parameter> parameters);
+    void SendImmediateNeedUpdate();
+
+    // A line from the other player, or one that this machine makes up for an AI or a replay. Whatever is wrong with it,
+    // it is dropped with a log line.
+    enum class Sender { Own, Other };
+    void OnReceiveMessageFromServer(std::string_view line, Sender sender = Sender::Own);
+
+    // Takes the simulation over from a lost host: `rebuild` fills the new match from this peer's views.
+    void SwitchToHost(const std::function<void(HostServerGameManager&)>& rebuild);
+
+private:
+    using Tokens = std::vector<std::string_view>;
+    // Each returns what is wrong with the line, or an empty text.
+    std::string_view Handle(const Tokens& tokens, Sender sender);
+    std::string_view ElectRole(const Tokens& tokens);
+    std::string_view QueueInput(const Tokens& tokens, Sender sender);
+    std::string_view ExecuteSingle(const Tokens& tokens);
+    std::string_view ExecuteBunch(const Tokens& tokens);
+    std::string_view SendState();
+
+    void ExecuteBatch(const PipeCommand& batch);
+    void SendBunchPipeCommandToClients();
+    void DeliverToSelf(std::string line);
+    bool HasArrivedBefore(std::string_view clientID, int teamID);
+
+    MatchServices services_;
+    PipeCommandController& pipe_;
+    std::unique_ptr<HostServerGameManager> hostGameManager_;
+    std::string clientID_ = "0";
+    NETWORK_STATE state_ = NETWORK_STATE::NOT_CONNECT;
+    NETWORK_ROLE role_ = NETWORK_ROLE::CLIENT;
+    bool roleSet_ = false, receivedIdentity_ = false, isFakingHost_ = false;
+    std::vector<std::pair<std::string, int>> arrivedTeams_;  // client and squad of each DEPLOY_COMPLETE
+    std::string line_;                                       // being written
+};

@@ -1,0 +1,71 @@
+#include "battle/sim/ArmyBattleGameUtil.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ArmyBattleGameUtil {
+namespace {
+
+constexpr Vec2 SKELETONS[] = {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
+                              {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
+constexpr Vec2 FIVE_SWORDMEN[] = {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
+constexpr Vec2 SIX_SWORDMEN[] = {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0.3f}, {0.15f, 0}, {0.15f, -0.3f}};
+
+constexpr Vec2 ONE[] = {{0, -0.15f}};
+constexpr Vec2 TWO[] = {{0, 0}, {0, -0.3f}};
+constexpr Vec2 THREE[] = {{0.15f, -0.15f}, {-0.15f, 0}, {-0.15f, -0.3f}};
+constexpr Vec2 FOUR[] = {{0.15f, 0}, {-0.15f, 0}, {0.15f, -0.3f}, {-0.15f, -0.3f}};
+constexpr Vec2 FIVE[] = {{0.15f, 0}, {-0.15f, 0}, {0, -0.15f}, {-0.15f, -0.3f}, {0.15f, -0.3f}};
+constexpr std::span<const Vec2> BY_SIZE[] = {ONE, TWO, THREE, FOUR, FIVE};
+
+void Copy(std::span<const Vec2> places, std::span<Vec3> positions) {
+    std::copy_n(places.begin(), std::min(places.size(), positions.size()), positions.begin());
+}
+
+}  // namespace
+
+void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random) {
+    if (positions.empty()) return;
+    if (positions.size() <= std::size(BY_SIZE)) return Copy(BY_SIZE[positions.size() - 1], positions);
+    for (Vec3& position : positions) {
+        const float angle = random.Real(0, 2 * PI), radius = 0.3f * std::sqrt(random.Unit());
+        position = {radius * std::cos(angle), radius * std::sin(angle)};
+    }
+}
+
+void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
+                               Random& random) {
+    const bool isSwordmen = soldierClass == SOLDIER_CLASS::Swordman;
+    if (soldierClass == SOLDIER_CLASS::Skeleton) Copy(SKELETONS, positions);
+    else if (isSwordmen && positions.size() == 5) Copy(FIVE_SWORDMEN, positions);
+    else if (isSwordmen && positions.size() == 6) Copy(SIX_SWORDMEN, positions);
+    else GetArrangePositionBaseOnSize(positions, random);
+    if (isHost != isHome)
+        for (Vec3& position : positions) position.x = -position.x;
+}
+
+void GetArrangePositionCircle(std::span<Vec3> positions, float radius) {
+    for (size_t i = 0; i < positions.size(); ++i) {
+        const float angle = 2 * PI * float(i) / float(positions.size());
+        positions[i] = {radius * std::cos(angle), radius * std::sin(angle)};
+    }
+}
+
+std::string PackingTalentDesignInfo(std::span<const TalentBranchIndices> slots) {
+    std::string packed;
+    for (const TalentBranchIndices& branches : slots)
+        for (const int branch : branches) packed += std::to_string(branch);
+    return packed;
+}
+
+std::optional<std::array<TalentBranchIndices, SLOTS>> ExtractTalentDesignInfo(std::string_view packed) {
+    std::array<TalentBranchIndices, SLOTS> slots;
+    if (packed.size() < SLOTS * 3) return std::nullopt;
+    for (size_t i = 0; i < SLOTS * 3; ++i) {
+        if (packed[i] < '0' || packed[i] > '9') return std::nullopt;
+        slots[i / 3][i % 3] = packed[i] - '0';
+    }
+    return slots;
+}
+
+}  // namespace ArmyBattleGameUtil

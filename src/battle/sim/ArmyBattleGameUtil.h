@@ -1,0 +1,30 @@
+// Helpers that the simulation and the views share: formations, and the packed talents of a joining kingdom.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "foundation/CharacterSoldierKind.h"
+#include "engine/core/Math.h"
+#include "engine/core/Random.h"
+
+namespace ArmyBattleGameUtil {
+
+constexpr size_t SLOTS = 12;  // 8 cards of the deck and 4 titans
+
+// Places of a squad's units around its anchor. A squad whose owner and simulating peer differ is mirrored. Sizes without
+// a formation stand at random, so that host and views differ there.
+void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
+                               Random& random);
+void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random);
+void GetArrangePositionCircle(std::span<Vec3> positions, float radius);
+
+// "102000": three digits a slot.
+std::string PackingTalentDesignInfo(std::span<const TalentBranchIndices> slots);
+// Nothing for a text that is too short or holds something else than digits.
+std::optional<std::array<TalentBranchIndices, SLOTS>> ExtractTalentDesignInfo(std::string_view packed);
+
+}  // namespace ArmyBattleGameUtil

@@ -1,0 +1,205 @@
+#include "battle/sim/ServerKingdom.h"
+
+#include "battle/sim/ArmyBattleGameUtil.h"
+#include "battle/sim/HostServerGameManager.h"
+#include "battle/sim/UnitFactory.h"
+#include "design/DesignHelper.h"
+#include "foundation/GameSetting.h"
+
+ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
+                             const Ser_OverallParameters& overrallData)
+    : ClientID(kingdomData.ClientID),
+      KingdomID(kingdomData.KingdomID),
+      KingdomName(kingdomData.KingdomName),
+      KingdomTrophyScore(kingdomData.KingdomTrophyScore),
+      KingdomAnnounce(kingdomData.KingdomAnnounce),
+      KingdomPlayerLevel(kingdomData.KingdomLevel),
+      StaminaManager(ClientID, overrallData.Level, float(overrallData.MaxStamina), overrallData.StaminaOneRound,
+                     overrallData.StaminaRegenerate),
+      UpgradeManager(ClientID, overrallData.Level,
+                     GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ? 3 : overrallData.PointToNextUpgrade),
+      Level(overrallData.Level),
+      host_(host),
+      isHome_(host.IsHost(ClientID)) {
+    for (const Ser_Pillar& record : kingdomData.Pillars) {
+        if (record.IsMainPillar) Pillars.push_back(std::make_unique<ServerCastle>(host));
+        else Pillars.push_back(std::make_unique<ServerWall>(host));
+        Pillars.back()->Initialize(record);
+    }
+}
+
+ServerKingdom::~ServerKingdom() = default;
+
+void ServerKingdom::UpdateKingdom(float updateTime) {
+    StaminaManager.UpdateStamina(updateTime);
+    UpgradeManager.UpdateUpgradeObject(updateTime);
+    const bool isReady = UpgradeManager.ReadyToUpgradeOnlyCooldown();
+    if (isReady != AvaibleUpgrade) host_.Tell(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, {ClientID, isReady});
+    AvaibleUpgrade = isReady;
+
+    // Squads that are called up meanwhile are reached as well.
+    for (size_t i = 0; i < TeamSoldiers.size();) {
+        if (TeamSoldiers[i]->State() == TEAM_STATE::DEATH) {
+            TeamSoldiers.erase(TeamSoldiers.begin() + ptrdiff_t(i));
+            TargetsChanged();
+        } else {
+            TeamSoldiers[i++]->UpdateTeamController(updateTime);
+        }
+    }
+    if (GetWallPillar().State == PILLAR_STATE::DEATH || GetWallPillar().IsInjured()) Cannon->UpdateCannon(updateTime);
+}
+
+void ServerKingdom::StartBattle() {
+    for (size_t i = 0; i < TeamSoldiers.size(); ++i)
+        if (TeamSoldiers[i]->TeamBestJob == SOLDIER_CLASS::BowMan) TeamSoldiers[i]->SetMarchingState();
+    Cannon->SetCannonFind();
+}
+
+void ServerKingdom::OnPillarDestroy() {
+    if (GetMainPillar().State != PILLAR_STATE::DEATH) return;
+    Cannon->SetDeathState();
+    host_.OnKingdomCrush(ClientID);
+}
+
+// ---- squads ----
+
+ServerTeamSoldier& ServerKingdom::AddNewArmy(const Ser_TeamController& teamData) {
+    allTeams_.push_back(std::make_unique<ServerTeamSoldier>(*this));
+    ServerTeamSoldier& team = *allTeams_.back();
+    team.Initialize(teamData);
+    TeamSoldiers.push_back(&team);
+    ++TeamCount;
+    TargetsChanged();
+    return team;
+}
+
+ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                                             int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId) {
+    if (!HasUnitKind(race, soldierClass)) return nullptr;
+    const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
+    Ser_Soldier record = DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, first, second,
+                                                            third, true, KingdomPlayerLevel);
+    if (record.Size < 1) return nullptr;
+
+    std::vector<Vec3> places(size_t(record.Size));
+    if (soldierClass == SOLDIER_CLASS::TreantMinion && record.Size == 2)
+        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
+    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
+        ArmyBattleGameUtil::GetArrangePositionCircle(places, 0.5f);
+    else
+        ArmyBattleGameUtil::GetArrangePositionForTeam(soldierClass, true, isHome_, places, host_.Services().random);
+
+    Ser_TeamController team;
+    team.ClientID = record.ClientID = ClientID;
+    team.KingdomID = record.KingdomID = KingdomID;
+    team.TeamID = record.TeamID = TeamCount;
+    team.DeployTime = record.Deploy_Time - record.CardUpgradeData.ReduceDeployTime;
+    team.PositionX = position.x;
+    team.PositionY = position.y;
+    team.targetTeamId = targetTeamId;
+    team.targetSoldierId = targetSoldierId;
+    record.Race = race;
+    record.JobClass = soldierClass;
+    for (const Vec3 place : places) {
+        record.SoldierID = int(team.Soldiers.size());
+        record.PositionX = place.x;
+        record.PositionY = place.y;
+        record.PositionZ = 0;
+        team.Soldiers.push_back(record);
+    }
+    ServerTeamSoldier& added = AddNewArmy(team);
+    // The sender decides what it can afford: the host's meter runs a little behind the player's own.
+    StaminaManager.SpendStamina(record.Cost);
+    return &added;
+}
+
+ServerTeamSoldier* ServerKingdom::GetTeamSoldierFromKingdom(int teamID) const {
+    for (ServerTeamSoldier* team : TeamSoldiers)
+        if (team->TeamID == teamID) return team;
+    return nullptr;
+}
+
+ServerSoldier* ServerKingdom::GetSoldierFromKingdom(int teamID, int soldierID) const {
+    const ServerTeamSoldier* const team = GetTeamSoldierFromKingdom(teamID);
+    return team != nullptr ? team->GetSoldierFromTeam(soldierID) : nullptr;
+}
+
+const std::vector<ServerKingdom::Target>& ServerKingdom::Targets() {
+    if (!targetsAreStale_) return targets_;
+    targets_.clear();
+    for (const ServerTeamSoldier* team : TeamSoldiers) {
+        if (!team->CanBeTarget()) continue;
+        for (ServerSoldier* soldier : team->Soldiers) {
+            if (soldier->State() == SOLDIER_STATE::DEATH || soldier->IsInCastSkillState()) continue;
+            targets_.push_back({soldier->GetPosition().xy(), soldier->BoundRange, soldier->SoldierType, soldier});
+        }
+    }
+    targetsAreStale_ = false;
+    return targets_;
+}
+
+// ---- cards and level ----
+
+TalentBranchIndices ServerKingdom::GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const {
+    TalentBranchIndices branches{};
+    if (soldierClass == SOLDIER_CLASS::BowMan || soldierClass == SOLDIER_CLASS::FrozenField) return branches;
+    for (const CharacterSoldierKind& kind : EquippedKinds)
+        if (kind.SoldierClass == soldierClass) branches = kind.TalentBranchSelectedIndices;
+    return branches;
+}
+
+int ServerKingdom::GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierClass) const {
+    int level = 1;
+    if (soldierClass == SOLDIER_CLASS::BowMan) return level;
+    for (const CharacterSoldierKind& kind : EquippedKinds)
+        if (kind.SoldierClass == soldierClass) level = kind.CardUpgradeLevel;
+    return level;
+}
+
+void ServerKingdom::CreateCannon(Vec3 position) {
+    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
+    Cannon = std::make_unique<ServerCannon>(host_, ClientID, position, castle.AttackSpeed);
+    Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+    Cannon->MaxTimeAttack = castle.AttackTime;
+    Cannon->TimeAttackDealDamage = castle.AttackDealDamageTime;
+    Cannon->ExplosionImpulse = castle.ExplosionImpulse;
+    Cannon->ExplosionImpulseOnAir = castle.ExplosionImpulseOnAir;
+    Cannon->MaxTargets = castle.MaxTargets;
+}
+
+// Points beyond those needed carry over; asked for too early, the missing ones are owed.
+void ServerKingdom::Upgrade() {
+    const int rest = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
+    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
+    if (Level >= GAME_SETTING::MAX_LEVEL) {
+        UpgradeManager.AssignValues(Level, UpgradeManager.PointUpgrade, rest);
+        return;
+    }
+    ++Level;
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
+    const bool isLast = Level == GAME_SETTING::MAX_LEVEL;
+    UpgradeManager.AssignValues(Level, isLast ? UpgradeManager.PointUpgrade : overall.PointToNextUpgrade, rest);
+    UpgradeUnitsAndBuildings(true);
+}
+
+void ServerKingdom::UpgradeForTut() {
+    if (Level >= GAME_SETTING::MAX_LEVEL) return;
+    ++Level;
+    UpgradeManager.AssignValuesForTut(Level, 15, DesignHelper::GetDesignOverall(Level).PointToNextUpgrade);
+    UpgradeUnitsAndBuildings(false);
+}
+
+void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
+    StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
+    for (ServerTeamSoldier* team : TeamSoldiers) {
+        if (team->State() == TEAM_STATE::DEATH) continue;
+        const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
+        const int cardLevel = withCardLevels ? GetEquippedCharacterCardUpgradeLevel(team->TeamClass) : 1;
+        team->Upgrade(DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, cardLevel, first, second,
+                                                         third, true, -1));
+    }
+    for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->Upgrade(Level, KingdomPlayerLevel);
+    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
+    Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+}

@@ -1,0 +1,104 @@
+#include "save/BattleFolders.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+#include "engine/core/Log.h"
+#include "save/Record.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* COMMANDS = "datacommands";
+constexpr const char* RESULT = "battleresult";
+constexpr const char* STATISTICS = "statisticresultdata";
+
+void Write(const fs::path& file, const google::protobuf::Message& record) {
+    std::ofstream out(file, std::ios::binary);
+    out.exceptions(std::ios::failbit | std::ios::badbit);
+    const std::string bytes = EncodeRecord(record);
+    out.write(bytes.data(), std::streamsize(bytes.size()));
+    out.close();
+}
+
+template <class Record>
+std::optional<Record> Read(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) return std::nullopt;
+    std::ostringstream bytes;
+    bytes << in.rdbuf();
+    Record record;
+    if (DecodeRecord(bytes.view(), record)) return record;
+    Log::Warning("recorded battle: " + file.parent_path().filename().string() + "/" + file.filename().string() +
+                 " is damaged");
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::vector<int> BattleFolders::Numbers() const {
+    std::vector<int> numbers;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(root_, error)) {
+        const std::string name = entry.path().filename().string();
+        int number = 0;
+        const auto [end, failed] = std::from_chars(name.data(), name.data() + name.size(), number);
+        if (failed == std::errc() && end == name.data() + name.size() && number > 0) numbers.push_back(number);
+    }
+    return numbers;
+}
+
+std::optional<int> BattleFolders::Save(userdata::SavedBattleData& commands, userdata::SavedBattleResultData& result,
+                                       userdata::StatisticsInformation* statistics) const {
+    const std::vector<int> numbers = Numbers();
+    const int number = numbers.empty() ? 1 : *std::max_element(numbers.begin(), numbers.end()) + 1;
+    const fs::path unfinished = root_ / ("battle" + std::to_string(number) + ".new");
+    try {
+        fs::remove_all(unfinished);
+        fs::create_directories(unfinished);
+        commands.set_savegameid(number);
+        Write(unfinished / COMMANDS, commands);
+        result.set_savegameid(number);
+        Write(unfinished / RESULT, result);
+        if (statistics != nullptr) {
+            statistics->set_savegameid(number);
+            Write(unfinished / STATISTICS, *statistics);
+        }
+        fs::rename(unfinished, root_ / std::to_string(number));
+        return number;
+    } catch (const std::exception& error) {
+        Log::Error(std::string("recorded battle: not saved: ") + error.what());
+        std::error_code ignored;
+        fs::remove_all(unfinished, ignored);
+        return std::nullopt;
+    }
+}
+
+void BattleFolders::CleanRedundantBattleDataDirectories() const {
+    std::vector<int> numbers = Numbers();
+    std::sort(numbers.begin(), numbers.end(), std::greater<>());
+    for (size_t i = REMAIN_SAVES; i < numbers.size(); ++i) {
+        std::error_code error;
+        fs::remove_all(root_ / std::to_string(numbers[i]), error);
+        if (error) Log::Warning("recorded battle " + std::to_string(numbers[i]) + ": not deleted: " + error.message());
+    }
+}
+
+std::vector<userdata::SavedBattleResultData> BattleFolders::LoadDataBattleResults() const {
+    std::vector<userdata::SavedBattleResultData> results;
+    for (const int number : Numbers())
+        if (auto result = Read<userdata::SavedBattleResultData>(root_ / std::to_string(number) / RESULT))
+            results.push_back(std::move(*result));
+    return results;
+}
+
+std::optional<userdata::SavedBattleData> BattleFolders::LoadDataCommandById(int id) const {
+    return Read<userdata::SavedBattleData>(root_ / std::to_string(id) / COMMANDS);
+}
+
+std::optional<userdata::StatisticsInformation> BattleFolders::LoadDataStatisticById(int id) const {
+    return Read<userdata::StatisticsInformation>(root_ / std::to_string(id) / STATISTICS);
+}
