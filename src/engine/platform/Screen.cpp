@@ -121,12 +121,16 @@ void Screen::DrawPass(const DrawList& list, int pass) {
 
 void Screen::Present() { SDL_RenderPresent(renderer_); }
 
-bool Screen::Save(const std::string& file) const {
+Image Screen::Read() const {
     const Vec2 size = Pixels();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24);
-    if (surface == nullptr) return false;
-    const bool saved = SDL_RenderReadPixels(renderer_, nullptr, surface->format->format, surface->pixels, surface->pitch) == 0 &&
-                       IMG_SavePNG(surface, file.c_str()) == 0;
+    Image image(int(size.x), int(size.y));
+    SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGB24, image.pixels.data(), image.width * 3);
+    return image;
+}
+
+bool Image::Save(const std::string& pngFile) const {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height, 24, width * 3, SDL_PIXELFORMAT_RGB24);
+    const bool saved = surface && IMG_SavePNG(surface, pngFile.c_str()) == 0;
     SDL_FreeSurface(surface);
     return saved;
 }
