@@ -35,6 +35,10 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) {
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on.");
+    // Without a display SDL quietly falls back on drivers that show nothing.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (kind == Window && (driver == "dummy" || driver == "offscreen"))
+        throw std::runtime_error("There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
                                kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_ == nullptr) Fail("The window could not be opened.");
