@@ -2,69 +2,47 @@
 
 #include <algorithm>
 
-#include "engine/core/Routine.h"
 #include "engine/core/World.h"
 
-void EventSystemService::Created() {
-    Instance = this;
-    object().SurviveSceneLoads();
-}
-
-void EventSystemService::Destroyed() {
-    if (Instance == this) Instance = nullptr;
-}
+REGISTER_COMPONENT(EventSystemService);
 
 void EventSystemService::Initialize() {
     eventBatch_.clear();
     GameService::Initialize();
 }
 
-void EventSystemService::AddListener(const Referable* target, std::string_view eventName, const EventCallback& callback) {
+void EventSystemService::Add(const Referable* target, std::string_view eventName, std::shared_ptr<const Callback> callback) {
     if (!isInitDone) return;
-    std::vector<EventBatch>& listeners = eventBatch_[std::string(eventName)];
-    const EventBatch fresh{target, callback};
-    if (std::find(listeners.begin(), listeners.end(), fresh) == listeners.end()) listeners.push_back(fresh);
+    std::vector<EventBatch>& listeners = eventBatch_.try_emplace(std::string(eventName)).first->second;
+    std::erase_if(listeners, [](const EventBatch& listener) { return !listener.callback->Lives(); });
+    if (std::ranges::any_of(listeners, [&](const EventBatch& listener) {
+            return listener.target == target && listener.callback->Equals(*callback);
+        }))
+        return;
+    listeners.push_back({target, std::move(callback)});
 }
 
-void EventSystemService::RemoveListener(const Referable* target, std::string_view eventName, const EventCallback& callback) {
-    const auto found = eventBatch_.find(eventName);
-    if (found != eventBatch_.end()) std::erase(found->second, EventBatch{target, callback});
-}
-
-template <class Test>
-void EventSystemService::Tell(std::string_view eventName, const EventArgs& args, Test isMeant) {
+void EventSystemService::Remove(const Referable* target, std::string_view eventName, const Callback& callback) {
     const auto found = eventBatch_.find(eventName);
     if (found == eventBatch_.end()) return;
-    // A copy: listeners come and go while they are told.
-    const std::vector<EventBatch> listeners = found->second;
-    for (const EventBatch& listener : listeners)
-        if (isMeant(listener)) listener.callback(args);
+    std::erase_if(found->second, [&](const EventBatch& listener) {
+        return listener.target == target && listener.callback->Equals(callback);
+    });
 }
 
-void EventSystemService::DispatchAll(std::string_view eventName, const EventArgs& args) {
-    Tell(eventName, args, [](const EventBatch&) { return true; });
+void EventSystemService::Send(const Referable* target, bool toAll, std::string_view eventName, const Arguments& arguments) {
+    const auto found = eventBatch_.find(eventName);
+    if (found == eventBatch_.end()) return;
+    const std::vector<EventBatch> listeners = found->second;  // callbacks may add and remove
+    for (const EventBatch& listener : listeners) {
+        if (!listener.callback->Lives()) continue;
+        if (toAll || listener.target == nullptr || listener.target == target) (*listener.callback)(arguments);
+    }
 }
 
-void EventSystemService::Dispatch(const Referable* target, std::string_view eventName, const EventArgs& args) {
-    Tell(eventName, args, [target](const EventBatch& listener) { return listener.target == nullptr || listener.target == target; });
-}
-
-static Routine TellNextFrame(std::string eventName, EventArgs args) {
+Routine EventSystemService::SendNextFrame(const Referable* target, bool toAll, std::string eventName, Arguments arguments) {
     co_await NextFrame{};
-    if (EventSystemService::Instance) EventSystemService::Instance->DispatchAll(eventName, args);
-}
-static Routine TellNextFrame(const Referable* target, std::string eventName, EventArgs args) {
-    co_await NextFrame{};
-    if (EventSystemService::Instance) EventSystemService::Instance->Dispatch(target, eventName, args);
-}
-
-void EventSystemService::DispatchAllOnNextFrame(std::string_view eventName, const EventArgs& args) {
-    StartGlobalRoutine(TellNextFrame(std::string(eventName), args));
-}
-void EventSystemService::DispatchOnNextFrame(const Referable* target, std::string_view eventName, const EventArgs& args) {
-    StartGlobalRoutine(TellNextFrame(target, std::string(eventName), args));
+    Send(target, toAll, eventName, arguments);
 }
 
 void EventSystemService::AppQuit() { World::Quit(); }
-
-REGISTER_COMPONENT(EventSystemService);

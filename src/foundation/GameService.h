@@ -1,5 +1,5 @@
-// The long-lived services, each on a scene object of its own. Start-up initialises them one after another and waits for
-// `isInitDone`, which may come frames later.
+// A service that start-up creates and that lives as long as the game. Start-up initialises one after another and waits for
+// each until isInitDone.
 #pragma once
 
 #include "engine/core/Object.h"
@@ -8,7 +8,21 @@ class GameService : public Component {
 public:
     bool isInitDone = false;
 
-    virtual void Initialize() { isInitDone = true; }
-    // Builds the state anew from the current profile, where a service has any.
+    virtual void Initialize() { isInitDone = true; }  // an override calls this when its set-up is complete
     virtual void ResetAndInit() { isInitDone = true; }
+};
+
+// A service that code reaches as Type::Instance.
+template <class Type>
+class SingleService : public GameService {
+public:
+    static inline Ref<Type> Instance;
+
+    void Created() override {
+        Instance = static_cast<Type*>(this);
+        object().SurviveSceneLoads();
+    }
+    void Destroyed() override {
+        if (Instance.get() == this) Instance = nullptr;
+    }
 };

@@ -5,65 +5,80 @@
 #include "engine/core/World.h"
 
 namespace {
-struct Hearer : Component {
+
+struct Listener : Component {
     std::vector<std::string> heard;
-    bool leaves = false;
-    void Hear(const std::string& what, int times) {
-        heard.push_back(what + std::to_string(times));
-        if (leaves) EventSystemService::Instance->RemoveListener(nullptr, "NEWS", {this, &Hearer::Hear});
+    std::function<void()> whenCalled;
+
+    void Hear(const std::string& word, int number) {
+        heard.push_back(word + " " + std::to_string(number));
+        if (whenCalled) whenCalled();
     }
-    void Fail(const std::string&, int) { throw std::runtime_error("no"); }
+    void Nothing() { heard.push_back("nothing"); }
 };
 
-struct EventSystemServiceTest : testing::Test {
-    Ref<EventSystemService> bus = Object::Create("bus")->Add<EventSystemService>();
-    Ref<Hearer> hearer = Object::Create("hearer")->Add<Hearer>();
-    const EventCallback hear{&*hearer, &Hearer::Hear};
-    const EventArgs args{std::string("rain"), 2};
-    void SetUp() override { bus->Initialize(); }
-    void TearDown() override { World::Clear(); }
+class EventBus : public testing::Test {
+protected:
+    EventBus() { Bus().Initialize(); }
+    ~EventBus() override { World::Clear(); }
+
+    static EventSystemService& Bus() { return *EventSystemService::Instance; }
+    static Listener* Make() { return Object::Create("listener")->Add<Listener>().get(); }
+
+    Ref<EventSystemService> service_ = Object::Create("bus")->Add<EventSystemService>();
 };
-using Heard = std::vector<std::string>;
+
+TEST_F(EventBus, ReachesAllOrThoseOfOneTarget) {
+    Listener *first = Make(), *second = Make(), *unbound = Make();
+    Bus().AddListener(first, "news", first, &Listener::Hear);
+    Bus().AddListener(first, "news", first, &Listener::Hear);  // twice is once
+    Bus().AddListener(second, "news", second, &Listener::Hear);
+    Bus().AddListener(nullptr, "news", unbound, &Listener::Hear);
+    Bus().DispatchAll("news", "all", 1);
+    Bus().Dispatch(first, "news", "first", 2);
+    Bus().DispatchAll("News", "other name", 3);
+    EXPECT_EQ(first->heard, (std::vector<std::string>{"all 1", "first 2"}));
+    EXPECT_EQ(second->heard, (std::vector<std::string>{"all 1"}));
+    EXPECT_EQ(unbound->heard, (std::vector<std::string>{"all 1", "first 2"}));
+
+    Bus().RemoveListener(first, "news", first, &Listener::Hear);
+    Bus().DispatchAll("news", "all", 4);
+    EXPECT_EQ(first->heard.size(), 2u);
+}
+
+TEST_F(EventBus, ListenersMayChangeTheListAndDie) {
+    Listener *first = Make(), *second = Make(), *late = Make();
+    Bus().AddListener(nullptr, "news", first, &Listener::Hear);
+    Bus().AddListener(nullptr, "news", second, &Listener::Hear);
+    first->whenCalled = [&] {
+        Bus().RemoveListener(nullptr, "news", second, &Listener::Hear);
+        Bus().AddListener(nullptr, "news", late, &Listener::Hear);
+    };
+    Bus().DispatchAll("news", "a", 1);
+    EXPECT_EQ(second->heard.size(), 1u) << "was there when it began";
+    EXPECT_TRUE(late->heard.empty());
+
+    first->object().Destroy();
+    Bus().DispatchAll("news", "b", 2);
+    EXPECT_EQ(late->heard.size(), 1u);
+}
+
+TEST_F(EventBus, AFailureReachesTheSender) {
+    Listener *first = Make(), *second = Make();
+    Bus().AddListener(nullptr, "news", first, &Listener::Nothing);
+    Bus().AddListener(nullptr, "news", second, &Listener::Hear);
+    EXPECT_THROW(Bus().DispatchAll("news", "a", 1), std::bad_any_cast);
+    EXPECT_TRUE(second->heard.empty());
+}
+
+TEST_F(EventBus, NextFrame) {
+    Listener* listener = Make();
+    Bus().AddListener(nullptr, "news", listener, &Listener::Nothing);
+    Bus().DispatchAllOnNextFrame("news");
+    EXPECT_TRUE(listener->heard.empty());
+    World::Step();
+    World::Step();
+    EXPECT_EQ(listener->heard.size(), 1u);
+}
+
 }  // namespace
-
-TEST_F(EventSystemServiceTest, SamePairIsHeardOnceAndLeavesDuringTheCall) {
-    bus->AddListener(nullptr, "NEWS", hear);
-    bus->AddListener(nullptr, "NEWS", {&*hearer, &Hearer::Hear});
-    hearer->leaves = true;
-    bus->DispatchAll("NEWS", args);
-    bus->DispatchAll("NEWS", args);
-    EXPECT_EQ(hearer->heard, Heard{"rain2"});
-}
-
-TEST_F(EventSystemServiceTest, TargetsChooseWhoIsMeant) {
-    const Referable *here = &*bus, *there = &*hearer;
-    bus->AddListener(here, "NEWS", hear);
-    bus->AddListener(there, "NEWS", hear);
-    bus->Dispatch(here, "NEWS", args);
-    EXPECT_EQ(hearer->heard.size(), 1u);
-    bus->DispatchAll("NEWS", args);
-    EXPECT_EQ(hearer->heard.size(), 3u);
-    bus->AddListener(nullptr, "NEWS", hear);
-    bus->Dispatch(there, "NEWS", args);
-    EXPECT_EQ(hearer->heard.size(), 5u);
-}
-
-TEST_F(EventSystemServiceTest, FailureReachesTheCallerAndWrongValuesAreOne) {
-    bus->AddListener(nullptr, "NEWS", {&*hearer, &Hearer::Fail});
-    bus->AddListener(nullptr, "NEWS", hear);
-    EXPECT_THROW(bus->DispatchAll("NEWS", args), std::runtime_error);
-    EXPECT_TRUE(hearer->heard.empty());
-    bus->AddListener(nullptr, "OTHER", hear);
-    EXPECT_THROW(bus->DispatchAll("OTHER", {1, 2}), std::bad_any_cast);
-}
-
-TEST_F(EventSystemServiceTest, NextFrameComesAfterTheCallerIsGone) {
-    bus->AddListener(nullptr, "NEWS", hear);
-    bus->DispatchAllOnNextFrame("NEWS", args);
-    EXPECT_TRUE(hearer->heard.empty());
-    World::Step();
-    World::Step();
-    EXPECT_EQ(hearer->heard, Heard{"rain2"});
-    hearer->object().Destroy();
-    bus->DispatchAll("NEWS", args);  // says nothing to what is gone
-}

@@ -11,7 +11,6 @@
 #include <set>
 
 #include "SoundFont.h"
-#include "engine/audio/SoftCeiling.h"
 
 namespace {
 

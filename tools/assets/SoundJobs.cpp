@@ -8,7 +8,6 @@
 #include "MusicRender.h"
 #include "SoundBook.h"
 #include "engine/audio/ClipFile.h"
-#include "engine/audio/SoftCeiling.h"
 
 namespace {
 
