@@ -45,7 +45,7 @@ void ServerSoldier::TakeRecord(const Ser_Soldier& record) {
     DamageArea = record.Area_Damage + card.AddAreaDamage;
     AttackSpeed = record.Attack_Speed - card.ReduceAtkSpeed;
     Speed = record.Speed + float(card.AddMoveSpeed);
-    Range = record.Range + float(card.AddRange);
+    Range = record.Range + float(card.AddRange) / 100;
 }
 
 void ServerSoldier::Upgrade(const Ser_Soldier& upgradeData) {
@@ -155,7 +155,9 @@ void ServerSoldier::ChangeFromFindToAttackState() {
     SetCurrentState(SOLDIER_STATE::ATTACK);
 }
 
+// A projectile can land after its shooter's death and end the hunt: the dead stay dead.
 void ServerSoldier::OnLoseEnemyTarget() {
+    if (state_ == SOLDIER_STATE::DEATH) return;
     IsAttackOnce_ = false;
     TimeToAttack_ = 0;
     EnemyTarget_ = nullptr;
@@ -172,10 +174,14 @@ void ServerSoldier::StartFindEnemy(bool isSendToClient) {
 void ServerSoldier::CheckDeathState() {
     if (state_ == SOLDIER_STATE::DEATH || CurrentHp_ > 0) return;
     SetCurrentState(SOLDIER_STATE::DEATH);
-    OnDeath();
     // The dragon's lightning leaves a dying unit at once.
     for (size_t i = 0; i < BuffedList.size(); ++i)
         if (BuffedList[i].Buff_Type == BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT) UpdateEffectDragonElectricLight(i, true);
+    SetDeath();
+}
+
+void ServerSoldier::SetDeath() {
+    SetCurrentState(SOLDIER_STATE::DEATH);
     BuffedList.clear();
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE);
     TeamController_->OnSoldierDeath();
@@ -380,8 +386,6 @@ bool ServerSoldier::IsRangerType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) 
 
 // ---- range and area tests ----
 
-constexpr float LANE_SHARE = 0.707106f;
-
 bool ServerSoldier::IsInLane(float targetY) const {
     return std::fabs(targetY - GetPosition().y) < (Range + BoundRange) * LANE_SHARE;
 }
@@ -515,9 +519,7 @@ bool ServerSoldier::IsHaveBuff(BUFF_EFFECT_TYPE buffType) const {
 
 void ServerSoldier::AddBuff(const BuffEffect& buff, const BuffGiver& giver) {
     if (IsHaveBuff(buff.Buff_Type)) return;
-    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT,
-         {buff.Buff_Type, giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, giver.parentClientId,
-          giver.parentTeamId, giver.parentSoldierId});
+    TellBuff(buff.Buff_Type, giver);
     const BUFF_EFFECT_TYPE type = buff.Buff_Type;
     const Vec3 pushBackPos = buff.PushBackPos;
     BuffedList.push_back(buff);
@@ -627,6 +629,12 @@ void ServerSoldier::Tell(COMMAND_ID id, std::initializer_list<Parameter> more) c
     std::array<Parameter, MOST> parameters{ClientID, TeamID, SoldierID, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
     std::copy(more.begin(), more.end(), parameters.begin() + 3);
     Host().Tell(id, std::span(parameters).first(more.size() + 3));
+}
+
+void ServerSoldier::TellBuff(BUFF_EFFECT_TYPE type, const BuffGiver& giver) const {
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT,
+         {type, giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, giver.parentClientId, giver.parentTeamId,
+          giver.parentSoldierId});
 }
 
 void ServerSoldier::TellAttackState(const IServerBattleObject& target) const {

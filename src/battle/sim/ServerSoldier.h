@@ -77,9 +77,8 @@ public:
 
     virtual void Attack() { HitTarget(); }  // the moment of the hit; projectiles land later
     virtual void DoneAttackRound();
-    virtual void OnDeath() {}
     virtual void CheckDeathState();
-    virtual void SetDeath() {}  // ends a unit without a fight: the wall's archers, spells whose time is over
+    void SetDeath();  // whatever its hit points: the wall's archers, spells whose time is over
 
     virtual void StartDeploy() { SetCurrentState(SOLDIER_STATE::DEPLOY); }
     virtual void OnDeployCompleted() {}  // may run more than once
@@ -115,8 +114,9 @@ public:
     virtual bool CheckPositionIntoAreaTarget(Vec3 droppedPosition, Vec3 targetPos, float range, float boundRange) const;
     virtual bool CheckTargetIntoOneLine(Vec3 droppedPosition, IServerBattleObject& target) const;
     virtual bool CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range, const IServerBattleObject& target) const;
-    // |dy| below (Range + BoundRange) * 0.707106: the lane that this unit reaches.
-    bool IsInLane(float targetY) const;
+    // The field is seen at a slant: a range reaches less far up and down than along it.
+    static constexpr float LANE_SHARE = 0.707106f;
+    bool IsInLane(float targetY) const;  // for the range of this unit
 
     // The point that this unit aims at: a wall has three.
     virtual Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const;
@@ -178,11 +178,9 @@ public:
     // The collision pass against all other units; the battle step does without.
     virtual void UpdateSoldierPhysicsBody();
 
-protected:
-    // ---- for the kinds ----
+    // ---- for the kinds and the mechanisms that they share ----
 
     HostServerGameManager& Host() const;
-    BattleField& Field() const;
     Random& Chance() const;  // the match's own source
     bool IsHome() const;     // the side of the host's player, on the left
     ServerKingdom& FindMykingdom() const;
@@ -190,23 +188,12 @@ protected:
 
     // Queues a command that begins with this unit's three ids.
     void Tell(COMMAND_ID id, std::initializer_list<Parameter> more = {}) const;
-    void TellAttackState(const IServerBattleObject& target) const;         // CLIENT_SET_SOILDER_ATTACK_STATE
-    void TellTarget(const IServerBattleObject& target) const;              // CLIENT_SET_SOLDIER_TARGET, with an enemy
-    void TellTargetPoint() const;                                          // CLIENT_SET_SOLDIER_TARGET, without
-    // Runs the action a moment from now, whatever has become of this unit. Units outlive it.
-    template <class Action>
-    void Later(float seconds, Action action) const {
-        Delays().AddNewDelayMethod(std::move(action), seconds);
-    }
-    OuterDelayMethodController& Delays() const;
+    void TellBuff(BUFF_EFFECT_TYPE type, const BuffGiver& giver) const;
 
     Attacker AsAttacker() const { return {true, Race, JobClass, ClientID, TeamID, SoldierID, -1}; }
     BuffGiver AsBuffGiver() const;
     // The plain hit of a round: Damage to the target, if it still lives.
     void HitTarget();
-    bool HasLivingTarget() const { return EnemyTarget_ != nullptr && !EnemyTarget_->IBattleObjectIsDead(); }
-    // Whether a projectile that was aimed at this object still finds it: it is the current target and lives.
-    bool IsStillTarget(const IServerBattleObject* aimedAt) const { return aimedAt == EnemyTarget_ && HasLivingTarget(); }
 
     // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, dead ones of this tick included, in
     // order. The action may injure and may add squads.
@@ -215,6 +202,22 @@ protected:
     // Every castle and wall of the other side that stands.
     template <class Action>
     void ForEachEnemyPillar(Action action);
+
+protected:
+    BattleField& Field() const;
+    void TellAttackState(const IServerBattleObject& target) const;  // CLIENT_SET_SOILDER_ATTACK_STATE
+    void TellTarget(const IServerBattleObject& target) const;       // CLIENT_SET_SOLDIER_TARGET, with an enemy
+    void TellTargetPoint() const;                                   // CLIENT_SET_SOLDIER_TARGET, without
+    // Runs the action a moment from now, whatever has become of this unit. Units outlive it.
+    template <class Action>
+    void Later(float seconds, Action action) const {
+        Delays().AddNewDelayMethod(std::move(action), seconds);
+    }
+    OuterDelayMethodController& Delays() const;
+
+    bool HasLivingTarget() const { return EnemyTarget_ != nullptr && !EnemyTarget_->IBattleObjectIsDead(); }
+    // Whether a projectile that was aimed at this object still finds it: it is the current target and lives.
+    bool IsStillTarget(const IServerBattleObject* aimedAt) const { return aimedAt == EnemyTarget_ && HasLivingTarget(); }
 
     // Parts of the search step, for kinds that search in their own way.
     bool MustDetour(const IServerBattleObject& enemy) const;  // a standing fence lies between

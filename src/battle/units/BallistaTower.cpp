@@ -1,0 +1,58 @@
+#include "battle/units/BallistaTower.h"
+
+#include <algorithm>
+
+#include "battle/sim/HostServerGameManager.h"
+#include "battle/sim/UnitFactory.h"
+
+static const UnitKind<BallistaTower> KIND{SOLDIER_RACE::Tower, SOLDIER_CLASS::BallistaTower};
+
+constexpr float ARROW_FLY_DURATION = 0.2f;
+constexpr float BUILDING_DAMAGE = 0.3f;  // share that towers, castles and walls take
+constexpr float BUILDING_RANGE = 1, BUILDING_BOUND_RANGE = 0.5f;
+// What the hit list holds for a building; units stand in it with their number inside their squad.
+constexpr int CASTLE_ID = 2000, WALL_ID = 3000;
+
+void BallistaTower::UpdateSoldier(float updateTime) {
+    ServerSoldier::UpdateSoldier(updateTime);
+    for (BallistaArrow& arrow : arrow_list_)
+        if (arrow.current_move_time > 0) UpdateArrow(arrow, updateTime);
+}
+
+void BallistaTower::Attack() {
+    const auto idle = std::find_if(arrow_list_.begin(), arrow_list_.end(),
+                                   [](const BallistaArrow& arrow) { return arrow.current_move_time <= 0; });
+    if (idle == arrow_list_.end()) return;
+    const Vec3 own = GetPosition();
+    idle->begin_position = own;
+    idle->destination_position = own + (EnemyTarget_->GetPosition() - own).Normalized() * Design_Data.Range;
+    idle->current_move_time = ARROW_FLY_DURATION;
+    idle->hitted_enemy_id_list.clear();
+}
+
+void BallistaTower::UpdateArrow(BallistaArrow& arrow, float updateTime) {
+    arrow.current_move_time -= updateTime;
+    const float flown = 1 - arrow.current_move_time / ARROW_FLY_DURATION;
+    CheckArrowHit(arrow, Lerp(arrow.begin_position, arrow.destination_position, flown));
+}
+
+void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
+    std::vector<int>& hit = arrow.hitted_enemy_id_list;
+    const auto isNew = [&](int id) { return std::find(hit.begin(), hit.end(), id) == hit.end(); };
+    const int buildingDamage = static_cast<int>(Damage * BUILDING_DAMAGE);
+
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || !isNew(enemy.SoldierID)) return;
+        const Ser_Soldier& record = enemy.Design_Data;
+        if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
+        enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? buildingDamage : Damage, AsAttacker());
+        hit.push_back(enemy.SoldierID);
+    });
+    ForEachEnemyPillar([&](ServerPillar& pillar) {
+        const int id = pillar.IsMainPillar ? CASTLE_ID : WALL_ID;
+        if (!isNew(id)) return;
+        if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
+        pillar.Injure(buildingDamage, AsAttacker());
+        hit.push_back(id);
+    });
+}

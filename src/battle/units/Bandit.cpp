@@ -1,0 +1,40 @@
+#include "battle/units/Bandit.h"
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/BurningGround.h"
+#include "battle/units/Strikes.h"
+#include "design/DesignHelper.h"
+
+static const UnitKind<Bandit> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit};
+
+constexpr float LANDS_BEFORE_FIRE_ENDS = 0.1f;
+
+void Bandit::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) {
+    ServerSoldier::Initialize(soldierData, teamController);
+    immune_ = {DesignHelper::GetDesignSoldiersNotAffectBanditStunEffect(soldierData.Level)};
+}
+
+void Bandit::OnDeployCompleted() {
+    BuffedList.push_back(MakeGroundBurning(*this, GetPosition()));
+    Is_In_Burning_State_ = true;
+    Later(Design_Data.Duration - LANDS_BEFORE_FIRE_ENDS, [this] {
+        OnDropAndStuningEnemy();
+        Is_In_Burning_State_ = false;
+    });
+}
+
+void Bandit::UpdateSoldier(float updateTime) {
+    if (!Is_In_Burning_State_) ServerSoldier::UpdateSoldier(updateTime);
+    UpdateGroundBurning(*this, {}, updateTime);
+}
+
+void Bandit::OnDropAndStuningEnemy() {
+    const Vec3 centre = GetPosition();
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
+        enemy.Injure(Damage, AsAttacker());
+        if (!immune_.Covers(enemy)) GiveStun(*this, enemy, BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime);
+    });
+}
+
+void Bandit::Attack() { SwingForward(*this); }

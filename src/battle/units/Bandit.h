@@ -1,0 +1,19 @@
+// Arrives in a blaze: nobody aims at it while it burns. Then it lands, stuns all around, and swings at all in front of it.
+#pragma once
+
+#include "battle/units/Stun.h"
+
+class Bandit : public ServerSoldier {
+public:
+    void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
+    void UpdateSoldier(float updateTime) override;
+    void Attack() override;
+    void OnDeployCompleted() override;
+    bool IsInCastSkillState() const override { return Is_In_Burning_State_; }
+
+private:
+    void OnDropAndStuningEnemy();
+
+    StunImmunity immune_;
+    bool Is_In_Burning_State_ = false;
+};

@@ -1,0 +1,16 @@
+// Its blow stuns all enemies on the ground around it.
+#pragma once
+
+#include "battle/units/Stun.h"
+
+class Beast : public ServerSoldier {
+public:
+    void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
+    void Attack() override;
+
+private:
+    void Strike(ServerSoldier& soldier);
+    bool CheckIntoSoldierAoeDamageRange(const ServerSoldier& soldier) const;
+
+    StunImmunity immune_;
+};

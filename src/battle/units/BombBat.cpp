@@ -1,0 +1,69 @@
+#include "battle/units/BombBat.h"
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/Strikes.h"
+
+static const UnitKind<BombBat> BOMB_BAT{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombBat};
+static const UnitKind<BombBat> BOMB_SHIP_MINION{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion};
+
+IServerBattleObject* BombBat::GetNearestEnemyTarget() {
+    chosen_ = nullptr;
+    IServerBattleObject* const nearest = ServerSoldier::GetNearestEnemyTarget();
+    if (nearest == nullptr || nearest->AsSoldier() == nullptr) return nearest;
+
+    ServerSoldier* target = nearest->AsSoldier();
+    if (IsAnyOfFlock([](const BombBat&) { return true; }))
+        if (ServerSoldier* const neighbour = GetNeighborOfEnemy(*target)) target = neighbour;
+    chosen_ = target;
+    return target;
+}
+
+// The first enemy near the nearest one that is not slow yet and that no bat of the flock has chosen.
+ServerSoldier* BombBat::GetNeighborOfEnemy(const ServerSoldier& nearest) {
+    ServerSoldier* neighbour = nullptr;
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (neighbour != nullptr || enemy.IBattleObjectIsDead()) return;
+        if (!CheckIntoAreaRangeCustom(nearest.GetPosition(), Design_Data.RangeFind, enemy)) return;
+        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW)) return;
+        if (!IsAnyOfFlock([&](const BombBat& bat) { return bat.chosen_ == &enemy; })) neighbour = &enemy;
+    });
+    return neighbour;
+}
+
+template <class Test>
+bool BombBat::IsAnyOfFlock(Test test) const {
+    for (const ServerTeamSoldier* team : FindMykingdom().TeamSoldiers) {
+        if (team->TeamClass != JobClass) continue;
+        for (const ServerSoldier* bat : team->Soldiers) {
+            if (bat == this || bat->IBattleObjectIsDead()) continue;
+            if (!CheckIntoAreaRangeCustom(GetPosition(), Design_Data.RangeFind, *bat)) continue;
+            if (test(static_cast<const BombBat&>(*bat))) return true;
+        }
+    }
+    return false;
+}
+
+void BombBat::Suicide() {
+    const IServerBattleObject* const target = EnemyTarget_;
+    if (HasLivingTarget()) {
+        HitTarget();
+        if (ServerSoldier* const soldier = EnemyTarget_->AsSoldier()) SlowDown(*soldier);
+    }
+    const Vec3 centre = GetPosition();
+    ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
+        if (&enemy == target || !CheckTargetIntoAreaRange(centre, enemy)) return;
+        enemy.Injure(Damage, AsAttacker());
+        SlowDown(enemy);
+    });
+}
+
+void BombBat::SlowDown(ServerSoldier& soldier) const {
+    if (soldier.IBattleObjectIsDead()) return;
+    BuffEffect slow;
+    slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
+    slow.AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff;
+    slow.SpeedBonusPercent = Design_Data.Speed_Buff;
+    slow.Duration = Design_Data.Duration;
+    slow.TimeToUpdate = 2 * Design_Data.Duration;
+    soldier.AddBuff(slow, AsBuffGiver());
+}

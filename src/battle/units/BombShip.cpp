@@ -1,0 +1,21 @@
+#include "battle/units/BombShip.h"
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/BurningGround.h"
+
+static const UnitKind<BombShip> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShip};
+
+void BombShip::UpdateSoldier(float updateTime) {
+    ServerSoldier::UpdateSoldier(updateTime);
+    UpdateGroundBurning(*this, {}, updateTime);
+}
+
+void BombShip::Attack() {
+    const Vec3 impact = EnemyTarget_->GetPosition();
+    HitTarget();
+    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeGroundBurning(*this, impact));
+    ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
+        if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(impact, enemy))
+            Burn(*this, enemy, DamageArea, Design_Data.Burning_Damage_Duration_Unit);
+    });
+}

@@ -1,0 +1,114 @@
+#include "battle/units/CannonBallSpell.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/BurningGround.h"
+
+static const UnitKind<CannonBallSpell> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
+
+constexpr float FALL_TIME_FAR = 1.5f, FALL_TIME_NEAR = 1;
+constexpr float HITS_AT = 0.3f;  // share of the fall after which the ball hits
+constexpr float ROLL_CHECK_INTERVAL = 0.2f;
+// The roll's clock only runs in the ticks of its checks; this makes up for it.
+constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
+
+void CannonBallSpell::OnDeployCompleted() {
+    const bool isFar = std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    timeToDropped_ = isFar ? FALL_TIME_FAR : FALL_TIME_NEAR;
+    ball_ = Ball::DROP;
+    Later(timeToDropped_ * HITS_AT, [this] { OnBallDropped(); });
+}
+
+void CannonBallSpell::UpdateSoldier(float updateTime) {
+    if (ball_ != Ball::AWAITED) {
+        SetCurrentState(SOLDIER_STATE::ATTACK);
+        lifeTimer_ += updateTime;
+        if (lifeTimer_ >= DURATION_ROLL + timeToDropped_) {
+            SetDeath();
+            return;
+        }
+    }
+    ServerSoldier::UpdateSoldier(updateTime);
+    if (ball_ != Ball::ROLL) return;
+    UpdateRoll(updateTime);
+    UpdateFire(updateTime);
+}
+
+void CannonBallSpell::OnBallDropped() {
+    const Vec3 own = GetPosition();
+    // The first thing hit catches fire.
+    const auto catchFire = [&](IServerBattleObject& hit) {
+        if (EnemyTarget_ != nullptr) return;
+        EnemyTarget_ = &hit;
+        AddGroundBurningEffect(hit, own);
+    };
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (!CheckTargetIntoAreaRange(own, enemy)) return;
+        catchFire(enemy);
+        enemy.Injure(Damage, AsAttacker());
+        MarkAsBurnt(*this, enemy, Design_Data.Burning_Damage_Duration_Unit);
+    });
+    ForEachEnemyPillar([&](ServerPillar& pillar) {
+        if (!CheckIntoAreaRangeCustom(own, Range, pillar)) return;
+        catchFire(pillar);
+        pillar.Injure(Damage * Design_Data.SpecialDamge / 100, AsAttacker());
+    });
+    ball_ = Ball::ROLL;
+}
+
+void CannonBallSpell::UpdateRoll(float updateTime) {
+    if (timerCheckCountdown_ > 0) {
+        timerCheckCountdown_ -= updateTime;
+        return;
+    }
+    timerCheckCountdown_ = ROLL_CHECK_INTERVAL;
+    rollTime_ += updateTime;
+    const float forward = IsHome() ? RANGE_ROLL : -RANGE_ROLL;
+    CheckBallRollColideEnemy(GetPosition() + Vec3{forward * std::min(1.0f, rollTime_ * ROLL_SPEED), 0});
+}
+
+void CannonBallSpell::CheckBallRollColideEnemy(Vec3 ball) {
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (!CheckTargetIntoAreaRange(ball, enemy)) return;
+        AddGroundBurningEffect(enemy, ball);
+        MarkAsBurnt(*this, enemy, Design_Data.Burning_Damage_Duration_Unit);
+    });
+    ForEachEnemyPillar([&](ServerPillar& pillar) {
+        if (!CheckIntoAreaRangeCustom(ball, Range, pillar)) return;
+        EnemyTarget_ = &pillar;
+        BuffedList.clear();
+        AddGroundBurningEffect(pillar, ball);
+    });
+}
+
+void CannonBallSpell::AddGroundBurningEffect(const IServerBattleObject& hit, Vec3 centre) {
+    if (hit.GetSoldierType() == SOLDIER_TYPE::AIR) return;
+    BuffEffect fire = MakeGroundBurning(*this, centre);
+    fire.GroundBurningDamage += Design_Data.CardUpgradeData.AddDamagePerSecond;
+    BuffedList.push_back(fire);
+}
+
+// Only the oldest fire burns. It reaches flying units too.
+void CannonBallSpell::UpdateFire(float updateTime) {
+    const auto fire = std::find_if(BuffedList.begin(), BuffedList.end(), [](const BuffEffect& buff) {
+        return buff.Buff_Type == BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING;
+    });
+    if (fire == BuffedList.end()) return;
+
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (CheckIntoAreaRangeCustom(fire->GroundBurningPos, fire->GroundBurningRange, enemy))
+            Burn(*this, enemy, fire->GroundBurningDamage, fire->GroundBurningDurationUnit);
+    });
+    if (fire->GroundPillarCurrentCooldown > 0) {
+        fire->GroundPillarCurrentCooldown -= updateTime;
+        return;
+    }
+    fire->GroundPillarCurrentCooldown = fire->GroundBurningDurationUnit;
+    const int damage = std::max(1, static_cast<int>(fire->GroundBurningDamage * Design_Data.SpecialDamge / 200));
+    ForEachEnemyPillar([&](ServerPillar& pillar) {
+        if (CheckIntoAreaRangeCustom(fire->GroundBurningPos, fire->GroundBurningRange + pillar.BoundRange, pillar))
+            pillar.Injure(damage, AsAttacker());
+    });
+}

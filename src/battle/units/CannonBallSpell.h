@@ -1,0 +1,29 @@
+// A spell: the castle's cannon fires a ball there. It hits all where it lands, then rolls on and sets the ground on fire.
+#pragma once
+
+#include "battle/sim/ServerSoldier.h"
+
+class CannonBallSpell : public ServerSoldier {
+public:
+    static constexpr float DURATION_ROLL = 4;  // seconds, as the views show it
+    static constexpr float RANGE_ROLL = 3;
+
+    void OnDeployCompleted() override;
+    void UpdateSoldier(float updateTime) override;
+    void UpdateSoldierAttack(float) override {}
+
+private:
+    enum class Ball { AWAITED, DROP, ROLL };
+
+    void OnBallDropped();
+    void UpdateRoll(float updateTime);
+    void CheckBallRollColideEnemy(Vec3 ball);
+    void UpdateFire(float updateTime);
+    void AddGroundBurningEffect(const IServerBattleObject& hit, Vec3 centre);
+
+    Ball ball_ = Ball::AWAITED;
+    float timeToDropped_ = 0;  // of the ball's flight, as the views show it
+    float lifeTimer_ = 0;      // seconds since the shot
+    float rollTime_ = 0;
+    float timerCheckCountdown_ = 0;
+};

@@ -1,0 +1,18 @@
+// Burns a lane: its blasts and fires are rectangles, so it first lines up with its target.
+#pragma once
+
+#include "battle/units/Regeneration.h"
+#include "battle/units/RestlessShooter.h"
+
+class Core : public RestlessShooter {
+public:
+    void UpdateSoldier(float updateTime) override;
+    void UpdateSoldierFind(float updateTime) override;
+    void Attack() override;
+
+private:
+    bool IsInRow(const IServerBattleObject& enemy) const;
+    Vec3 ChooseWay(const IServerBattleObject& enemy) const;
+
+    Regeneration regeneration_{5};
+};

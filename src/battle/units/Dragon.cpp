@@ -1,0 +1,40 @@
+#include "battle/units/Dragon.h"
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/FlightTime.h"
+
+static const UnitKind<Dragon> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon};
+
+constexpr FlightTime LIGHTNING{.nearUpTo = 2, .closeUpTo = 1, .fromFar = 0.3f, .fromNear = 0.2f, .fromClose = 0.1f};
+constexpr float FIRST_LINK_DURATION = 1;
+
+void Dragon::Attack() {
+    // The views start the next cycle of their animation at the strike, not at the round's end.
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK);
+    Later(LIGHTNING.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { OnArrowDropped(); });
+}
+
+void Dragon::OnArrowDropped() {
+    if (EnemyTarget_ == nullptr) return;
+    HitTarget();
+    ServerSoldier* const soldier = EnemyTarget_->AsSoldier();
+    if (soldier == nullptr) {
+        OnLoseEnemyTarget();
+    } else if (!soldier->IBattleObjectIsDead()) {
+        StartChain(*soldier);
+    }
+}
+
+// The chain runs by itself, from carrier to carrier.
+void Dragon::StartChain(ServerSoldier& soldier) const {
+    BuffEffect link;
+    link.Buff_Type = BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT;
+    link.Duration = FIRST_LINK_DURATION;
+    link.DragonTotalDuration = link.DragonCurrentDuration = Design_Data.Dragon_chain_duration;
+    link.DragonChainDelay = Design_Data.Dragon_chain_delay;
+    link.DragonCurrentAttackDamage = static_cast<float>(Damage);
+    link.DragonMaxAoeTargets = Design_Data.Dragon_Max_Aoe_Targets;
+    link.DragonBurningPos = soldier.GetPosition();
+    link.DragonBurningRange = Design_Data.AoeDamageRange;
+    soldier.AddBuff(link, AsBuffGiver());
+}

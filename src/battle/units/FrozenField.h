@@ -1,0 +1,18 @@
+// A spell that lies where it was dropped and slows down every enemy in it.
+#pragma once
+
+#include "battle/sim/ServerSoldier.h"
+
+class FrozenField : public ServerSoldier {
+public:
+    void OnDeployCompleted() override { OnFrozenFieldAddEffect(); }
+    void UpdateSoldier(float updateTime) override;
+    void UpdateSoldierAttack(float updateTime) override;
+
+private:
+    float SecondsLeft() const { return Design_Data.Lifetime - Design_Data.Deploy_Time - timer_; }
+    void OnFrozenFieldAddEffect();
+    void SlowDown(ServerSoldier& soldier) const;
+
+    float timer_ = 0;
+};

@@ -1,0 +1,24 @@
+#include "battle/units/Helicopter.h"
+
+#include "battle/sim/UnitFactory.h"
+#include "battle/units/BurningGround.h"
+
+static const UnitKind<Helicopter> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Helicopter};
+
+void Helicopter::UpdateSoldier(float updateTime) {
+    ServerSoldier::UpdateSoldier(updateTime);
+    UpdateGroundBurning(*this, {.canMiss = true, .sparesBuildings = true}, updateTime);
+}
+
+void Helicopter::Attack() {
+    const Vec3 impact = EnemyTarget_->GetPosition();
+    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeGroundBurning(*this, impact));
+    ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
+        if (CheckTargetIntoAreaRange(impact, enemy))
+            Burn(*this, enemy, ReducedFor(*this, enemy, Damage), Design_Data.Burning_Damage_Duration_Unit);
+    });
+    ForEachEnemyPillar([&](ServerPillar& pillar) {
+        if (CheckTargetIntoAreaRange(impact, pillar))
+            pillar.Injure(static_cast<int>(ReducedFor(*this, pillar, Damage)), AsAttacker());
+    });
+}

@@ -1,0 +1,25 @@
+// Hooks a unit that is out of its reach, pulls itself there, and stuns all around the landing.
+#pragma once
+
+#include "battle/units/Regeneration.h"
+#include "battle/units/Stun.h"
+
+class Prism : public ServerSoldier {
+public:
+    void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
+    void UpdateSoldier(float updateTime) override;
+    void UpdateSoldierFind(float updateTime) override;
+    void Attack() override;
+
+private:
+    void LookForHookTarget();
+    void OnHookAttack();
+    void EndThrow();
+    void PullToHook(float updateTime);
+    void OnDropAndStuningEnemy();
+
+    StunImmunity immune_;
+    Regeneration regeneration_{10};
+    ServerSoldier* Current_Hook_Enemy_ = nullptr;  // set from the throw to the landing
+    float Hook_Waiting_To_Move_Time_ = 0;
+};

@@ -1,0 +1,36 @@
+#include "battle/units/Shaman.h"
+
+#include "battle/sim/HostServerGameManager.h"
+#include "battle/sim/UnitFactory.h"
+
+static const UnitKind<Shaman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman};
+
+void Shaman::Attack() {
+    const IServerBattleObject& aimedAt = *EnemyTarget_;
+    const Vec3 impact = aimedAt.GetPosition();
+    Later(ARROW.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { ShamanAttack(impact, aimedAt); });
+}
+
+void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt) {
+    if (IsStillTarget(&aimedAt)) {
+        HitTarget();
+        if (ServerSoldier* const soldier = EnemyTarget_->AsSoldier()) {
+            Curse(*soldier);
+        } else {
+            ServerSoldier::OnLoseEnemyTarget();
+        }
+    }
+    ForEachEnemy([&](ServerSoldier& enemy) {
+        if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(droppedPosition, enemy)) Curse(enemy);
+    });
+}
+
+void Shaman::Curse(ServerSoldier& soldier) const {
+    if (soldier.IBattleObjectIsDead()) return;
+    BuffEffect curse;
+    curse.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
+    curse.AttackBonusPercent = Design_Data.Attack_Buff;
+    curse.Duration = Design_Data.Duration;
+    curse.TimeToUpdate = 2 * Design_Data.Duration;
+    soldier.AddBuff(curse, AsBuffGiver());
+}

@@ -1,0 +1,14 @@
+// Its curse weakens the attacks of the target and of all around it.
+#pragma once
+
+#include "battle/units/SpellCaster.h"
+
+class Shaman : public SpellCaster {
+public:
+    Shaman() : SpellCaster(BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN) {}
+    void Attack() override;
+
+private:
+    void ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt);
+    void Curse(ServerSoldier& soldier) const;
+};

@@ -1,0 +1,31 @@
+// Throws a harpoon, then goes berserk and throws in quick pairs until its stock is used up. The stock comes back after a
+// short while.
+#pragma once
+
+#include "battle/sim/ServerSoldier.h"
+
+class Spearman : public ServerSoldier {
+public:
+    void UpdateSoldier(float updateTime) override;
+    void HandleUpdateAttack(float updateTime) override;
+    void UpdateSoldierAttack(float updateTime) override;
+    void ChangeFromFindToAttackState() override;
+    void OnLoseEnemyTarget() override;
+    void Attack() override { Throw(1); }
+
+private:
+    void UpdateBerserkState(float updateTime);
+    void ThrowInCombo(float flyDurationFactor);
+    void EndCombo();
+    void SetBerserk(bool isBerserk);
+    void CooldownNumberHit(float updateTime);
+    void Throw(float flyDurationFactor);
+    bool HasHarpoons() const { return NumberChainShoots_ < Design_Data.NumberShoots; }
+
+    int NumberChainShoots_ = 0;  // thrown since the stock was full
+    float CooldownResetNumberChainsTime_ = 0;
+    bool IsStopCooldownSkill_ = false;  // the stock has been restored and not been used since
+    bool IsInBerserkState_ = false;
+    float TimeToAttackInBerserk_ = 0;  // seconds into the combo
+    int thrownInCombo_ = 0;
+};

@@ -1,0 +1,27 @@
+// Stuns that some units shrug off.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "battle/sim/ServerSoldier.h"
+
+// Titans cannot be stunned, nor can the classes that the giver's table names.
+struct StunImmunity {
+    std::vector<SOLDIER_CLASS> NotAffectStunEffectList;
+
+    bool Covers(const ServerSoldier& soldier) const {
+        return soldier.Race == SOLDIER_RACE::Titan ||
+               std::find(NotAffectStunEffectList.begin(), NotAffectStunEffectList.end(), soldier.JobClass) !=
+                   NotAffectStunEffectList.end();
+    }
+};
+
+inline void GiveStun(const ServerSoldier& giver, ServerSoldier& soldier, BUFF_EFFECT_TYPE type, float seconds) {
+    if (soldier.IBattleObjectIsDead()) return;
+    BuffEffect stun;
+    stun.Buff_Type = type;
+    stun.Duration = seconds;
+    stun.TimeToUpdate = 2 * seconds;
+    soldier.AddBuff(stun, giver.AsBuffGiver());
+}

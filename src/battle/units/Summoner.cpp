@@ -1,0 +1,97 @@
+#include "battle/units/Summoner.h"
+
+#include "battle/sim/HostServerGameManager.h"
+#include "battle/sim/UnitFactory.h"
+
+namespace {
+
+constexpr Summoning TREANT_SUMMONING{SOLDIER_CLASS::TreantMinion, 0.4f, 1.05f, true};
+constexpr Summoning NECROMANCER_SUMMONING{SOLDIER_CLASS::NecromancerMinion, 0.415f, 0.83f, false};
+constexpr float MINIONS_ABOVE = 0.15f;
+
+struct Treant : Summoner {
+    Treant() : Summoner(TREANT_SUMMONING) {}
+};
+struct Necromancer : Summoner {
+    Necromancer() : Summoner(NECROMANCER_SUMMONING) {}
+};
+
+const UnitKind<Treant> TREANT{SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant};
+const UnitKind<Necromancer> NECROMANCER{SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer};
+
+}  // namespace
+
+void Summoner::UpdateSoldier(float updateTime) {
+    if (IsInSummonState_) {
+        UpdateSummon(updateTime);
+    } else {
+        ServerSoldier::UpdateSoldier(updateTime);
+    }
+    UpdateCooldown(updateTime);
+}
+
+void Summoner::UpdateCooldown(float updateTime) {
+    if (State() == SOLDIER_STATE::DEPLOY || IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING)) return;
+    if (summoning_.isCooldownResting ? CooledSkill_ : IsInSummonState_) return;
+    SkillCooldownTime_ += updateTime;
+    if (SkillCooldownTime_ < Design_Data.Cooldown) return;
+    SkillCooldownTime_ = 0;
+    CooledSkill_ = true;
+    if (State() == SOLDIER_STATE::FIND) SetSummonState();
+}
+
+void Summoner::SetSummonState() {
+    IsInSummonState_ = true;
+    SummonTime_ = 0;
+    Velocity_ = {};
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {GetPosition().x, GetPosition().y});
+}
+
+void Summoner::UpdateSummon(float updateTime) {
+    SummonTime_ += updateTime;
+    if (!IsSummoned_ && SummonTime_ >= summoning_.squadComesAt) {
+        Summon();
+        IsSummoned_ = true;
+    } else if (SummonTime_ >= summoning_.endsAt) {
+        CooledSkill_ = IsInSummonState_ = IsSummoned_ = false;
+        Tell(COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE, {GetPosition().x, GetPosition().y});
+        OnLoseEnemyTarget();
+    }
+}
+
+void Summoner::Summon() {
+    const Vec3 own = GetPosition();
+    float offset = 0;
+    if (EnemyTarget_ != nullptr && EnemyTarget_->AsPillar() != nullptr) {
+        const bool isTargetRight = EnemyTarget_->GetPosition().x > own.x;
+        offset = isTargetRight == IsHome() ? -BoundRange : BoundRange;
+    }
+    Host().UseSpawnCommand(ClientID, Race, summoning_.minion, Design_Data.Level, Design_Data.CardUpgradeData.Level,
+                           own + Vec3{offset, MINIONS_ABOVE});
+}
+
+// Unlike other units it finishes a round before it notices that its target is gone, and begins a due summoning between
+// two rounds.
+void Summoner::UpdateSoldierAttack(float updateTime) {
+    TimeToAttack_ += AttackTimeScale * updateTime;
+    if (!HasLivingTarget()) {
+        if (TimeToAttack_ >= AttackSpeed + Design_Data.AttackFrames * AttackTimeScale) OnLoseEnemyTarget();
+        return;
+    }
+    if (TimeToAttack_ < AttackSpeed + Design_Data.AttackDealDamageFrameIndex) return;
+    if (!IsAttackOnce_) {
+        IsAttackOnce_ = true;
+        Attack();
+        return;
+    }
+    if (TimeToAttack_ < AttackSpeed + Design_Data.AttackFrames) return;
+
+    TimeToAttack_ = 0;
+    IsAttackOnce_ = false;
+    DoneAttackRound();
+    if (CooledSkill_) {
+        SetSummonState();
+    } else if (!CheckIntoAttackRange(EnemyTarget_)) {
+        StartFindEnemy(true);
+    }
+}

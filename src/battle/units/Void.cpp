@@ -1,0 +1,27 @@
+#include "battle/units/Void.h"
+
+#include "battle/sim/UnitFactory.h"
+
+static const UnitKind<Void> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Void};
+
+void Void::UpdateSoldierAttack(float updateTime) {
+    if (current_stack_damge_enemy_ != EnemyTarget_) {
+        current_stack_damge_enemy_ = EnemyTarget_;
+        current_stack_damge_ = 0;
+    }
+    ServerSoldier::UpdateSoldierAttack(updateTime);
+}
+
+void Void::Attack() {
+    EnemyTarget_->IBattleObjectInjure(Damage + static_cast<int>(current_stack_damge_), AsAttacker());
+    ServerSoldier* const soldier = EnemyTarget_->AsSoldier();
+    const int percentMore =
+        soldier != nullptr ? Design_Data.DamageStackOnSoldierIncrease : Design_Data.DamageStackOnCastleIncrease;
+    current_stack_damge_ += static_cast<float>(percentMore * Damage) / 100;
+    if (soldier == nullptr || soldier->IBattleObjectIsDead()) return;
+    BuffEffect mark;
+    mark.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
+    mark.Duration = Design_Data.Duration;
+    mark.TimeToUpdate = 2 * Design_Data.Duration;
+    soldier->AddBuff(mark, AsBuffGiver());
+}
