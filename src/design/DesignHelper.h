@@ -2,6 +2,7 @@
 #pragma once
 
 #include "design/CardUpgrades.h"
+#include "design/Cards.h"
 #include "design/SoldierData.h"
 #include "design/Structures.h"
 #include "design/Talents.h"

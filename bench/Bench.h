@@ -1,0 +1,38 @@
+// A figure of the project. In any file of this folder:
+//
+//     BENCH(scene_load_ms, "ms") { return Median(20, [] { LoadTheScene(); }); }
+//
+// "./tool bench" prints all as "name value unit", a line each; arguments are beginnings of names to run only those.
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <vector>
+
+bool RegisterBench(const char* name, const char* unit, double (*measure)());
+
+#define BENCH(name, unit)                                                             \
+    static double measure_##name();                                                   \
+    [[maybe_unused]] static const bool bench_##name = RegisterBench(#name, unit, measure_##name); \
+    static double measure_##name()
+
+// Milliseconds that one call takes.
+template <class Action>
+double Milliseconds(Action action) {
+    const auto start = std::chrono::steady_clock::now();
+    action();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The middle one of several measurements: what else the machine does moves it least.
+template <class Action>
+double Median(int times, Action action) {
+    std::vector<double> all;
+    for (int i = 0; i < times; ++i) all.push_back(Milliseconds(action));
+    std::nth_element(all.begin(), all.begin() + times / 2, all.end());
+    return all[size_t(times / 2)];
+}
+
+// Heap allocations of the whole process since it began.
+size_t Allocations();

@@ -1,0 +1,88 @@
+#include "engine/core/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+
+#include "engine/core/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+fs::path FindDataFolder() {
+    if (const char* given = std::getenv("CRESTFALL_DATA"); given != nullptr && *given) return given;
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && *data) return fs::path(data) / "crestfall";
+    if (const char* home = std::getenv("HOME"); home != nullptr && *home) return fs::path(home) / ".local/share/crestfall";
+    return fs::current_path() / "crestfall-data";
+}
+
+fs::path& Current() {
+    static fs::path folder = FindDataFolder();
+    return folder;
+}
+
+bool Failed(const fs::path& file, const char* what, const std::string& why) {
+    Log::Error(file.string() + " " + what + ": " + why);
+    return false;
+}
+
+// On the disk, not only handed to the system.
+bool WriteThrough(const fs::path& file, std::string_view bytes) {
+    const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (handle < 0) return false;
+    bool good = true;
+    while (good && !bytes.empty()) {
+        const ssize_t written = ::write(handle, bytes.data(), bytes.size());
+        if (written >= 0) bytes.remove_prefix(size_t(written));
+        else good = errno == EINTR;
+    }
+    good = good && ::fsync(handle) == 0;
+    const int reason = errno;
+    const bool closed = ::close(handle) == 0;
+    if (!good) errno = reason;
+    return good && closed;
+}
+}  // namespace
+
+const fs::path& Files::DataFolder() { return Current(); }
+void Files::UseDataFolder(fs::path folder) { Current() = std::move(folder); }
+
+std::optional<std::string> Files::Read(const fs::path& file) {
+    std::error_code unknown;
+    if (!fs::is_regular_file(file, unknown)) return std::nullopt;
+    std::ifstream in(file, std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(in), {}};
+    if (in.bad() || !in.is_open()) {
+        Failed(file, "cannot be read", std::strerror(errno));
+        return std::nullopt;
+    }
+    return bytes;
+}
+
+bool Files::Write(const fs::path& file, std::string_view bytes) {
+    if (file.empty()) return false;
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    const fs::path fresh = file.string() + ".new";
+    if (!WriteThrough(fresh, bytes)) {
+        const std::string reason = std::strerror(errno);
+        fs::remove(fresh, error);
+        return Failed(file, "cannot be written", reason);
+    }
+    fs::rename(fresh, file, error);
+    return error ? Failed(file, "cannot be written", error.message()) : true;
+}
+
+bool Files::SetAside(const fs::path& file) {
+    std::error_code error;
+    fs::path aside;
+    for (int i = 1; aside.empty() || fs::exists(aside, error); ++i) aside = file.string() + ".unreadable" + std::to_string(i);
+    fs::rename(file, aside, error);
+    if (error) return Failed(file, "cannot be set aside", error.message());
+    Log::Error(file.string() + " could not be understood and is kept as " + aside.filename().string());
+    return true;
+}

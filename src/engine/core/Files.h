@@ -1,0 +1,21 @@
+// Files that the game writes. Nothing here throws: what cannot be done is logged and reported.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Files {
+// Where the game keeps what it writes: the folder that CRESTFALL_DATA names, else the player's own data folder.
+const std::filesystem::path& DataFolder();
+void UseDataFolder(std::filesystem::path folder);  // another one from now on: for tests
+
+std::optional<std::string> Read(const std::filesystem::path& file);  // nothing when there is none
+
+// All or nothing: a crash or a full disk leaves the old file as it was. Makes its folder.
+bool Write(const std::filesystem::path& file, std::string_view bytes);
+
+// Renames a file that cannot be understood, so that nothing overwrites what may still be rescued.
+bool SetAside(const std::filesystem::path& file);
+}  // namespace Files

@@ -1,0 +1,67 @@
+#include "design/Cards.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum SOLDIER_RACE;
+using C = SOLDIER_CLASS;
+
+// "Swordman Gunner - -": an empty card is a dash.
+std::string Names(const Cards& cards) {
+    std::string names;
+    for (const CharacterSoldierKind& card : cards)
+        names += (names.empty() ? "" : " ") + std::string(card.SoldierClass == C::NoneClass ? "-" : NameOf(card.SoldierClass));
+    return names;
+}
+
+TEST(Cards, RarityAndLand) {
+    struct Case {
+        SOLDIER_RACE race;
+        C unit;
+        int rarity, land;
+    };
+    const Case cases[] = {
+        {Human, C::Swordman, 0, 0}, {Elf, C::Angel, 3, 0},         {Orc, C::Bazooka, 2, 3},  {Elf, C::Grove, 0, 1},
+        {Human, C::Lancer, 1, 2},   {Elf, C::TreantMinion, -1, 0}, {Human, C::Angel, -1, 0}, {Elf, C::Sentry, 0, 0},
+        {Spell, C::TheDeath, 2, 2}, {Tower, C::BallistaTower, 0, 0}, {Titan, C::Frostmaw, -1, -1},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(DesignHelper::GetDesignSoldierRarityType(c.race, c.unit), c.rarity) << NameOf(c.unit);
+        EXPECT_EQ(DesignHelper::GetDesignSoldierLandId(c.race, c.unit), c.land) << NameOf(c.unit);
+    }
+}
+
+TEST(Cards, WhatTheNextUpgradeCosts) {
+    const auto info = [](SOLDIER_RACE race, C unit, int level) {
+        CharacterSoldierKind card{race, unit};
+        card.CardUpgradeLevel = level;
+        return DesignHelper::GetDesignSoldierUpgradeInfo(card);
+    };
+    EXPECT_EQ(info(Human, C::Swordman, 1), (DesignSoldierCardUpgradeInfo{13, 2, 5, 4}));
+    EXPECT_EQ(info(Human, C::Swordman, 13), (DesignSoldierCardUpgradeInfo{13}));
+    EXPECT_EQ(info(Elf, C::Angel, 4), (DesignSoldierCardUpgradeInfo{5, 20, 100000, 1600}));
+    EXPECT_EQ(info(Titan, C::Frostmaw, 1), DesignSoldierCardUpgradeInfo{});
+    EXPECT_EQ(DesignHelper::GetDesignSoldierMaxCardPieces({Elf, C::Angel, {}, {}, 0, 0}), 1);
+}
+
+TEST(Cards, WhatPlayersGetAndWhen) {
+    EXPECT_EQ(Names(DesignHelper::GetDesignUnlockNewCharacterByLevel(1)), "Swordman Huntress Giant Cavalry Axe - - -");
+    EXPECT_EQ(Names(DesignHelper::GetDesignUnlockNewCharacterByLevel(20)), "Dragon BombShip - - -");
+    EXPECT_EQ(Names(DesignHelper::GetDesignAllUnlockCharacterByLevel(2)),
+              "Huntress Giant Cavalry Axe - - - Lancer Gladiator Lancer Druid Gunner - - -");
+    EXPECT_EQ(Names(DesignHelper::GetDesignOriginalTeam()), "Giant Cavalry Huntress Swordman Gunner - - -");
+    EXPECT_EQ(DesignHelper::GetDesignOriginalTeam()[4].SoldierSkinType, SOLDIER_SKIN_TYPE::Golden);
+    EXPECT_EQ(DesignHelper::GetDesignRequireLevelOfCharacter(Undead, C::Dragon), 8);
+    EXPECT_EQ(DesignHelper::GetDesignRequireLevelOfCharacter(Undead, C::Prism), 1);
+}
+
+TEST(Cards, Catalogue) {
+    using All = ALL_AVAILABLE_CHARACTER_CARDS;
+    EXPECT_EQ(Names(All::GetAllCommonCharacter()), "Swordman Gladiator Helicopter Grove Axe BombBat CannonBall");
+    EXPECT_EQ(Names(All::GetAllImmotalCharacter()), "Angel Fletcher Necromancer Dragon BombShip");
+    EXPECT_EQ(Names(All::GetAllCharacterAtLand(3)), "Beast Spearman Rider Bazooka Fletcher BombShip");
+    EXPECT_EQ(Names(All::GetAllCharacterAtLandNotInArray({{Orc, C::Rider}}, 3, false)), "Spearman Fletcher");
+}
+
+}  // namespace

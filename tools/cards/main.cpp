@@ -1,0 +1,205 @@
+// What any card is worth: as a sheet, as a table of all cards, or as the plain record.
+#include <algorithm>
+#include <cstdio>
+#include <iostream>
+#include <nlohmann/json.hpp>
+
+#include "design/DesignHelper.h"
+
+namespace {
+
+constexpr const char* HELP = R"(./tool cards all [options]            every card in one table
+./tool cards CLASS [options]          one card as a sheet: Swordman, WingsRider, FrozenField ...
+./tool cards --json RACE CLASS [options]   one record under its field names, in world units
+options: --level 1..3  kingdom level in the battle      --upgrade N  the card's own level
+         --talents a,b,c  chosen branches, 0 none, 1 left, 2 right; a is not used
+         --player N  the player's level, which strengthens titans
+)";
+
+struct Choice {
+    int level = 1, upgrade = 1, player = -1;
+    TalentBranchIndices talents{};
+};
+
+Ser_Soldier Record(SOLDIER_RACE race, SOLDIER_CLASS unit, const Choice& c) {
+    return DesignHelper::GetDesignSoldierData(race, unit, c.level, c.upgrade, c.talents[0], c.talents[1], c.talents[2], true,
+                                              c.player);
+}
+
+SOLDIER_RACE RaceOf(SOLDIER_CLASS unit) {
+    if (unit == SOLDIER_CLASS::BallistaTower) return SOLDIER_RACE::Tower;
+    if (unit >= SOLDIER_CLASS::FrozenField && unit <= SOLDIER_CLASS::TheDeath) return SOLDIER_RACE::Spell;
+    return SoldierRaceHelperClass::DetermindRace(unit);
+}
+
+// Numbers as 32-bit floats, so that 0.1 is printed as 0.1.
+using Json = nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, float>;
+
+template <class Value>
+Json Plain(const Value& value) {
+    if constexpr (std::is_enum_v<Value>)
+        return static_cast<int>(value);
+    else
+        return value;
+}
+Json Plain(const std::string_view& text) { return text.data() == nullptr ? Json() : Json(text); }
+Json Plain(const TargetTypes& types) {
+    Json list = Json::array();
+    for (const SOLDIER_TYPE type : types) list.push_back(static_cast<int>(type));
+    return list;
+}
+
+Json ToJson(const Ser_Soldier& unit) {
+    Json record, upgrade;
+#define FIELD(name) record[#name] = Plain(unit.name)
+    FIELD(SoldierNameTxtID); FIELD(SoldierDescriptionTxtID); FIELD(Level); FIELD(SoldierType); FIELD(Unit);
+    FIELD(Hp); FIELD(MinDamage); FIELD(MaxDamage); FIELD(SpecialDamge); FIELD(Attack_Speed); FIELD(Area_Damage);
+    FIELD(Speed); FIELD(Range); FIELD(RangeFind); FIELD(RangeBack); FIELD(Deploy_Time); FIELD(Size);
+    FIELD(Target_Types); FIELD(Cost); FIELD(Cooldown); FIELD(Duration); FIELD(Attack_Buff); FIELD(Attack_Speed_Buff);
+    FIELD(Reduce_Damage_Per_Second); FIELD(Burning_Damage_Range); FIELD(Burning_Damage_Range_Width);
+    FIELD(Burning_Damage_Range_Height); FIELD(Burning_Damage_Duration_Unit); FIELD(Reduce_Damage_On_Tower_Percent);
+    FIELD(Reduce_Damage_On_Gate_Percent); FIELD(Reduce_Damage_On_Castle_Percent); FIELD(Stuning_Damage_Range);
+    FIELD(Burning_Hit_Rate); FIELD(Regen_hp); FIELD(Hook_Speed_Multiply); FIELD(Hook_Throw_Time);
+    FIELD(Dragon_Max_Aoe_Targets); FIELD(Dragon_chain_duration); FIELD(Dragon_chain_delay); FIELD(Dragon_Aoe_Range);
+    FIELD(Speed_Buff); FIELD(StunTime); FIELD(RangeBomb); FIELD(NumberShoots); FIELD(NumberTargets); FIELD(SubSize);
+    FIELD(ChainCooldown); FIELD(Speed_Spell); FIELD(Mass); FIELD(PhysicsBodySizeRadius); FIELD(Area_Attack_Radius);
+    FIELD(Rarity); FIELD(pathToLoadBluePrefab); FIELD(pathToLoadRedPrefab); FIELD(BoundOffsetX); FIELD(BoundOffsetY);
+    FIELD(BoundRange); FIELD(AoeDamageRange); FIELD(AttackFrames); FIELD(AttackDealDamageFrameIndex);
+    FIELD(RaiseFrameTimes); FIELD(Race); FIELD(JobClass); FIELD(State); FIELD(UpgradePointReward); FIELD(Lifetime);
+    FIELD(SpawnMaxField); FIELD(CanSpawnOnCastle); FIELD(DamageStackOnSoldierIncrease);
+    FIELD(DamageStackOnCastleIncrease); FIELD(MaxNumAmmo); FIELD(ReloadTime);
+#undef FIELD
+#define FIELD(name) upgrade[#name] = unit.CardUpgradeData.name
+    FIELD(Level); FIELD(AddHitPoint); FIELD(AddDamage); FIELD(ReduceAtkSpeed); FIELD(AddMoveSpeed); FIELD(AddRange);
+    FIELD(ReduceDeployTime); FIELD(AddAreaDamage); FIELD(AddRangeBack); FIELD(AddLifeTime); FIELD(AddDamagePerSecond);
+#undef FIELD
+    record["CardUpgradeData"] = upgrade;
+    return record;
+}
+
+std::string Targets(const Ser_Soldier& unit) {
+    std::string words;
+    for (const std::string_view word : DesignHelper::GetSoldierStringFromType(unit.Target_Types))
+        words += (words.empty() ? "" : "/") + std::string(word);
+    return words.empty() ? "-" : words;
+}
+
+// Of one soldier, with all that its card adds.
+struct Strength {
+    int hitPoints, damage;
+    float secondsPerHit, perSecond;
+
+    explicit Strength(const Ser_Soldier& unit) {
+        const CharacterCardUpgradeData& more = unit.CardUpgradeData;
+        hitPoints = unit.Hp + more.AddHitPoint;
+        damage = unit.MinDamage > 0 ? unit.MinDamage + more.AddDamage : unit.Area_Damage + more.AddAreaDamage;
+        secondsPerHit = unit.AttackFrames + unit.Attack_Speed - more.ReduceAtkSpeed;
+        perSecond = secondsPerHit > 0 ? static_cast<float>(damage) / secondsPerHit : 0;
+    }
+};
+
+std::string Text(std::string_view view) { return std::string(view); }
+
+void PrintTable(const Choice& choice) {
+    std::printf("%-18s%-8s%-10s%5s%7s%7s%7s%6s%7s%7s%6s  %s\n", "card", "race", "rarity", "cost", "hp", "damage", "every",
+                "dps", "range", "speed", "size", "attacks");
+    for (const EnumName& member : EnumNames<SOLDIER_CLASS>::All()) {
+        const auto soldierClass = static_cast<SOLDIER_CLASS>(member.value);
+        const SOLDIER_RACE race = RaceOf(soldierClass);
+        const Ser_Soldier unit = Record(race, soldierClass, choice);
+        if (unit.Hp == 0) continue;
+        const Strength strength(unit);
+        const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
+        std::printf("%-18s%-8s%-10s%5d%7d%7d%7.2f%6.0f%7.2f%7.2f%6d  %s\n", Text(member.name).c_str(),
+                    Text(NameOf(race)).c_str(), Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(), unit.Cost,
+                    strength.hitPoints, strength.damage, strength.secondsPerHit, strength.perSecond, unit.Range, unit.Speed,
+                    unit.Size, Targets(unit).c_str());
+    }
+}
+
+std::string Describe(const SimpleSoldierTalentBranchDesign& branch) {
+    std::string text;
+    for (const SimpleTalentDesign& talent : branch.Talents) {
+        std::string name = Text(NameOf(talent.TalentKind));
+        std::ranges::transform(name, name.begin(), [](char c) { return c == '_' ? ' ' : static_cast<char>(std::tolower(c)); });
+        text += (text.empty() ? "" : ", ") + name + " " + Json(talent.Value).dump();
+    }
+    return text;
+}
+
+void PrintSheet(SOLDIER_CLASS soldierClass, const Choice& choice) {
+    const SOLDIER_RACE race = RaceOf(soldierClass);
+    const Ser_Soldier unit = Record(race, soldierClass, choice);
+    const Strength strength(unit);
+    CharacterSoldierKind card{race, soldierClass};
+    card.CardUpgradeLevel = choice.upgrade;
+    const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
+
+    std::printf("%s  (%s%s%s)\n\n", Text(NameOf(soldierClass)).c_str(), Text(NameOf(race)).c_str(), rarity < 0 ? "" : ", ",
+                Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str());
+    std::printf("  cost          %d stamina for %d of them\n", unit.Cost, unit.Size);
+    std::printf("  hit points    %d\n", strength.hitPoints);
+    std::printf("  damage        %d every %.2f s: %.0f a second\n", strength.damage, strength.secondsPerHit, strength.perSecond);
+    std::printf("  attacks       %s within %.2f, looks %.2f far\n", Targets(unit).c_str(), unit.Range, unit.RangeFind);
+    std::printf("  speed         %.2f, ready %.2f s after it is placed\n", unit.Speed, unit.Deploy_Time);
+
+    // Whatever else this unit has and most others don't.
+    const Json record = ToJson(unit);
+    for (const auto& [name, value] : record.items())
+        if (static constexpr std::string_view SPECIAL[] =
+                {"SpecialDamge", "Cooldown", "Duration", "Attack_Buff", "Attack_Speed_Buff", "Reduce_Damage_Per_Second",
+                 "Burning_Damage_Range", "Stuning_Damage_Range", "Speed_Buff", "StunTime", "RangeBomb", "NumberShoots",
+                 "SubSize", "Area_Attack_Radius", "AoeDamageRange", "Lifetime", "DamageStackOnSoldierIncrease",
+                 "DamageStackOnCastleIncrease", "MaxNumAmmo", "ReloadTime", "Dragon_Max_Aoe_Targets"};
+            std::ranges::find(SPECIAL, name) != std::end(SPECIAL) && value != 0)
+            std::printf("  %-28s%s\n", name.c_str(), value.dump().c_str());
+
+    if (unit.TalentDesign) {
+        std::printf("\n  talents            left                      right\n");
+        for (const auto* branches : {&unit.TalentDesign->TalentBranchesAtLevel_2, &unit.TalentDesign->TalentBranchesAtLevel_3})
+            std::printf("    level %d          %-26s%s\n", branches == &unit.TalentDesign->TalentBranchesAtLevel_2 ? 2 : 3,
+                        Describe((*branches)[0]).c_str(), Describe((*branches)[1]).c_str());
+    }
+    const DesignSoldierCardUpgradeInfo next = DesignHelper::GetDesignSoldierUpgradeInfo(card);
+    if (next._piece_require_next_level > 0)
+        std::printf("\n  upgrade to %d of %d: %d pieces, %d coins, gives %d experience\n", choice.upgrade + 1, next._max_level,
+                    next._piece_require_next_level, next._unlock_price, next._unlock_bonus_xp);
+}
+
+int Fail(const std::string& what) {
+    std::cerr << what << "\n\n" << HELP;
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    std::vector<std::string> words;
+    Choice choice;
+    bool json = false;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = values[i];
+        if (word == "--json") {
+            json = true;
+        } else if (!word.starts_with("--")) {
+            words.push_back(word);
+        } else {
+            if (i + 1 == count) return Fail(word + " needs a value");
+            const char* value = values[++i];
+            if (word == "--level") choice.level = std::atoi(value);
+            else if (word == "--upgrade") choice.upgrade = std::atoi(value);
+            else if (word == "--player") choice.player = std::atoi(value);
+            else if (word != "--talents" ||
+                     std::sscanf(value, "%d,%d,%d", &choice.talents[0], &choice.talents[1], &choice.talents[2]) != 3)
+                return Fail("can't read " + word + " " + value);
+        }
+    }
+    if (words.size() != (json ? 2 : 1)) return Fail("which card?");
+    if (!json && words[0] == "all") return PrintTable(choice), 0;
+    const auto soldierClass = FromName<SOLDIER_CLASS>(words.back());
+    if (!soldierClass) return Fail("no card is called " + words.back());
+    if (!json) return PrintSheet(*soldierClass, choice), 0;
+    const auto race = FromName<SOLDIER_RACE>(words[0]);
+    if (!race) return Fail("no race is called " + words[0]);
+    std::cout << ToJson(Record(*race, *soldierClass, choice)).dump(2) << "\n";
+}
