@@ -1,0 +1,25 @@
+// What is looked at.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Object.h"
+
+class Subject {
+public:
+    Subject() = default;
+    Subject(std::string kind, std::string name) : kind_(std::move(kind)), name_(std::move(name)) {}
+
+    bool Take(const std::string& option, const std::string& value);  // false: no option of ours
+    bool Start();                                                    // false: not there, which it says
+    float UsualTime() const { return kind_ == "scene" || kind_ == "template" ? 1 : 0; }
+
+private:
+    bool StartScene() const;
+    bool StartTemplate() const;
+    bool StartSprites() const;
+    void Look() const;  // at the world, from a camera of our own
+
+    std::string kind_, name_, look_ = "blue", animations_;
+    float zoom_ = 1;
+};

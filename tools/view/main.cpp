@@ -1,0 +1,87 @@
+// Pictures of the game's content without a display. See USAGE.
+#include <cstdio>
+#include <sstream>
+
+#include "Play.h"
+#include "Subject.h"
+#include "engine/platform/App.h"
+
+namespace {
+
+constexpr const char* USAGE =
+    "usage: ./tool view KIND NAME [options]\n"
+    "  scene NAME        a scene of the game\n"
+    "  template NAME     one object, in the world or in the interface\n"
+    "  skeleton NAME     eight phases of each animation; --look red+golden, --anim a,b\n"
+    "  sprite A,B,...    drawings by name\n"
+    "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
+    "  --size 1920x1080  of the picture\n"
+    "  --zoom 2          template, sprite: larger\n"
+    "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
+    "  --show LAYER      debug drawing\n"
+    "  -o view.png       where the picture goes\n";
+
+// Several pictures side by side, each smaller.
+Image Sheet(const std::vector<Image>& pictures) {
+    if (pictures.size() == 1) return pictures.front();
+    const int columns = pictures.size() <= 4 ? 2 : 3, rows = (int(pictures.size()) + columns - 1) / columns;
+    const int width = pictures.front().width / columns, height = pictures.front().height / columns;
+    Image sheet(width * columns, height * rows);
+    for (int i = 0; i < int(pictures.size()); ++i)
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                for (int c = 0; c < 3; ++c) {
+                    int sum = 0;
+                    for (int k = 0; k < columns * columns; ++k) sum += pictures[size_t(i)].At(x * columns + k % columns, y * columns + k / columns)[c];
+                    sheet.At(i % columns * width + x, i / columns * height + y)[c] = uint8_t(sum / (columns * columns));
+                }
+    return sheet;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Subject subject;
+    Play play;
+    std::vector<float> times;
+    Vec2 size{1920, 1080};
+    std::string out = "view.png";
+    bool isClear = argc >= 3;
+    if (isClear) subject = {argv[1], argv[2]};
+    for (int i = 3; isClear && i < argc; i += 2) {
+        const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
+        if (option == "--time") {
+            std::istringstream in(value);
+            for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
+        }
+        else if (option == "--size") isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
+        else if (option == "--click") isClear = play.AddClick(value);
+        else if (option == "--drag") isClear = play.AddDrag(value);
+        else if (option == "-o") out = value;
+        else isClear = subject.Take(option, value);
+    }
+    if (!isClear) {
+        std::fprintf(stderr, "%s", USAGE);
+        return 2;
+    }
+    try {
+        App app(Screen::Offscreen, size);
+        app.Step();
+        if (!subject.Start()) return 1;
+        if (times.empty()) times.push_back(subject.UsualTime());
+        std::sort(times.begin(), times.end());
+        std::vector<Image> pictures;
+        for (int frame = 0; pictures.size() < times.size(); ++frame) {
+            const float time = float(frame) * FRAME_SECONDS;
+            while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f) pictures.push_back(app.Picture());
+            play.Step(time, size);
+            app.Step();
+        }
+        World::Clear();
+        if (!Sheet(pictures).Save(out)) throw std::runtime_error(out + ": cannot be written");
+        std::printf("%s\n", out.c_str());
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
