@@ -11,6 +11,7 @@
 #include <set>
 
 #include "SoundFont.h"
+#include "engine/audio/SoftCeiling.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <sstream>
 
+#include "engine/audio/SoftCeiling.h"
+
 std::string WithoutComment(const std::string& line) {
     const auto blank = [](char c) { return c == ' ' || c == '\t'; };
     for (size_t i = 0; i + 1 < line.size(); ++i)

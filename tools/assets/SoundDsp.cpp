@@ -190,9 +190,3 @@ double Peak(const Samples& x) {
 }
 
 double Gain(double decibels) { return std::pow(10, decibels / 20); }
-
-double SoftCeiling(double x) {
-    constexpr double CEILING = 0.89, KNEE = 0.6, ROOM = CEILING - KNEE;
-    const double size = std::abs(x);
-    return size <= KNEE ? x : std::copysign(KNEE + ROOM * std::tanh((size - KNEE) / ROOM), x);
-}

@@ -42,4 +42,3 @@ void Drive(Samples& x, double amount);
 void MixIn(Samples& out, const Samples& x, size_t start);
 double Peak(const Samples& x);
 double Gain(double decibels);
-double SoftCeiling(double x);  // bends from 0.6 on, never passes -1 dB

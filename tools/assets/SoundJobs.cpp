@@ -8,6 +8,7 @@
 #include "MusicRender.h"
 #include "SoundBook.h"
 #include "engine/audio/ClipFile.h"
+#include "engine/audio/SoftCeiling.h"
 
 namespace {
 

@@ -15,12 +15,15 @@ fs::path FindFolder() {
         if (folder == folder.parent_path()) return "content";
     }
 }
-}  // namespace
 
-const fs::path& Content::Folder() {
-    static const fs::path folder = FindFolder();
+fs::path& Current() {
+    static fs::path folder = FindFolder();
     return folder;
 }
+}  // namespace
+
+const fs::path& Content::Folder() { return Current(); }
+void Content::UseFolder(fs::path folder) { Current() = std::move(folder); }
 
 std::optional<std::string> Content::Read(std::string_view name) {
     std::ifstream file(Folder() / name, std::ios::binary | std::ios::ate);

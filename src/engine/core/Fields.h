@@ -8,6 +8,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -33,7 +34,8 @@ template <class E> struct EnumNames;  // static std::span<const EnumName> All();
 struct Binding {
     Ref<Component> target;
     std::string operation;
-    void operator()() const;
+    void operator()() const;  // nothing happens when the target is gone
+    bool Exists() const;
 };
 
 class Fields {
@@ -87,6 +89,15 @@ public:
         EndList();
     }
 
+    // A plain record with a Describe of its own.
+    template <class T>
+        requires(requires(T& record, Fields& fields) { record.Describe(fields); } && !std::is_base_of_v<Component, T>)
+    void operator()(std::string_view name, T& record, FieldNeed need = Optional) {
+        BeginRecord(name, need);
+        record.Describe(*this);
+        EndRecord();
+    }
+
     virtual void Operation(std::string_view name, std::function<void()> operation) = 0;
 
 protected:
@@ -96,4 +107,6 @@ protected:
     virtual void BeginItem(size_t index) = 0;
     virtual void EndItem() = 0;
     virtual void EndList() = 0;
+    virtual void BeginRecord(std::string_view name, FieldNeed need) = 0;
+    virtual void EndRecord() = 0;
 };

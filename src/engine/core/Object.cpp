@@ -1,7 +1,11 @@
 #include "engine/core/Object.h"
 
-#include <cassert>
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <map>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/core/Log.h"
 #include "engine/core/WorldState.h"
@@ -20,6 +24,19 @@ bool RegisterComponent(std::string_view typeName, ComponentMaker maker) {
 std::unique_ptr<Component> MakeComponent(std::string_view typeName) {
     const auto found = Makers().find(typeName);
     return found == Makers().end() ? nullptr : found->second();
+}
+
+const std::string& TypeName(const Component& component) {
+    static std::unordered_map<std::type_index, std::string> names;
+    std::string& name = names[typeid(component)];
+    if (name.empty()) {
+        int status = 0;
+        char* full = abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, &status);
+        name = full != nullptr ? full : typeid(component).name();
+        std::free(full);
+        name.erase(0, name.rfind("::") == std::string::npos ? 0 : name.rfind("::") + 2);
+    }
+    return name;
 }
 
 void Component::SetEnabled(bool enabled) {
@@ -151,4 +168,7 @@ void Object::Destroy(float delaySeconds) {
         State().Bury(*this);
 }
 
-void Object::SurviveSceneLoads() { survives_ = true; }
+void Object::SurviveSceneLoads() {
+    SetParent(nullptr, Keep::World);
+    survives_ = true;
+}

@@ -117,6 +117,7 @@ public:
     void SetName(std::string_view name) { name_ = name; }
     bool HasTag(std::string_view tag) const;
     void AddTag(std::string_view tag);
+    const std::vector<std::string>& Tags() const { return tags_; }
 
     bool IsActiveSelf() const { return activeSelf_; }
     bool IsActive() const { return activeInHierarchy_; }
@@ -151,7 +152,7 @@ public:
     // Leaves its parent, the updates and all Refs within the call; its disabled and destroyed hooks run at the end of
     // the frame. With a delay it stays untouched until then.
     void Destroy(float delaySeconds = 0);
-    void SurviveSceneLoads();
+    void SurviveSceneLoads();  // as a root: leaves its parent
     // Runs the action after the time has passed, also while inactive; dropped with the object.
     // The key cancels; several may be pending.
     uint32_t After(float seconds, std::function<void()> action);
@@ -173,7 +174,7 @@ private:
     int layer_ = 0;
     uint32_t activations_ = 0;  // a routine ends when its object was inactive in between
     bool building_ = false;     // its parts are still being put together: no hook runs yet
-    bool pooled_ = false;       // the top of what goes back to a pool as one
+    const Template* pool_ = nullptr;  // of the top of what goes back to a pool as one
     bool activeSelf_ = true, activeInHierarchy_ = false, dying_ = false, survives_ = false;
 };
 
@@ -181,6 +182,7 @@ private:
 using ComponentMaker = std::unique_ptr<Component> (*)();
 bool RegisterComponent(std::string_view typeName, ComponentMaker maker);
 std::unique_ptr<Component> MakeComponent(std::string_view typeName);  // null when unknown
+const std::string& TypeName(const Component& component);              // of its class, as scene files write it
 #define REGISTER_COMPONENT(Type)                              \
     [[maybe_unused]] static const bool registered##Type = RegisterComponent( \
         #Type, []() -> std::unique_ptr<Component> { return NewComponent<Type>(); })

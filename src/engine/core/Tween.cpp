@@ -47,8 +47,8 @@ struct Run {
 
     std::function<float()> readNumber;
     std::function<void(float)> writeNumber;
-    std::function<Vec2()> readPoint;
-    std::function<void(Vec2)> writePoint;
+    std::function<Vec3()> readPoint;
+    std::function<void(Vec3)> writePoint;
     std::function<Color()> readTint;
     std::function<void(Color)> writeTint;
     std::function<void()> onStart, onStep, then, onKill;
@@ -124,10 +124,7 @@ Values Read(const Run& run) {
         case Kind::Scale: return From(run.object->transform.LocalScale());
         case Kind::Angle: return {run.object->transform.LocalAngle()};
         case Kind::Number: return {run.readNumber ? run.readNumber() : run.start[0]};
-        case Kind::Point: {
-            const Vec2 v = run.readPoint();
-            return {v.x, v.y};
-        }
+        case Kind::Point: return From(run.readPoint());
         case Kind::Tint: {
             const Color c = run.readTint();
             return {c.r, c.g, c.b, c.a};
@@ -149,7 +146,7 @@ void Write(const Run& run, Values v) {
         case Kind::Scale: run.object->transform.SetLocalScale(ToVec3(v)); break;
         case Kind::Angle: run.object->transform.SetLocalAngle(v[0]); break;
         case Kind::Number: run.writeNumber(v[0]); break;
-        case Kind::Point: run.writePoint({v[0], v[1]}); break;
+        case Kind::Point: run.writePoint(ToVec3(v)); break;
         case Kind::Tint: run.writeTint({v[0], v[1], v[2], v[3]}); break;
         case Kind::Sequence: break;
     }
@@ -475,7 +472,11 @@ Tween Tween::Value(Ref<Component> target, std::function<float()> read, float to,
     return Tween(run.key);
 }
 Tween Tween::Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds, std::function<void(Vec2)> write) {
-    Run& run = OnComponent(Kind::Point, target, seconds, {to.x, to.y});
+    return Value(target, [read = std::move(read)]() -> Vec3 { return read(); }, Vec3(to), seconds,
+                 [write = std::move(write)](Vec3 v) { write(v.xy()); });
+}
+Tween Tween::Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds, std::function<void(Vec3)> write) {
+    Run& run = OnComponent(Kind::Point, target, seconds, ::From(to));
     run.readPoint = std::move(read);
     run.writePoint = std::move(write);
     return Tween(run.key);

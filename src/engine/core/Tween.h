@@ -55,6 +55,7 @@ public:
     // Any value: read gives the start when it first moves, write gets each step.
     static Tween Value(Ref<Component> target, std::function<float()> read, float to, float seconds, std::function<void(float)> write);
     static Tween Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds, std::function<void(Vec2)> write);
+    static Tween Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds, std::function<void(Vec3)> write);
     static Tween Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds, std::function<void(Color)> write);
     static Tween Value(float from, float to, float seconds, std::function<void(float)> write);  // of nobody
 

@@ -165,6 +165,9 @@ bool World::IsQuitting() { return clockwork.quitting; }
 
 void World::Clear() {
     WorldState& state = State();
+    // What survives scene loads serves the others, so it goes last.
+    state.BuryScenes();
+    state.EndDying();
     // A last hook may make new objects; they go too.
     while (!state.roots.empty() || !state.dying.empty()) {
         while (!state.roots.empty()) state.Bury(*state.roots.back());
@@ -174,6 +177,7 @@ void World::Clear() {
     ClearTimedCalls();
     ClearTweens();
     ClearInput();
+    for (const auto clear : state.onClear) clear();
     {
         const std::lock_guard guard(postLock);
         posted.clear();

@@ -1,7 +1,5 @@
 #include "engine/core/WorldState.h"
 
-#include <cxxabi.h>
-
 #include <utility>
 
 #include "engine/core/Event.h"
@@ -13,19 +11,18 @@ WorldState& State() {
 }
 
 void WorldState::LogHookFailure(const Component& component, const char* name) {
-    int status = 0;
-    char* type = abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, &status);
-    LogFailure(component.object().Name() + ": " + (type ? type : typeid(component).name()) + "::" + name);
-    std::free(type);
+    LogFailure(component.object().Name() + ": " + TypeName(component) + "::" + name);
 }
 
 // Own parts: the pooled object to which the one being set up belongs, or else that one, with all below.
 bool Referable::IsOwnPart(const Referable& target) {
     const Object* top = settingUp;
     for (const Object* above = settingUp; above != nullptr; above = above->parent_)
-        if (above->pooled_) top = above;
-    for (const Object* object = PlaceAt(target.place_).object; object != nullptr; object = object->parent_)
+        if (above->pool_ != nullptr) top = above;
+    for (const Object* object = PlaceAt(target.place_).object; object != nullptr; object = object->parent_) {
         if (object == top) return true;
+        if (object->pool_ != nullptr) return false;  // goes back on its own
+    }
     return false;
 }
 
@@ -56,11 +53,15 @@ void WorldState::Mark(Object& object, bool active) {
         if (child->activeSelf_ && child->activeInHierarchy_ != active) Mark(*child, active);
 }
 
-void WorldState::Refresh(Object& top) {
-    const bool active = top.activeSelf_ && !top.building_ && !top.dying_ && (!top.parent_ || top.parent_->activeInHierarchy_);
-    if (active == top.activeInHierarchy_) return;
+void WorldState::Refresh(std::span<Object* const> tops) {
     const size_t first = walk.size();
-    Mark(top, active);
+    bool active = false;
+    for (Object* top : tops) {
+        const bool wanted = top->activeSelf_ && !top->building_ && !top->dying_ && (!top->parent_ || top->parent_->activeInHierarchy_);
+        if (wanted == top->activeInHierarchy_) continue;
+        active = wanted;
+        Mark(*top, wanted);
+    }
     const size_t last = walk.size();
     // By index: a hook may add components, and change, move or destroy any object. Memory is freed between frames only.
     if (active) {
@@ -101,6 +102,51 @@ void WorldState::Disable(Component& component) {
     component.running_ = false;
     SetDue(component);
     Call(component, "Disabled", [](Component& c) { c.Disabled(); });
+}
+
+// ---- put together, and put away
+
+Object& WorldState::NewObject(std::string_view name, Object* parent, bool active) {
+    Object* object = new Object;
+    object->name_ = name;
+    object->activeSelf_ = active;
+    object->parent_ = parent;
+    object->building_ = parent == nullptr;
+    if (parent != nullptr) parent->children_.push_back(object);
+    return *object;
+}
+
+Component& WorldState::NewPart(Object& object, std::unique_ptr<Component> component) {
+    object.Attach(std::move(component));
+    return *object.components_.back();
+}
+
+void WorldState::Place(std::span<Object* const> tops, Object* parent) {
+    for (Object* top : tops) {
+        top->building_ = false;
+        top->parent_ = parent;
+        if (parent != nullptr) top->transform.Changed();
+        std::vector<Object*>& list = parent ? parent->children_ : roots;
+        if (std::find(list.rbegin(), list.rend(), top) == list.rend()) list.push_back(top);
+    }
+    Refresh(tops);
+}
+
+void WorldState::Shelve(Object& top) {
+    top.building_ = true;  // inactive, whatever its own flag says
+    Refresh(top);
+    std::erase(top.parent_ ? top.parent_->children_ : roots, &top);
+    top.parent_ = nullptr;
+    top.transform.Changed();
+    ForEachPart(top, [](Referable& part) { part.EndLease(); });
+    shelved.push_back(&top);
+}
+
+void WorldState::Unshelve(Object& top, Object* parent) {
+    std::erase(shelved, &top);
+    Object* const tops[] = {&top};
+    top.activeSelf_ = true;
+    Place(tops, parent);
 }
 
 // ---- frames
@@ -167,6 +213,7 @@ void WorldState::Bury(Object& object) {
     if (object.dying_) return;
     object.transform.ToWorld();  // stays readable for the last hooks
     std::erase(object.parent_ ? object.parent_->children_ : roots, &object);
+    std::erase(shelved, &object);
     object.parent_ = nullptr;
     Doom(object);
     ForEachPart(object, [](Referable& part) {
@@ -174,6 +221,13 @@ void WorldState::Bury(Object& object) {
         part.EndLife();
     });
     dying.push_back(&object);
+}
+
+void WorldState::BuryScenes() {
+    const std::vector<Object*> all = roots;
+    for (Object* root : all)
+        if (!root->survives_) Bury(*root);
+    while (!shelved.empty()) Bury(*shelved.back());
 }
 
 void WorldState::DisableAll(Object& object) {

@@ -1,7 +1,9 @@
 // What the files of core/ and scene/ share about the living objects. Nobody else includes it.
 #pragma once
 
+#include <algorithm>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,6 +20,8 @@ struct WorldState {
     };
 
     std::vector<Object*> roots;
+    std::vector<Object*> shelved;  // in their pools
+    std::vector<void (*)()> onClear;
     std::vector<Update> updates, lateUpdates;
     std::vector<Component*> toStart;
     std::vector<Object*> dying;
@@ -26,13 +30,31 @@ struct WorldState {
     bool hasHoles = false;
 
     void Attach(Component& component);
-    void Refresh(Object& top);  // after a change of its own active flag or of its parent
+    // After a change of their own active flag or of their parent: all created hooks, and then all enabled hooks.
+    void Refresh(std::span<Object* const> tops);
+    void Refresh(Object& top) {
+        Object* const tops[] = {&top};
+        Refresh(tops);
+    }
+
+    // Objects that are put together before any hook runs: roots are in no list until they are placed.
+    static Object& NewObject(std::string_view name, Object* parent, bool active);
+    static Component& NewPart(Object& object, std::unique_ptr<Component> component);
+    void Place(std::span<Object* const> tops, Object* parent);
+    void ListRoot(Object& top) { roots.push_back(&top); }
+    // Pooled objects: out of the world with all that is held by others, and back into it.
+    static void SetPool(Object& top, const Template* pool) { top.pool_ = pool; }
+    static const Template* PoolOf(const Object& object) { return object.pool_; }
+    bool IsShelved(const Object& top) const { return std::find(shelved.begin(), shelved.end(), &top) != shelved.end(); }
+    void Shelve(Object& top);
+    void Unshelve(Object& top, Object* parent);
     void Create(Component& component);
     void Enable(Component& component);
     void Disable(Component& component);
     void Remove(Component& component);
     void Bury(Object& object);
-    void EndDying();  // the last hooks, and then the memory
+    void BuryScenes();  // all that does not survive scene loads
+    void EndDying();    // the last hooks, and then the memory
 
     void StartAll();
     void RunUpdates(float dt);

@@ -1,10 +1,25 @@
 #include "engine/draw/Renderer.h"
 
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 #include "engine/draw/Group.h"
 
 namespace {
 std::vector<Renderer*> all;
 uint64_t lastSerial = 0;
+
+[[maybe_unused]] const bool added = (World::AddStage(World::Stage::Animation, [](float dt) {
+    // Those made by a notice meanwhile begin with the next frame; nothing ends before this frame does.
+    for (size_t i = 0, count = all.size(); i < count; ++i) {
+        if (!all[i]->IsActive()) continue;
+        try {
+            all[i]->Animate(dt);
+        } catch (...) {
+            LogFailure(all[i]->object().Name());
+        }
+    }
+}), true);
+
 }  // namespace
 
 Renderer::Renderer() : index_(all.size()), serial_(++lastSerial) { all.push_back(this); }
@@ -21,6 +36,10 @@ void Renderer::Describe(Fields& f) {
     f("order", order);
     f("tint", tint);
     f("fadesAsOne", fadesAsOne);
+}
+
+Affine Renderer::SpritePlace() const {
+    return drawnByCanvas != 0 ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
 }
 
 void Renderer::DrawFaded(DrawList& list) {

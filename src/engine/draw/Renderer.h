@@ -17,10 +17,15 @@ public:
     uint32_t drawnByCanvas = 0;
 
     void Describe(Fields& f) override;
-    // The list's view is the world. A sprite's sizes are design pixels, so its place ends with DESIGN_PIXEL.
+    // The list's view is the world, or the canvas that draws this one.
     virtual void Draw(DrawList& list) = 0;
+    // Once a frame while active, after updates and tweens: poses and particles move on.
+    virtual void Animate(float dt) {}
     // Draws with its tint and the alpha of the groups above it.
     void DrawFaded(DrawList& list);
+
+    // From a sprite's design pixels to the list's view; in the interface these are the same units.
+    Affine SpritePlace() const;
 
     uint64_t Serial() const { return serial_; }
     static const std::vector<Renderer*>& All();
@@ -30,4 +35,4 @@ private:
     uint64_t serial_;
 };
 
-constexpr Affine DESIGN_PIXEL{0.01f, 0, 0, 0.01f, 0, 0};
+constexpr Affine DESIGN_PIXEL{0.01f, 0, 0, 0.01f, 0, 0};  // a hundred of them are a world unit

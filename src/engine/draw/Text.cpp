@@ -126,7 +126,7 @@ void TextBlock::Break(float widest) {
         for (; end < letters_.size() && letters_[end].code != '\n'; ++end) turned |= IsRightToLeft(letters_[end].code);
         const size_t next = end + 1;
         // Text in display order that reads from the right has its first words at the end.
-        while (turned && widthOf(first, end) > widest) {
+        while (turned && end - first > 1 && widthOf(first, end) > widest) {
             size_t begin = end;
             float width = 0;
             while (begin > first && width + letters_[begin - 1].advance <= widest) width += letters_[--begin].advance;
@@ -138,7 +138,7 @@ void TextBlock::Break(float widest) {
             end = begin;
             while (end > first && isSpace(end - 1)) --end;
         }
-        while (!turned && widthOf(first, end) > widest) {
+        while (!turned && end - first > 1 && widthOf(first, end) > widest) {
             size_t stop = first;
             float width = 0;
             while (stop < end && width + letters_[stop].advance <= widest) width += letters_[stop++].advance;
@@ -241,12 +241,13 @@ void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vec
 }
 
 Vec2 TextBlock::GapBefore(size_t byte) const {
-    for (const Line& line : lines_) {
-        for (size_t i = line.first; i < line.end; ++i)
-            if (letters_[i].byte >= byte) return letters_[i].pen;
-        const bool endsHere = line.end >= letters_.size() || letters_[line.end].byte >= byte;
-        if (endsHere) return line.start + Vec2{line.width * letterSize_, 0};
-    }
+    size_t next = 0;
+    while (next < letters_.size() && letters_[next].byte < byte) ++next;
+    for (const Line& line : lines_)
+        if (next >= line.first && next < line.end) return letters_[next].pen;
+    // Behind the last letter of a line.
+    for (const Line& line : lines_)
+        if (next >= line.first && next <= line.end + 1) return line.start + Vec2{line.width * letterSize_, 0};
     return {};
 }
 

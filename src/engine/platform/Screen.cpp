@@ -35,6 +35,10 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) {
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on.");
+    // Without a display SDL quietly falls back on drivers that show nothing.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (kind == Window && (driver == "dummy" || driver == "offscreen"))
+        throw std::runtime_error("There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
                                kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_ == nullptr) Fail("The window could not be opened.");
@@ -121,12 +125,16 @@ void Screen::DrawPass(const DrawList& list, int pass) {
 
 void Screen::Present() { SDL_RenderPresent(renderer_); }
 
-bool Screen::Save(const std::string& file) const {
+Image Screen::Read() const {
     const Vec2 size = Pixels();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24);
-    if (surface == nullptr) return false;
-    const bool saved = SDL_RenderReadPixels(renderer_, nullptr, surface->format->format, surface->pixels, surface->pitch) == 0 &&
-                       IMG_SavePNG(surface, file.c_str()) == 0;
+    Image image(int(size.x), int(size.y));
+    SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGB24, image.pixels.data(), image.width * 3);
+    return image;
+}
+
+bool Image::Save(const std::string& pngFile) const {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height, 24, width * 3, SDL_PIXELFORMAT_RGB24);
+    const bool saved = surface && IMG_SavePNG(surface, pngFile.c_str()) == 0;
     SDL_FreeSurface(surface);
     return saved;
 }

@@ -12,6 +12,18 @@ struct SDL_Renderer;
 struct SDL_Texture;
 struct SDL_Window;
 
+// Opaque pixels, three bytes each, first row at the top.
+struct Image {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+
+    Image() = default;
+    Image(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height) * 3) {}
+    uint8_t* At(int x, int y) { return &pixels[(size_t(y) * size_t(width) + size_t(x)) * 3]; }
+    const uint8_t* At(int x, int y) const { return const_cast<Image*>(this)->At(x, y); }
+    bool Save(const std::string& pngFile) const;  // says whether that went well
+};
+
 class Screen : private Textures::Device {
 public:
     enum Kind { Window, Offscreen };
@@ -23,8 +35,8 @@ public:
     Vec2 Pixels() const;  // zero while the window is minimised
     void Draw(const DrawList& list);
     void Present();
-    // What was drawn since the last Present, as a PNG file; says whether that went well.
-    bool Save(const std::string& file) const;
+    // What was drawn since the last Present.
+    Image Read() const;
 
     SDL_Window* window() const { return window_; }
 

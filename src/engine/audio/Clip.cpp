@@ -1,0 +1,35 @@
+#include "engine/audio/Clip.h"
+
+#include <fstream>
+#include <map>
+
+#include "engine/core/Content.h"
+#include "engine/core/Log.h"
+
+static std::string FileOf(std::string_view name) { return "sounds/" + std::string(name) + ".clip"; }
+
+static bool ReadHeader(std::string_view name, ClipHeader& header) {
+    std::ifstream file(Content::Folder() / FileOf(name), std::ios::binary);
+    return file.read(reinterpret_cast<char*>(&header), sizeof header) && header.magic == ClipHeader::MAGIC && header.takes > 0 &&
+           header.takes <= ClipHeader::MAX_TAKES && header.rate > 0 && header.frames[0] > 0;
+}
+
+const Clip* Clip::Find(std::string_view name) {
+    static std::map<std::string, std::unique_ptr<Clip>, std::less<>> clips;
+    const auto known = clips.find(name);
+    if (known != clips.end()) return known->second.get();
+    auto clip = std::make_unique<Clip>();
+    clip->name_ = name;
+    if (!ReadHeader(name, clip->header_)) {
+        Log::Warning("sound " + std::string(name) + ": not in the content, it stays silent");
+        clip = nullptr;
+    }
+    return (clips[std::string(name)] = std::move(clip)).get();
+}
+
+std::shared_ptr<const std::string> Clip::Bytes() const {
+    if (kept_) return kept_;
+    auto bytes = std::make_shared<const std::string>(Content::Read(FileOf(name_)).value_or(""));
+    if (header_.coding == ClipHeader::Samples) kept_ = bytes;
+    return bytes;
+}

@@ -1,0 +1,28 @@
+// A sound or a piece of music by its name.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/audio/ClipFile.h"
+
+class Clip {
+public:
+    // Null, and said once, when the content has none of that name. A clip lives as long as the program.
+    static const Clip* Find(std::string_view name);
+
+    const std::string& Name() const { return name_; }
+    const ClipHeader& Header() const { return header_; }
+    float Seconds(uint32_t take = 0) const { return float(header_.frames[take]) / float(header_.rate); }
+    uint32_t NextTake() const { return lastTake_ = (lastTake_ + 1) % header_.takes; }
+
+    // The whole file. A short sound stays in memory once it was played, music only while it plays.
+    std::shared_ptr<const std::string> Bytes() const;
+
+private:
+    std::string name_;
+    ClipHeader header_;
+    mutable uint32_t lastTake_ = uint32_t(-1);
+    mutable std::shared_ptr<const std::string> kept_;
+};

@@ -1,0 +1,22 @@
+// What the game may know and ask of the device that it runs on. Without a platform it answers with plain defaults.
+#pragma once
+
+#include <string>
+
+namespace Device {
+struct Backend {
+    virtual ~Backend() = default;
+    virtual std::string Clipboard() { return clipboard_; }
+    virtual void SetClipboard(const std::string& text) { clipboard_ = text; }
+    virtual bool OpenLink(const std::string& address) { return false; }  // web pages and mail; says whether it went well
+    virtual std::string Language() { return "en"; }                      // two letters
+    virtual std::string Name() { return "device"; }
+    virtual std::string System() { return "Linux"; }
+    virtual float Dpi() { return 0; }                                    // 0: unknown
+
+private:
+    std::string clipboard_;
+};
+Backend& Get();
+void Set(Backend* backend);  // none: the defaults again
+}  // namespace Device

@@ -1,0 +1,22 @@
+// Numbers as text, the same on every machine and in every language.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Text {
+void Append(std::string& text, float number);  // seven significant digits: "3.428571", "12.5", "1E+10"
+void Append(std::string& text, int number);
+std::string Of(float number);
+
+// Strict: the whole text is the number, and nothing else.
+std::optional<int> ToInt(std::string_view text);
+std::optional<float> ToFloat(std::string_view text);
+std::optional<bool> ToBool(std::string_view text);  // "True" and "False", in any case
+
+// Lenient: what cannot be read is the fallback.
+inline int ToInt(std::string_view text, int fallback) { return ToInt(text).value_or(fallback); }
+inline float ToFloat(std::string_view text, float fallback) { return ToFloat(text).value_or(fallback); }
+inline bool ToBool(std::string_view text, bool fallback) { return ToBool(text).value_or(fallback); }
+}  // namespace Text

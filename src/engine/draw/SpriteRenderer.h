@@ -1,0 +1,29 @@
+// A picture in the world.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Tween.h"
+#include "engine/draw/Renderer.h"
+
+class SpriteRenderer : public Renderer {
+public:
+    Color color;
+    bool glows = false;
+    Vec2 size;  // in design pixels, stretched in nine slices; zero: as drawn
+
+    void SetSprite(std::string_view name);  // none: draws nothing
+    const std::string& SpriteName() const { return name_; }
+    const Sprite* GetSprite() const { return sprite_; }
+
+    void Describe(Fields& f) override;
+    void Created() override;
+    void Draw(DrawList& list) override;
+
+    Tween ColorTo(Color to, float seconds);
+    Tween AlphaTo(float to, float seconds);
+
+private:
+    std::string name_;
+    const Sprite* sprite_ = nullptr;
+};

@@ -1,0 +1,228 @@
+#include "engine/platform/App.h"
+
+#include <SDL.h>
+
+#include <ctime>
+#include <utility>
+
+#include "engine/core/Input.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Picture.h"
+
+App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_StopTextInput();
+    Device::Set(this);
+    TellScreen();
+}
+
+App::~App() { Device::Set(nullptr); }
+
+void App::Run(double seconds) {
+    const double perSecond = double(SDL_GetPerformanceFrequency());
+    const auto now = [&] { return double(SDL_GetPerformanceCounter()) / perSecond; };
+    const double start = now();
+    double last = start;
+    while (!World::IsQuitting() && (seconds <= 0 || now() - start < seconds)) {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) Take(event);
+        if (paused_) {
+            SDL_WaitEventTimeout(nullptr, 100);
+            last = now();
+            continue;
+        }
+        const double time = now();
+        const int frames = clock_.FramesAfter(time - last);
+        last = time;
+        for (int i = 0; i < frames && !World::IsQuitting(); ++i) Step();
+        if (frames > 0)
+            Draw();
+        else
+            SDL_Delay(Uint32(clock_.UntilNext() * 1000));
+    }
+}
+
+void App::Step() {
+    if (Input::IsTextAskedFor() != typing_) {
+        typing_ = !typing_;
+        typing_ ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    TellScreen();
+    World::Step();
+}
+
+void App::Draw() {
+    const Vec2 pixels = screen_.Pixels();
+    if (pixels.x < 1 || pixels.y < 1) return;
+    ::Picture::Draw(list_, pixels);
+    screen_.Draw(list_);
+    if (std::exchange(saveNext_, false)) SaveScreenshot();
+    screen_.Present();
+}
+
+Image App::Picture() {
+    ::Picture::Draw(list_, screen_.Pixels());
+    screen_.Draw(list_);
+    Image image = screen_.Read();
+    screen_.Present();
+    return image;
+}
+
+void App::TellScreen() {
+    const Vec2 pixels = screen_.Pixels();
+    if (pixels == pixels_ || pixels.x < 1 || pixels.y < 1) return;
+    pixels_ = pixels;
+    const Vec2 canvas = ::Picture::CanvasSize(pixels);
+    Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
+}
+
+Vec2 App::ToCanvas(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(screen_.window(), &width, &height);
+    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
+    return {x / float(std::max(1, width)) * canvas.x, (1 - y / float(std::max(1, height))) * canvas.y};
+}
+
+void App::Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+        case SDL_APP_TERMINATING: World::Quit(); break;
+        case SDL_APP_LOWMEMORY: World::TellLowMemory(); break;
+        case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: Pause(false); break;
+        case SDL_WINDOWEVENT: TakeWindow(event); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: TakeKey(event); break;
+        case SDL_TEXTINPUT: Input::Type({Typing::Text, event.text.text}); break;
+        case SDL_MOUSEWHEEL: Input::TurnWheel(event.wheel.preciseY); break;
+        case SDL_MOUSEMOTION: {
+            const Vec2 position = ToCanvas(float(event.motion.x), float(event.motion.y));
+            Input::HoverAt(position);
+            if (event.motion.state & SDL_BUTTON_LMASK) Input::FingerMoved(0, position);
+            break;
+        }
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            const Vec2 position = ToCanvas(float(event.button.x), float(event.button.y));
+            const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+            SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a finger that ends outside of the window ends here too
+            isDown ? Input::FingerDown(0, position) : Input::FingerUp(0, position);
+            break;
+        }
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: TakeFinger(event); break;
+        default: break;
+    }
+}
+
+void App::TakeFinger(const SDL_Event& event) {
+    int& finger = fingers_[event.tfinger.fingerId];
+    if (finger == 0) {
+        const auto isTaken = [&](int number) {
+            return std::any_of(fingers_.begin(), fingers_.end(), [&](const auto& other) { return other.second == number; });
+        };
+        int number = 1;
+        while (isTaken(number)) ++number;
+        finger = number;
+    }
+    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
+    const Vec2 position{event.tfinger.x * canvas.x, (1 - event.tfinger.y) * canvas.y};
+    if (event.type == SDL_FINGERDOWN) Input::FingerDown(finger, position);
+    if (event.type == SDL_FINGERMOTION) Input::FingerMoved(finger, position);
+    if (event.type == SDL_FINGERUP) {
+        Input::FingerUp(finger, position);
+        fingers_.erase(event.tfinger.fingerId);
+    }
+}
+
+void App::TakeKey(const SDL_Event& event) {
+    const SDL_Keycode key = event.key.keysym.sym;
+    const bool isDown = event.type == SDL_KEYDOWN;
+    if (typing_ && isDown) {
+        struct Edit {
+            SDL_Keycode code;
+            Typing::Key key;
+        };
+        constexpr Edit EDITS[] = {{SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete}, {SDLK_LEFT, Typing::Left},
+                                  {SDLK_RIGHT, Typing::Right},         {SDLK_HOME, Typing::Home},     {SDLK_END, Typing::End},
+                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter}, {SDLK_ESCAPE, Typing::Escape}};
+        for (const Edit& edit : EDITS)
+            if (edit.code == key) Input::Type({edit.key, {}});
+        if (key == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) Input::Type({Typing::Text, Clipboard()});
+        return;
+    }
+    // The back key acts when it is let go, as it does on phones.
+    if (!isDown && !typing_ && (key == SDLK_ESCAPE || key == SDLK_AC_BACK)) Input::PressBack();
+    if (!isDown || event.key.repeat) return;
+    if (key == SDLK_F11) {
+        const bool isFull = SDL_GetWindowFlags(screen_.window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        SDL_SetWindowFullscreen(screen_.window(), isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+    if (key == SDLK_F12) saveNext_ = true;
+}
+
+void App::TakeWindow(const SDL_Event& event) {
+    switch (event.window.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED: World::TellFocus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            Input::CancelTouches();
+            fingers_.clear();
+            World::TellFocus(false);
+            break;
+        case SDL_WINDOWEVENT_LEAVE: Input::HoverAt({}); break;
+        case SDL_WINDOWEVENT_MINIMIZED: Pause(true); break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED: Pause(false); break;
+        default: break;
+    }
+}
+
+void App::Pause(bool paused) {
+    if (std::exchange(paused_, paused) != paused) World::TellPaused(paused);
+}
+
+void App::SaveScreenshot() {
+    char name[64];
+    const std::time_t now = std::time(nullptr);
+    std::strftime(name, sizeof name, "crestfall-%Y%m%d-%H%M%S.png", std::localtime(&now));
+    if (screen_.Read().Save(name)) Log::Info(std::string("screenshot saved: ") + name);
+    else Log::Warning(std::string("the screenshot could not be written: ") + name);
+}
+
+std::string App::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void App::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+bool App::OpenLink(const std::string& address) {
+    // Nothing but web pages and mail: other kinds of address could start programs.
+    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    return isAllowed && SDL_OpenURL(address.c_str()) == 0;
+}
+
+std::string App::Language() {
+    std::string language = "en";
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales[0].language) language = locales[0].language;
+        SDL_free(locales);
+    }
+    return language;
+}
+
+std::string App::Name() { return "Computer"; }
+
+std::string App::System() { return SDL_GetPlatform(); }
+
+float App::Dpi() {
+    float dpi = 0;
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(screen_.window()), nullptr, &dpi, nullptr);
+    return dpi;
+}

@@ -1,0 +1,53 @@
+// The window with everything that comes in through it, and the loop that plays the game's frames.
+//
+// The mouse is a finger, Escape the back key, F11 switches the full screen, F12 saves a screenshot where the game was
+// started.
+#pragma once
+
+#include <map>
+
+#include "engine/core/Device.h"
+#include "engine/platform/FrameClock.h"
+#include "engine/platform/Screen.h"
+
+union SDL_Event;
+
+class App : private Device::Backend {
+public:
+    App(Screen::Kind kind, Vec2 pixels);
+    ~App() override;
+
+    // Plays until the game or the player quits, at most so many seconds when there is a limit.
+    void Run(double seconds = 0);
+
+    // By hand: a frame without waiting for its time, and the picture of what is there now.
+    void Step();
+    Image Picture();
+    Screen& screen() { return screen_; }
+
+private:
+    void Draw();
+    void Take(const SDL_Event& event);
+    void TakeKey(const SDL_Event& event);
+    void TakeWindow(const SDL_Event& event);
+    void TakeFinger(const SDL_Event& event);
+    void Pause(bool paused);
+    void TellScreen();
+    Vec2 ToCanvas(float x, float y) const;  // from points of the window
+    void SaveScreenshot();
+
+    std::string Clipboard() override;
+    void SetClipboard(const std::string& text) override;
+    bool OpenLink(const std::string& address) override;
+    std::string Language() override;
+    std::string Name() override;
+    std::string System() override;
+    float Dpi() override;
+
+    Screen screen_;
+    DrawList list_;
+    FrameClock clock_;
+    Vec2 pixels_;                     // that the game was told
+    std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
+    bool paused_ = false, typing_ = false, saveNext_ = false;
+};

@@ -1,0 +1,61 @@
+#include "engine/draw/Text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(TextTest, ColourMarksAreNoLetters) {
+    struct Case { const char* text; bool isPlain; size_t letters; };
+    constexpr Case CASES[] = {
+        {"<color=#FF0000>ab</color>c", false, 3}, {"<color=yellow>ab</color>", false, 2},
+        {"<color=yellow>ab</color>", true, 24},   {"<color=nonsense>ab", false, 18},
+        {"a < b > c", false, 9},                  {"</color>x", false, 1},
+        {"broken \xff\xc3 bytes", false, 15},     {"", false, 0},
+    };
+    for (const Case& c : CASES) {
+        TextBlock text;
+        text.Set(c.text, {.isPlain = c.isPlain});
+        EXPECT_EQ(text.LetterCount(), c.letters) << c.text;
+    }
+}
+
+TEST(TextTest, WrapsAndShrinksIntoItsBox) {
+    TextBlock text;
+    const std::string words = "many words that do not fit on one line";
+    text.Set(words, {.size = 30}, {200, 0});
+    EXPECT_GT(text.LineCount(), 2u);
+    EXPECT_LE(text.Size().x, 200);
+    text.Set(words, {.size = 30, .wraps = false, .smallest = 5}, {200, 0});
+    EXPECT_EQ(text.LineCount(), 1u);
+    EXPECT_LE(text.Size().x, 200.5f);
+    text.Set("Unbreakablewordthatislong", {.size = 30}, {100, 0});
+    EXPECT_GT(text.LineCount(), 2u);
+    EXPECT_LE(text.Size().x, 100);
+    text.Set("two\nlines", {}, {1, 0});
+    EXPECT_EQ(text.LineCount(), 8u) << "a box narrower than a letter holds one a line";
+}
+
+TEST(TextTest, TheTextCursorFindsItsGap) {
+    TextBlock text;
+    text.Set("ab\xc3\xa9" "d", {.alignX = AlignX::Left}, {300, 40});
+    float last = -1;
+    for (const size_t byte : {0, 1, 2, 4, 5}) {
+        const Vec2 gap = text.GapBefore(byte);
+        EXPECT_GT(gap.x, last);
+        EXPECT_EQ(text.GapNear(gap), byte);
+        last = gap.x;
+    }
+}
+
+TEST(TextTest, RightToLeftTextIsTurnedAndJoined) {
+    EXPECT_EQ(DisplayOrder("Gold 12 <color=red>x</color>"), "Gold 12 <color=red>x</color>");
+    // Four single letters become three joined forms, from the last to the first.
+    EXPECT_EQ(DisplayOrder("سلام"), "ﻡﻼﺳ");
+    EXPECT_EQ(DisplayOrder("<color=red>سلام</color> 12"), "12 <color=red>ﻡﻼﺳ</color>");
+    // In display order the first words stand at the end: they go on the first line.
+    TextBlock text;
+    text.Set("C B A א", {.size = 20, .alignX = AlignX::Left}, {32, 0});
+    EXPECT_GT(text.GapBefore(6).y, text.GapBefore(0).y);
+}
+
+}  // namespace

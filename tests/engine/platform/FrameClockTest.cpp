@@ -1,0 +1,20 @@
+#include "engine/platform/FrameClock.h"
+
+#include <gtest/gtest.h>
+
+TEST(FrameClockTest, PlaysAsManyFramesAsTimeAsksFor) {
+    struct Case { const char* name; double wait; int waits, frames; };
+    constexpr Case CASES[] = {
+        {"a 60 Hz screen that trembles", 0.0185, 60, 60},
+        {"a 30 Hz screen", 1.0 / 30, 30, 60},
+        {"a 144 Hz screen", 1.0 / 144, 144, 60},
+        {"a slow machine at 20 pictures a second", 0.05, 20, 60},
+        {"a long stop", 10, 1, 5},
+    };
+    for (const Case& c : CASES) {
+        FrameClock clock;
+        int frames = 0;
+        for (int i = 0; i < c.waits; ++i) frames += clock.FramesAfter(c.wait);
+        EXPECT_NEAR(frames, c.frames, 1) << c.name;
+    }
+}
