@@ -1,7 +1,8 @@
 #include "engine/core/Content.h"
 
 #include <cstdlib>
-#include <fstream>
+
+#include "engine/core/Files.h"
 
 namespace fs = std::filesystem;
 
@@ -25,11 +26,4 @@ fs::path& Current() {
 const fs::path& Content::Folder() { return Current(); }
 void Content::UseFolder(fs::path folder) { Current() = std::move(folder); }
 
-std::optional<std::string> Content::Read(std::string_view name) {
-    std::ifstream file(Folder() / name, std::ios::binary | std::ios::ate);
-    if (!file) return std::nullopt;
-    std::string bytes(static_cast<size_t>(file.tellg()), '\0');
-    file.seekg(0);
-    if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) return std::nullopt;
-    return bytes;
-}
+std::optional<std::string> Content::Read(std::string_view name) { return Files::Read(Folder() / name); }

@@ -1,0 +1,61 @@
+#include "design/GameDesignScriptableObject.h"
+
+#include <gtest/gtest.h>
+
+#include "design/Tables.h"
+#include "design/UnitTables.h"
+#include "engine/core/Content.h"
+#include "engine/core/Files.h"
+#include "engine/core/World.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class DesignDownload : public testing::Test {
+protected:
+    DesignDownload() {
+        Files::UseDataFolder(folder_);
+        Object::Create("design")->Add<GameDesignScriptableObject>();
+    }
+    ~DesignDownload() override {
+        World::Clear();
+        design::ReplaceTables(Content::Read("tables.txt").value());
+        fs::remove_all(folder_);
+    }
+    static void Download(const std::string& bundle) {
+        Files::Write(GameDesignScriptableObject::VersionFolder() / "gdab", bundle);
+        GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
+    }
+    static int GiantHitPoints() { return design::Rows<design::Giant>()[0].Hit_Point; }
+
+    fs::path folder_ = fs::path(testing::TempDir()) / "crestfall-design-download";
+    std::string strongerGiants_ = [] {
+        std::string text = Content::Read("tables.txt").value();
+        return text.replace(text.find("\t1600\t90\t"), 5, "\t2600");
+    }();
+};
+
+TEST_F(DesignDownload, ComesInOnceTheBattleIsOver) {
+    Files::Write(folder_ / "DSG" / "2" / "gdab", "old");
+    {
+        const design::KeepTables battle;
+        Download(strongerGiants_);
+        World::Step();
+        EXPECT_EQ(GiantHitPoints(), 1600);
+    }
+    World::Step();
+    EXPECT_EQ(GiantHitPoints(), 2600);
+    EXPECT_FALSE(fs::exists(folder_ / "DSG" / "2"));
+    EXPECT_TRUE(fs::exists(folder_ / "DSG" / "3" / "gdab"));
+}
+
+TEST_F(DesignDownload, ADamagedOneChangesNothing) {
+    Files::Write(folder_ / "DSG" / "2" / "gdab", "old");
+    Download(strongerGiants_.substr(0, 5000));
+    World::Step();
+    EXPECT_EQ(GiantHitPoints(), 1600);
+    EXPECT_TRUE(fs::exists(folder_ / "DSG" / "2"));
+}
+
+}  // namespace
