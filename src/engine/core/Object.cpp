@@ -99,6 +99,9 @@ void Object::SetParent(Ref<Object> parent, Keep keep) {
         transform.SetAngle(angle);
         transform.SetPosition(position);
     }
+    ++State().treeVersion;
+    for (size_t i = 0; i < components_.size(); ++i)
+        WorldState::Call(*components_[i], "ParentChanged", [keep](Component& c) { c.ParentChanged(keep); });
     State().Refresh(*this);
 }
 
@@ -112,6 +115,7 @@ size_t Object::SiblingIndex() const {
 void Object::SetSiblingIndex(size_t index) {
     if (dying_) return;
     std::vector<Object*>& siblings = parent_ ? parent_->children_ : State().roots;
+    ++State().treeVersion;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::ptrdiff_t(std::min(index, siblings.size())), this);
 }

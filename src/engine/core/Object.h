@@ -77,6 +77,8 @@ public:
     virtual void LateUpdate(float dt) {}
     virtual void Disabled() {}
     virtual void Destroyed() {}
+    // The object hangs somewhere else now.
+    virtual void ParentChanged(Keep keep) {}
     // The application's own notices, told before anything is torn down.
     virtual void Paused(bool paused) {}
     virtual void FocusChanged(bool focused) {}

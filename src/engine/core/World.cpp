@@ -144,6 +144,8 @@ size_t World::ObjectCount() {
     return count;
 }
 
+uint32_t World::TreeVersion() { return State().treeVersion; }
+
 void World::AddStage(Stage stage, std::function<void(float dt)> step) { Stages().push_back({stage, std::move(step)}); }
 
 void World::TellPaused(bool paused) {

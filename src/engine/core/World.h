@@ -38,6 +38,9 @@ std::vector<Ref<Object>> FindTagged(std::string_view tag);
 template <class T> Ref<T> FindComponent(Inactive inactive = Inactive::LeftOut);
 const std::vector<Object*>& Roots();
 size_t ObjectCount();
+// Changes whenever any object is made, moved in the tree, switched on or off or destroyed, or gets or loses a component:
+// for those who keep a list of what is there.
+uint32_t TreeVersion();
 
 // What the higher layers of the engine do in each frame: drawing, UI and sound register their steps here.
 enum class Stage { Input, Pointer, Animation, Scrolling, Layout, SceneChange };

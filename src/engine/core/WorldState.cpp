@@ -29,6 +29,7 @@ bool Referable::IsOwnPart(const Referable& target) {
 // ---- waking up and falling asleep
 
 void WorldState::Attach(Component& component) {
+    ++treeVersion;
     if (component.hasUpdate_) {
         component.updateSlot_ = int(updates.size());
         updates.push_back({&component, false});
@@ -46,6 +47,7 @@ void WorldState::SetDue(Component& component) {
 }
 
 void WorldState::Mark(Object& object, bool active) {
+    ++treeVersion;
     object.activeInHierarchy_ = active;
     if (!active) ++object.activations_;
     walk.push_back(&object);
@@ -194,6 +196,7 @@ void WorldState::Remove(Component& component) {
     auto& components = component.object_->components_;
     const auto own = std::find_if(components.begin(), components.end(), [&](const auto& c) { return c.get() == &component; });
     if (own == components.end()) return;
+    ++treeVersion;
     removed.push_back(std::move(*own));
     components.erase(own);
     Disable(component);
@@ -211,6 +214,7 @@ void WorldState::Doom(Object& object) {
 
 void WorldState::Bury(Object& object) {
     if (object.dying_) return;
+    ++treeVersion;
     object.transform.ToWorld();  // stays readable for the last hooks
     std::erase(object.parent_ ? object.parent_->children_ : roots, &object);
     std::erase(shelved, &object);

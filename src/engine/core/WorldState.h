@@ -28,6 +28,7 @@ struct WorldState {
     std::vector<std::unique_ptr<Component>> removed;
     std::vector<Object*> walk;  // scratch of nested walks: each uses the part behind its beginning
     bool hasHoles = false;
+    uint32_t treeVersion = 1;
 
     void Attach(Component& component);
     // After a change of their own active flag or of their parent: all created hooks, and then all enabled hooks.

@@ -44,7 +44,7 @@ void DrawWorld(DrawList& list) {
     static std::vector<Entry> entries;
     entries.clear();
     for (Renderer* renderer : Renderer::All())
-        if (renderer->IsActive())
+        if (renderer->IsActive() && renderer->drawnByCanvas != World::TreeVersion())
             entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer});
     std::sort(entries.begin(), entries.end());
     for (const Entry& entry : entries) Guarded(list, entry.renderer->object().Name().c_str(), [&] { entry.renderer->DrawFaded(list); });
@@ -69,17 +69,23 @@ void Draw(DrawList& list, Vec2 pixels) {
     list.Begin(pixels);
     const float perUnit = pixels.x / CanvasSize(pixels).x;
     const Affine canvas{perUnit, 0, 0, -perUnit, 0, pixels.y};
+    const std::vector<Painter>& painters = Painters();
+    size_t next = 0;
+    const auto paint = [&](const auto& isDue) {
+        for (; next < painters.size() && isDue(painters[next]); ++next) {
+            list.PushView(canvas);
+            Guarded(list, "painter", [&] { painters[next].paint(list); });
+            list.PopView();
+        }
+    };
+    paint([](const Painter& painter) { return painter.order < 0; });
     if (const Ref<Camera> camera = Camera::Main()) {
         list.AddRect({0, 0, pixels.x, pixels.y}, {}, camera->background);
         list.PushView(canvas * camera->WorldToScreen());
         DrawWorld(list);
         list.PopView();
     }
-    for (const Painter& painter : Painters()) {
-        list.PushView(canvas);
-        Guarded(list, "painter", [&] { painter.paint(list); });
-        list.PopView();
-    }
+    paint([](const Painter&) { return true; });
 }
 
 }  // namespace Picture

@@ -6,7 +6,8 @@
 #include "engine/draw/DrawList.h"
 
 namespace Picture {
-// A painter's list has the canvas as its view. Smaller orders first: the interface is 0, debug drawing 100.
+// A painter's list has the canvas as its view. Smaller orders first: the interface is 0, debug drawing 100;
+// those below 0 come before the world.
 void AddPainter(int order, std::function<void(DrawList&)> paint);
 
 void Draw(DrawList& list, Vec2 pixels);

@@ -1,0 +1,97 @@
+#include "engine/ui/Canvas.h"
+
+#include "engine/core/Input.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+#include "engine/ui/Elements.h"
+
+REGISTER_COMPONENT(Canvas);
+REGISTER_COMPONENT(SafeArea);
+REGISTER_COMPONENT(Mask);
+
+namespace {
+std::vector<Canvas*> canvases;
+uint32_t version = 1;
+
+// Puts a canvas that stands in the world among the things that are drawn there.
+class CanvasRenderer : public Renderer {
+public:
+    void Draw(DrawList& list) override {
+        if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled()) Elements::Now().DrawInWorld(list, *canvas);
+    }
+};
+}  // namespace
+
+const std::vector<Canvas*>& Canvas::All() { return canvases; }
+uint32_t Canvas::Version() { return version; }
+
+void Canvas::Describe(Fields& f) {
+    int order = order_;
+    f("order", order);
+    SetOrder(order);
+    f("inWorld", inWorld_);
+}
+
+void Canvas::Created() {
+    canvases.push_back(this);
+    if (inWorld_) object().GetOrAdd<CanvasRenderer>();
+    FitToScreen();
+}
+
+void Canvas::Enabled() { ++version; }
+void Canvas::Disabled() { ++version; }
+
+void Canvas::Destroyed() {
+    std::erase(canvases, this);
+    ++version;
+}
+
+void Canvas::SetOrder(int order) {
+    if (order == order_) return;
+    order_ = order;
+    ++version;
+}
+
+void Canvas::FitToScreen() {
+    if (inWorld_ || object().Parent()) return;
+    const Vec2 screen = Input::ScreenSize();
+    rect().SetSize(screen);
+    rect().SetAnchoredPosition(screen / 2);
+}
+
+Vec2 Canvas::FromScreen(Vec2 point) const {
+    if (!inWorld_) return point;
+    const Ref<Camera> camera = Camera::Main();
+    return camera ? camera->ToWorld(point).xy() : point;
+}
+
+void SafeArea::Fit() {
+    const Vec2 screen = Input::ScreenSize();
+    const Rect safe = Input::SafeArea();
+    if (screen.x <= 0 || screen.y <= 0) return;
+    const Vec2 min{safe.x / screen.x, safe.y / screen.y}, max{safe.xMax() / screen.x, safe.yMax() / screen.y};
+    if (rect().AnchorMin() != min || rect().AnchorMax() != max) rect().SetAnchors(min, max);
+    rect().SetSizeDelta({});
+}
+
+void Mask::Describe(Fields& f) { f("sprite", sprite); }
+
+void Mask::Join(Element& element) { element.mask = this; }
+
+void Mask::Begin(DrawList& list, const Affine& place) const {
+    const Rect area = rect().Local();
+    list.PushView(list.View() * place);
+    if (sprite.empty())
+        list.PushClip(area);
+    else
+        list.BeginGroup(1, &FindSprite(sprite), area);
+    list.PopView();
+}
+
+void Mask::End(DrawList& list) const {
+    if (sprite.empty())
+        list.PopClip();
+    else
+        list.EndGroup();
+}

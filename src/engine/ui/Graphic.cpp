@@ -1,0 +1,23 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/ui/Elements.h"
+
+UiRect& UiPart::rect() const {
+    if (!rect_) rect_ = object().GetOrAdd<UiRect>();
+    return *rect_;
+}
+
+void Graphic::Describe(Fields& f) {
+    f("color", color);
+    f("takesTouches", takesTouches);
+}
+
+void Graphic::Join(Element& element) { element.graphic = this; }
+
+Tween Graphic::FadeTo(float alpha, float seconds) {
+    return Tween::Value(this, [this] { return color.a; }, alpha, seconds, [this](float value) { color.a = value; });
+}
+
+Tween Graphic::ColorTo(Color to, float seconds) {
+    return Tween::Value(this, [this] { return color; }, to, seconds, [this](Color value) { color = value; });
+}

@@ -1,0 +1,230 @@
+#include "engine/ui/Pointer.h"
+
+#include <map>
+
+#include "engine/core/Input.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Elements.h"
+
+REGISTER_COMPONENT(PointerTrigger);
+
+namespace {
+constexpr std::string_view BINDING_NAMES[] = {
+    "onEnter", "onExit", "onDown", "onUp", "onClick", "onPotentialDrag", "onBeginDrag", "onDrag", "onEndDrag",
+    "onDrop", "onScroll", "onSelect", "onDeselect", "onUpdateSelected", "onSubmit", "onMove", "onCancel"};
+
+// One finger from its first touch to its last.
+struct Finger {
+    bool isDown = false, mayClick = false;
+    PointerEvent event;
+    Ref<Object> clicked;  // who would get the click
+    Ref<Object> entered;
+};
+std::map<int, Finger> fingers;
+Ref<Object> selected;
+int dragThreshold = 10;
+
+PointerHandler* HandlerOn(Object& object, PointerKind kind) {
+    if (!object.IsActive()) return nullptr;
+    for (const auto& component : object.Components())
+        if (component->IsEnabled())
+            if (auto* handler = dynamic_cast<PointerHandler*>(component.get()); handler && handler->Handles(kind)) return handler;
+    return nullptr;
+}
+
+PointerEvent& As(PointerKind kind, PointerEvent& event) {
+    event.kind = kind;
+    return event;
+}
+
+bool IsBelow(Ref<Object> object, const Object* above) {
+    for (; object; object = object->Parent())
+        if (object == above) return true;
+    return false;
+}
+
+// All objects from the old one up to the first that both share are left, those down to the new one are entered.
+void EnterInstead(Finger& finger, Ref<Object> now) {
+    if (finger.entered == now) return;
+    for (Ref<Object> left = finger.entered; left && !IsBelow(now, left.get());) {
+        const Ref<Object> above = left->Parent();
+        Pointer::Send(*left, As(PointerKind::Exit, finger.event));
+        left = above;
+    }
+    const Ref<Object> before = finger.entered;
+    finger.entered = now;
+    for (Ref<Object> entered = now; entered && !IsBelow(before, entered.get());) {
+        const Ref<Object> above = entered->Parent();
+        Pointer::Send(*entered, As(PointerKind::Enter, finger.event));
+        entered = above;
+    }
+}
+
+void Press(Finger& finger, const Touch& touch) {
+    finger = {};
+    finger.isDown = finger.mayClick = true;
+    PointerEvent& event = finger.event;
+    event.finger = touch.finger;
+    event.position = event.pressPosition = touch.position;
+    event.hit = Pointer::TopAt(touch.position);
+    EnterInstead(finger, event.hit);
+    if (selected && Pointer::FindHandler(event.hit, PointerKind::Select) != selected) Pointer::Select(nullptr);
+
+    finger.clicked = Pointer::FindHandler(event.hit, PointerKind::Click);
+    const Ref<Object> presser = Pointer::FindHandler(event.hit, PointerKind::Down);
+    event.pressed = presser ? presser : finger.clicked;
+    event.dragged = Pointer::FindHandler(event.hit, PointerKind::Drag);
+    if (presser) Pointer::Send(*presser, As(PointerKind::Down, event));
+    if (event.dragged) Pointer::Send(*event.dragged, As(PointerKind::PotentialDrag, event));
+}
+
+void Release(Finger& finger) {
+    PointerEvent& event = finger.event;
+    if (event.pressed) Pointer::Send(*event.pressed, As(PointerKind::Up, event));
+    event.pressed = nullptr;
+}
+
+void Move(Finger& finger, const Touch& touch) {
+    PointerEvent& event = finger.event;
+    event.delta = touch.position - event.position;
+    event.position = touch.position;
+    event.hit = Pointer::TopAt(touch.position);
+    EnterInstead(finger, event.hit);
+    if (event.delta == Vec2{} || !event.dragged) return;
+
+    if (!event.isDragging && Distance(event.position, event.pressPosition) >= float(dragThreshold)) {
+        event.isDragging = true;
+        // What is dragged away is not clicked; a button that moves with its list lets go.
+        if (event.pressed != event.dragged) {
+            finger.mayClick = false;
+            Release(finger);
+        }
+        if (event.dragged) Pointer::Send(*event.dragged, As(PointerKind::BeginDrag, event));
+    }
+    if (event.isDragging && event.dragged) Pointer::Send(*event.dragged, As(PointerKind::Drag, event));
+}
+
+void Lift(Finger& finger, bool isCancelled) {
+    PointerEvent& event = finger.event;
+    finger.isDown = false;
+    event.isCancelled = isCancelled;
+    const Ref<Object> clicked = finger.clicked;
+    Release(finger);
+    if (!isCancelled && finger.mayClick && !event.isDragging && clicked && Pointer::FindHandler(event.hit, PointerKind::Click) == clicked)
+        Pointer::Send(*clicked, As(PointerKind::Click, event));
+    else if (!isCancelled && event.isDragging)
+        Pointer::SendUp(event.hit, As(PointerKind::Drop, event));
+    if (event.isDragging && event.dragged) Pointer::Send(*event.dragged, As(PointerKind::EndDrag, event));
+    event.isDragging = false;
+    event.dragged = nullptr;
+    EnterInstead(finger, nullptr);
+}
+}  // namespace
+
+void PointerTrigger::Describe(Fields& f) {
+    for (size_t kind = 0; kind < KINDS; ++kind) f(BINDING_NAMES[kind], bindings_[kind]);
+}
+
+bool PointerTrigger::Handles(PointerKind kind) const {
+    return listeners_[size_t(kind)].Count() > 0 || !bindings_[size_t(kind)].empty();
+}
+
+void PointerTrigger::OnPointer(PointerEvent& event) {
+    for (const Binding& binding : std::vector(bindings_[size_t(event.kind)])) binding();
+    listeners_[size_t(event.kind)](event);
+}
+
+ListenerKey PointerTrigger::Add(PointerKind kind, std::function<void(PointerEvent&)> action) {
+    return listeners_[size_t(kind)].Add(std::move(action));
+}
+
+void PointerTrigger::Remove(PointerKind kind, ListenerKey key) { listeners_[size_t(kind)].Remove(key); }
+
+std::vector<Ref<Object>> Pointer::At(Vec2 screen) {
+    std::vector<Ref<Object>> found;
+    Elements::Now().FindAt(screen, [&](const Element& element) {
+        found.push_back(element.object);
+        return false;
+    });
+    return found;
+}
+
+Ref<Object> Pointer::TopAt(Vec2 screen) {
+    Ref<Object> top;
+    Elements::Now().FindAt(screen, [&](const Element& element) {
+        top = element.object;
+        return true;
+    });
+    return top;
+}
+
+bool Pointer::Send(Object& target, PointerEvent& event) {
+    PointerHandler* handler = HandlerOn(target, event.kind);
+    if (handler == nullptr) return false;
+    try {
+        handler->OnPointer(event);
+    } catch (...) {
+        LogFailure(target.Name() + ": pointer event");
+    }
+    return true;
+}
+
+Ref<Object> Pointer::FindHandler(Ref<Object> from, PointerKind kind) {
+    while (from && !HandlerOn(*from, kind)) from = from->Parent();
+    return from;
+}
+
+Ref<Object> Pointer::SendUp(Ref<Object> from, PointerEvent& event) {
+    const Ref<Object> target = FindHandler(from, event.kind);
+    if (target) Send(*target, event);
+    return target;
+}
+
+void Pointer::Select(Ref<Object> object) {
+    if (selected == object) return;
+    const Ref<Object> before = selected;
+    selected = object;
+    PointerEvent event;
+    if (before) Send(*before, As(PointerKind::Deselect, event));
+    if (selected) Send(*selected, As(PointerKind::Select, event));
+}
+
+Ref<Object> Pointer::Selected() { return selected; }
+
+int Pointer::DragThreshold() { return dragThreshold; }
+void Pointer::SetDragThreshold(int units) { dragThreshold = units; }
+
+void Pointer::HandOverDrag(int finger, Ref<Object> to) {
+    const auto found = fingers.find(finger);
+    if (found == fingers.end() || !found->second.isDown) return;
+    PointerEvent& event = found->second.event;
+    if (event.isDragging && event.dragged) Send(*event.dragged, As(PointerKind::EndDrag, event));
+    event.dragged = to;
+    if (event.isDragging && to) Send(*to, As(PointerKind::BeginDrag, event));
+}
+
+void Pointer::Step() {
+    for (const Touch& touch : Input::Touches()) {
+        Finger& finger = fingers[touch.finger];
+        if (touch.phase == Touch::Began) {
+            if (finger.isDown) Lift(finger, true);
+            Press(finger, touch);
+            continue;
+        }
+        if (!finger.isDown) continue;
+        Move(finger, touch);
+        if (touch.phase == Touch::Ended || touch.phase == Touch::Cancelled) Lift(finger, touch.phase == Touch::Cancelled);
+    }
+    if (const float notches = Input::Wheel(); notches != 0 && Input::Hover()) {
+        PointerEvent event;
+        event.kind = PointerKind::Scroll;
+        event.position = *Input::Hover();
+        event.delta = {0, notches};
+        event.hit = TopAt(event.position);
+        SendUp(event.hit, event);
+    }
+    if (selected) {
+        PointerEvent event;
+        Send(*selected, As(PointerKind::UpdateSelected, event));
+    }
+}

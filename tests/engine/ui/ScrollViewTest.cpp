@@ -1,0 +1,57 @@
+#include "engine/ui/ScrollView.h"
+
+#include "UiFixture.h"
+
+TEST_F(UiTest, ListsGlideSpringBackAndRestExactlyAtTheirEnds) {
+    const Ref<Object> window = Box("window", {100, 100, 400, 400}), content = Box("content", {0, 0, 400, 1000}, window);
+    const Ref<ScrollView> scroll = window->Add<ScrollView>();
+    scroll->content = content->Get<UiRect>();
+    std::vector<float> told;
+    scroll->changed.Add([&](Vec2 position) { told.push_back(position.y); });
+
+    scroll->SetVertical(1);
+    World::Step();
+    EXPECT_EQ(scroll->Position().y, 1);
+    EXPECT_EQ(told, std::vector<float>{1}) << "a change by code is told too";
+
+    Drag({300, 200}, {300, 400});
+    const float left = scroll->Position().y;
+    EXPECT_LT(left, 1 - 180.0f / 600);
+    World::Step();
+    EXPECT_LT(scroll->Position().y, left) << "goes on by itself";
+    Run(5);
+    EXPECT_EQ(scroll->Position().y, 0);
+
+    Down({300, 400});
+    Move({300, 200});  // pulled past the end
+    Move({300, 450});
+    EXPECT_LT(scroll->Position().y, 0);
+    Up({300, 450});
+    Run(2);
+    EXPECT_EQ(scroll->Position().y, 0);
+}
+
+TEST_F(UiTest, APagerReportsWhereItWasSentAtOnce) {
+    const Ref<Object> window = Box("window", {0, 0, 400, 400}), content = Box("content", {0, 0, 1200, 400}, window);
+    for (int i = 0; i < 3; ++i) Box("page", {float(i) * 400, 0, 400, 400}, content);
+    const Ref<Pager> pager = window->Add<Pager>();
+    pager->content = content->Get<UiRect>();
+    std::vector<int> told;
+    pager->pageChanged.Add([&](int page) { told.push_back(page); });
+
+    pager->GoTo(7);
+    EXPECT_EQ(pager->Page(), 2);
+    Run(2);
+    EXPECT_EQ(pager->Position().x, 1);
+    pager->Next();
+    EXPECT_EQ(pager->Page(), 0);
+    Run(2);
+    EXPECT_EQ(pager->Position().x, 0);
+    EXPECT_FALSE(pager->TakeMovedByTouch());
+
+    Drag({300, 200}, {150, 200}, 3);  // a short flick turns the page
+    EXPECT_EQ(pager->Page(), 1);
+    EXPECT_TRUE(pager->TakeMovedByTouch());
+    EXPECT_FALSE(pager->TakeMovedByTouch());
+    EXPECT_EQ(told, (std::vector{2, 0, 1}));
+}
