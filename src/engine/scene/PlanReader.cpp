@@ -89,7 +89,7 @@ void PlanReader::Fill(Component& component, const PlanValue& fields) {
 void PlanReader::Leave() {
     const Scope scope = scopes_.back();
     scopes_.pop_back();
-    if (scope.value == nullptr || scope.isList) return;
+    if (scope.value == nullptr || scope.isList || scope.value->kind != PlanValue::Record) return;
     for (size_t i = 0; i < std::min<size_t>(scope.value->items.size(), 64); ++i)
         if (!(scope.asked >> i & 1))
             Complain(scope.value->items[i].place, TypeName(*component_) + " has no field \"" + scope.value->items[i].name + '"');
