@@ -11,6 +11,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
 
 namespace {
 
@@ -54,7 +56,14 @@ bool Subject::StartTemplate() const {
     const Template* kind = Template::Find(name_);
     if (kind == nullptr) return false;
     Look();
-    Instantiate(kind);
+    const Ref<Object> object = Instantiate(kind);
+    // An element of the interface needs a canvas to stand on.
+    if (object->Get<UiRect>() && !object->Get<Canvas>()) {
+        const Ref<Object> canvas = Object::Create("ViewCanvas");
+        canvas->Add<Canvas>();
+        canvas->transform.SetLocalScale({zoom_, zoom_, 1});
+        object->SetParent(canvas);
+    }
     return true;
 }
 
