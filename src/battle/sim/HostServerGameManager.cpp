@@ -8,7 +8,6 @@
 #include "battle/net/CommandText.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/PipeCommandController.h"
-#include "battle/sim/ArmyBattleGameUtil.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "foundation/PreDefinePosition.h"
@@ -20,7 +19,8 @@ HostServerGameManager::HostServerGameManager(MatchServices& services, std::strin
 HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
-    for (size_t i = 0; i < ServerKingdoms.size() && !IsCompleteBattle; ++i) ServerKingdoms[i]->UpdateKingdom(updateTime);
+    if (IsCompleteBattle) return;
+    for (const std::unique_ptr<ServerKingdom>& kingdom : ServerKingdoms) kingdom->UpdateKingdom(updateTime);
 #ifndef __OPTIMIZE__
     CheckLinks();
 #endif
@@ -87,30 +87,10 @@ bool HostServerGameManager::OnCommandReadyToFight(const Command& command) {
 }
 
 bool HostServerGameManager::OnCommandNewKingdomJoin(const Command& command) {
-    constexpr size_t SLOTS = ArmyBattleGameUtil::SLOTS;
-    const std::string clientID = command.Text(0);
+    const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
     // Two sides, each once: every squad names its side by its place in the list.
-    if (clientID.empty() || GetKingdom(clientID) != nullptr || ServerKingdoms.size() == 2) return false;
-    const int first = command.Int(9);
-    if (!command.ReadBool(2) || first < 10 || size_t(first) + 3 * SLOTS > command.Count()) return false;
-    const auto talents = ArmyBattleGameUtil::ExtractTalentDesignInfo(command.Text(8));
-    if (!talents) return false;
-
-    std::vector<CharacterSoldierKind> kinds(SLOTS);
-    const size_t slots = size_t(first), skins = slots + 3 * SLOTS;
-    for (size_t i = 0; i < SLOTS; ++i) {
-        const std::optional<int> race = command.ReadInt(slots + 3 * i), soldierClass = command.ReadInt(slots + 3 * i + 1);
-        if (!race || !soldierClass) return false;
-        kinds[i].SoldierRace = SOLDIER_RACE(*race);
-        kinds[i].SoldierClass = SOLDIER_CLASS(*soldierClass);
-        kinds[i].CardUpgradeLevel = command.Int(slots + 3 * i + 2);
-        kinds[i].SoldierSkinType = command.Enum<SOLDIER_SKIN_TYPE>(skins + i);
-        kinds[i].TalentBranchSelectedIndices = (*talents)[i];
-    }
-    ServerKingdom& kingdom =
-        CreateNewServerKingdom(clientID, command.Int(1), command.Text(3), command.Int(4), command.Text(5), command.Int(6));
-    kingdom.MiniMap = command.Enum<MINI_MAP>(7);
-    kingdom.EquippedKinds = std::move(kinds);
+    if (!join || join->clientID.empty() || GetKingdom(join->clientID) != nullptr || ServerKingdoms.size() == 2) return false;
+    CreateNewServerKingdom(*join);
     return true;
 }
 
@@ -171,17 +151,15 @@ bool HostServerGameManager::OnCommandUpdateStaminaProcess(const Command& command
 
 // ---- kingdoms ----
 
-ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const std::string& clientID, int kingdomLevel,
-                                                             const std::string& playerName, int playerTrophy,
-                                                             const std::string& playerAnnounce, int playerLevel) {
-    const bool isHome = IsHost(clientID);
+ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
+    const bool isHome = IsHost(join.clientID);
+    const int kingdomLevel = join.kingdomLevel, playerLevel = join.playerLevel;
     Ser_Kingdom data;
-    data.ClientID = clientID;
+    data.ClientID = join.clientID;
     data.KingdomID = int(ServerKingdoms.size());
-    data.KingdomName = playerName;
-    data.KingdomTrophyScore = playerTrophy;
-    data.KingdomAnnounce = playerAnnounce;
-    std::replace(data.KingdomAnnounce.begin(), data.KingdomAnnounce.end(), '|', ' ');
+    data.KingdomName = join.name;
+    data.KingdomTrophyScore = join.trophy;
+    data.KingdomAnnounce = join.announce;
     data.KingdomLevel = playerLevel;
     data.Pillars = {DesignHelper::GetDesignPillarMain(kingdomLevel, playerLevel),
                     DesignHelper::GetDesignPillarWall(kingdomLevel, playerLevel)};
@@ -190,7 +168,7 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const std::string& 
                                   : Vec2{Place::RED_WALL_POS_X, Place::RED_WALL_POS_Y}};
     for (int i = 0; i < 2; ++i) {
         Ser_Pillar& pillar = data.Pillars[size_t(i)];
-        pillar.ClientID = clientID;
+        pillar.ClientID = join.clientID;
         pillar.KingdomID = data.KingdomID;
         pillar.PillarID = i;
         pillar.State = PILLAR_STATE::LIVE;
@@ -200,6 +178,8 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const std::string& 
     }
     ServerKingdoms.push_back(std::make_unique<ServerKingdom>(*this, data, DesignHelper::GetDesignOverall(1)));
     ServerKingdom& kingdom = *ServerKingdoms.back();
+    kingdom.MiniMap = join.miniMap;
+    kingdom.EquippedKinds.assign(join.cards.begin(), join.cards.end());
 
     const Vec3 archers[] = {isHome ? Vec3(Place::BLUE_BOW_MAN_UP_POS_X, Place::BLUE_BOW_MAN_UP_POS_Y)
                                    : Vec3(Place::RED_BOW_MAN_UP_POS_X, Place::RED_BOW_MAN_UP_POS_Y),
@@ -219,6 +199,8 @@ void HostServerGameManager::OnPillarDestroy(std::string_view clientID, std::stri
 }
 
 void HostServerGameManager::OnKingdomCrush(std::string_view clientID) {
+    // A ball in flight may bring the other castle down as well: the first one decides.
+    if (IsCompleteBattle) return;
     const ServerKingdom *const crushed = GetKingdom(clientID), *const winner = GetOtherKingdom(clientID);
     if (crushed == nullptr || winner == nullptr) return;
     IsCompleteBattle = true;

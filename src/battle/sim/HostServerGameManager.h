@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/net/Command.h"
+#include "battle/net/KingdomJoin.h"
 #include "battle/sim/BattleField.h"
 #include "battle/sim/ServerKingdom.h"
 #include "battle/sim/ServerSoldier.h"
@@ -47,8 +48,7 @@ public:
     // A squad called up by a unit; costs what its record says.
     void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
                          int cardUpgradeLevel, Vec3 position);
-    ServerKingdom& CreateNewServerKingdom(const std::string& clientID, int kingdomLevel, const std::string& playerName,
-                                          int playerTrophy, const std::string& playerAnnounce, int playerLevel);
+    ServerKingdom& CreateNewServerKingdom(const KingdomJoin& join);
 
     MatchServices& Services() const { return services_; }
     // Queues a command for the views of both peers.

@@ -1,0 +1,71 @@
+// One player's machine without a screen: the protocol, and a stand-in for the views with their real timings. It plays on
+// the host and on a guest; HeadlessBattle puts a whole battle on one machine.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "battle/net/KingdomJoin.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/sim/BattleField.h"
+#include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/StaminaObject.h"
+
+class HeadlessPeer final : public BattleField {
+public:
+    HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* connection = nullptr);
+
+    void Step(float updateTime);
+
+    // What the player does. Positions are the host's. False: not enough stamina.
+    bool Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1, int targetSoldierId = -1);
+    void Upgrade();
+    bool CanUpgrade() const { return level_ < GAME_SETTING::MAX_LEVEL && points_.ReadyToUpgradeOnlyPoint(); }
+
+    bool HasStarted() const { return hasStarted_; }
+    int Level() const { return level_; }
+    const StaminaObject& Stamina() const { return stamina_; }
+    const KingdomJoin& Player() const { return player_; }
+
+    struct Result {
+        std::string winner, loser;
+        int winnerScore = 0, loserScore = 0;
+    };
+    const std::optional<Result>& End() const { return end_; }
+
+    // Everything that this peer's views are told.
+    std::function<void(int32_t frameIndex, const Command& command)> onCommand;
+
+    bool CheckLineIntersectWithFence(Vec2 from, Vec2 to) const override;
+    bool CheckSoldierIntersectWithFence(Vec2 position, float side) const override { return layout_.TouchesFence(position, side); }
+    float MaxCastleLimitX() const override { return layout_.maxCastleLimitX; }
+    float MaxHomeLimitX() const override { return layout_.maxHomeLimitX; }
+    void InitializeKingdom(const std::string& clientID, bool isHost) override;
+    void OnExecuteCommands(int32_t frameIndex, const Command& command) override;
+
+private:
+    bool IsOwn(const Command& command) const { return command.Is(0, player_.clientID); }
+    void StartFight();
+    void ShowArrival(const Command& command);
+    void ReportArrival(int teamID, const std::string& clientID, float delay);
+    void RewardDeath(const Command& command);
+    void Reward(bool isOwnLoss, int points);
+
+    KingdomJoin player_;
+    const BattlefieldLayout& layout_;
+    Random seen_;  // chance of what is only seen
+    int kingdoms_ = 0;
+    int pendingID_ = 0;
+    int level_ = 1;
+    bool hasStarted_ = false;
+    bool ownWallStands_ = true, otherWallStands_ = true;
+    StaminaObject stamina_;
+    UpgradeObject points_;
+    std::optional<Result> end_;
+
+public:
+    Random random;  // the match's own
+    OuterDelayMethodController delays;
+    PipeCommandController pipe;
+    NetworkServerController network;
+};

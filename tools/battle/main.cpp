@@ -1,0 +1,272 @@
+// ./tool battle: whole battles without a window.
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <sstream>
+#include <thread>
+
+#include "battle/net/CommandText.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "save/BattleFolders.h"
+
+namespace {
+
+constexpr const char* HELP = R"(plays a battle without a window and prints how it went
+  --left CARDS, --right CARDS   decks: "Swordman Huntress:5 Giant", a card level after the colon; left out: by chance
+  --seed N                      the same seed plays the same battle (1)
+  --script FILE                 deploys instead of players who put cards anywhere; a line is
+                                SECONDS left|right CARD X Y, or SECONDS left|right upgrade; # begins a remark
+  --stream                      prints every command, one a line; two runs compare with diff
+  --events                      prints deploys, deaths and falls only
+  --count N                     plays N battles with the seeds from --seed on, on all cores, and sums them up
+  --minutes N                   a draw after this time of battle (15)
+  --save FILE, --replay FILE    writes the battle down with the hash of its end; plays it again and compares
+  --folder PATH --battle N      prints the commands of a battle that the game has recorded
+)";
+
+struct Order {
+    float seconds = 0;
+    Side side{};
+    CharacterSoldierKind card;  // none: level up
+    Vec2 position;
+};
+
+struct Options {
+    uint64_t seed = 1;
+    std::string left, right, script, save, replay, folder;
+    int battle = 0, count = 1;
+    float minutes = 15;
+    bool stream = false, events = false;
+};
+
+std::vector<Order> ReadScript(const std::string& script) {
+    std::vector<Order> orders;
+    std::istringstream lines(script);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line.substr(0, line.find('#')));
+        Order order;
+        std::string side, card;
+        if (!(words >> order.seconds)) continue;
+        if (!(words >> side >> card) || (side != "left" && side != "right"))
+            throw std::invalid_argument("not an order: " + line);
+        order.side = side == "left" ? Side::Left : Side::Right;
+        if (card != "upgrade") {
+            order.card = DeckOf(card)[0];
+            if (!(words >> order.position.x >> order.position.y)) throw std::invalid_argument("no place in: " + line);
+        }
+        orders.push_back(order);
+    }
+    std::stable_sort(orders.begin(), orders.end(), [](const Order& a, const Order& b) { return a.seconds < b.seconds; });
+    return orders;
+}
+
+std::string NamesOf(const Deck& deck) {
+    std::string names;
+    for (const CharacterSoldierKind& card : deck)
+        if (card.SoldierClass != SOLDIER_CLASS::NoneClass)
+            names += std::string(NameOf(card.SoldierClass)) + ":" + std::to_string(card.CardUpgradeLevel) + " ";
+    return names;
+}
+
+struct Statistics {
+    int deployed = 0, killed = 0, buildingDamage = 0;
+};
+
+bool IsEvent(COMMAND_ID id) {
+    switch (id) {
+        case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY:
+        case COMMAND_ID::CLIENT_SET_TEAM_DEATH_STATE:
+        case COMMAND_ID::CLIENT_SET_TEAM_FIGHTING_STATE:
+        case COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED:
+        case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
+        case COMMAND_ID::CLIENT_SET_UPGRADE: return true;
+        default: return false;
+    }
+}
+
+struct Outcome {
+    std::array<Deck, 2> decks;
+    std::array<Statistics, 2> statistics;
+    std::optional<Side> winner;
+    int score = 0;
+    double seconds = 0;
+    std::string hash;
+};
+
+Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& script) {
+    Random chance(seed);
+    Outcome outcome;
+    outcome.decks = {options.left.empty() ? RandomDeck(chance) : DeckOf(options.left),
+                     options.right.empty() ? RandomDeck(chance) : DeckOf(options.right)};
+    HeadlessBattle battle({.seed = seed, .decks = outcome.decks});
+    battle.peer.onCommand = [&](int32_t frame, const Command& command) {
+        Statistics& sums = outcome.statistics[command.Is(0, HeadlessBattle::CLIENT_IDS[0]) ? 0 : 1];
+        if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) ++sums.deployed;
+        if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER) ++sums.killed;
+        if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING) sums.buildingDamage += command.Int(3);
+        if (options.stream || (options.events && IsEvent(command.CommandID)))
+            std::printf("%6d %s\n", frame, CommandText::Readable(command).c_str());
+    };
+    battle.StartFight();
+    CarelessPlayer left(Side::Left, seed), right(Side::Right, seed + 1);
+    const double start = battle.Seconds(), end = start + options.minutes * 60;
+    size_t next = 0;
+    while (!battle.IsOver() && battle.Seconds() < end) {
+        if (options.script.empty()) {
+            left.Step(battle);
+            right.Step(battle);
+        }
+        for (; next < script.size() && script[next].seconds <= battle.Seconds() - start; ++next) {
+            const Order& order = script[next];
+            if (order.card.SoldierClass == SOLDIER_CLASS::NoneClass) battle.Upgrade(order.side);
+            else if (!battle.Deploy(order.side, order.card, order.position))
+                std::fprintf(stderr, "%.1f s: not enough stamina for %s\n", double(order.seconds),
+                             std::string(NameOf(order.card.SoldierClass)).c_str());
+        }
+        battle.Step();
+    }
+    outcome.seconds = battle.Seconds() - start;
+    char hash[17];
+    std::snprintf(hash, sizeof hash, "%016llx", static_cast<unsigned long long>(battle.Match().StateHash()));
+    outcome.hash = hash;
+    if (battle.IsOver()) {
+        outcome.winner = battle.peer.End()->winner == HeadlessBattle::CLIENT_IDS[0] ? Side::Left : Side::Right;
+        outcome.score = battle.peer.End()->winnerScore;
+    }
+    return outcome;
+}
+
+void Print(const Outcome& outcome) {
+    const char* const result = !outcome.winner ? "draw" : *outcome.winner == Side::Left ? "left wins" : "right wins";
+    std::printf("%s after %d:%02d, %d stars; end %s\n", result, int(outcome.seconds) / 60, int(outcome.seconds) % 60,
+                outcome.score, outcome.hash.c_str());
+    for (size_t side = 0; side < 2; ++side) {
+        const Statistics& sums = outcome.statistics[side];
+        std::printf("  %-5s %3d squads, %3d kills, %5d damage to buildings; %s\n", side == 0 ? "left" : "right",
+                    sums.deployed, sums.killed, sums.buildingDamage, NamesOf(outcome.decks[side]).c_str());
+    }
+}
+
+void PlayMany(const Options& options, const std::vector<Order>& script) {
+    std::vector<Outcome> outcomes(size_t(options.count));
+    std::atomic<size_t> next = 0;
+    const auto begin = std::chrono::steady_clock::now();
+    {
+        std::vector<std::jthread> workers;
+        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+            workers.emplace_back([&] {
+                for (size_t n; (n = next++) < outcomes.size();) outcomes[n] = Play(options, options.seed + n, script);
+            });
+    }
+    const double taken = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+
+    int wins[2] = {};
+    double seconds = 0;
+    std::vector<double> lengths;
+    for (const Outcome& outcome : outcomes) {
+        if (outcome.winner) ++wins[int(*outcome.winner)];
+        seconds += outcome.seconds;
+        lengths.push_back(outcome.seconds);
+    }
+    std::sort(lengths.begin(), lengths.end());
+    std::printf("%d battles: left wins %d, right %d, draws %d; half last %.0f to %.0f s, the middle one %.0f s\n",
+                options.count, wins[0], wins[1], options.count - wins[0] - wins[1], lengths[lengths.size() / 4],
+                lengths[lengths.size() * 3 / 4], lengths[lengths.size() / 2]);
+    std::printf("%.1f hours of battle in %.1f s\n", seconds / 3600, taken);
+}
+
+// What it takes to play the battle again, then the hash of its end.
+void Save(const Options& options, const Outcome& outcome, const std::string& script) {
+    std::ofstream file(options.save);
+    file << "seed " << options.seed << "\nleft " << NamesOf(outcome.decks[0]) << "\nright " << NamesOf(outcome.decks[1])
+         << "\nminutes " << options.minutes << "\n";
+    std::istringstream lines(script);
+    for (std::string line; std::getline(lines, line);) file << "order " << line << "\n";
+    file << "end " << outcome.hash << "\n";
+}
+
+int Replay(Options options) {
+    std::ifstream file(options.replay);
+    std::string hash;
+    for (std::string word, rest; file >> word && std::getline(file >> std::ws, rest);) {
+        if (word == "seed") options.seed = std::stoull(rest);
+        else if (word == "left") options.left = rest;
+        else if (word == "right") options.right = rest;
+        else if (word == "minutes") options.minutes = std::stof(rest);
+        else if (word == "order") options.script += rest + "\n";
+        else if (word == "end") hash = rest;
+    }
+    if (hash.empty()) throw std::invalid_argument("not a saved battle: " + options.replay);
+    const Outcome outcome = Play(options, options.seed, ReadScript(options.script));
+    Print(outcome);
+    std::puts(hash == outcome.hash ? "ends as it was saved" : ("ends differently: saved with " + hash).c_str());
+    return hash == outcome.hash ? 0 : 1;
+}
+
+int PrintRecorded(const Options& options) {
+    const auto recorded = BattleFolders(options.folder).LoadDataCommandById(options.battle);
+    if (!recorded) throw std::invalid_argument("no battle " + std::to_string(options.battle) + " in " + options.folder);
+    PipeCommand batch;
+    for (const std::string& text : recorded->battledata()) {
+        if (!CommandText::ReadBatch(text, batch)) throw std::invalid_argument("a damaged batch");
+        for (const Command command : batch.CommandListInFrame)
+            std::printf("%6d %s\n", batch.FrameIndex, CommandText::Readable(command).c_str());
+    }
+    return 0;
+}
+
+Options ReadOptions(const std::vector<std::string>& words) {
+    Options options;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& name = words[i];
+        const auto value = [&]() -> const std::string& {
+            if (++i == words.size()) throw std::invalid_argument(name + " needs a value");
+            return words[i];
+        };
+        if (name == "--left") options.left = value();
+        else if (name == "--right") options.right = value();
+        else if (name == "--seed") options.seed = std::stoull(value());
+        else if (name == "--script") options.script = value();
+        else if (name == "--stream") options.stream = true;
+        else if (name == "--events") options.events = true;
+        else if (name == "--count") options.count = std::max(1, std::stoi(value()));
+        else if (name == "--minutes") options.minutes = std::stof(value());
+        else if (name == "--save") options.save = value();
+        else if (name == "--replay") options.replay = value();
+        else if (name == "--folder") options.folder = value();
+        else if (name == "--battle") options.battle = std::stoi(value());
+        else throw std::invalid_argument("unknown option " + name);
+    }
+    return options;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count == 1) return std::fputs(HELP, stdout), 0;
+    try {
+        const Options options = ReadOptions({words + 1, words + count});
+        if (!options.folder.empty()) return PrintRecorded(options);
+        if (!options.replay.empty()) return Replay(options);
+        std::string script;
+        if (!options.script.empty()) {
+            std::ifstream file(options.script);
+            if (!file) throw std::invalid_argument("cannot read " + options.script);
+            std::getline(file, script, '\0');
+        }
+        const std::vector<Order> orders = ReadScript(script);
+        BattlefieldLayout::Get();  // the tables load once, before there are threads
+        if (options.count > 1) return PlayMany(options, orders), 0;
+        const Outcome outcome = Play(options, options.seed, orders);
+        Print(outcome);
+        if (!options.save.empty()) Save(options, outcome, script);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
+}
