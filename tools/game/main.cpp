@@ -1,12 +1,24 @@
-// The game itself: ./run [--size 1600x900] [--full-screen] [--scene NAME] [--log]
+// The game itself. See USAGE.
 #include <cstdio>
 #include <string>
 
 #include "engine/core/Log.h"
+#include "engine/core/Settings.h"
 #include "engine/platform/App.h"
+#include "engine/platform/SoundDevice.h"
+#include "engine/scene/Scenes.h"
+
+constexpr const char* USAGE =
+    "usage: ./run [options]\n"
+    "  --size 1600x900   of the window\n"
+    "  --scene Gallery   begins there\n"
+    "  --log             tells what happens\n"
+    "  --offscreen       without a window and without sound\n"
+    "  --seconds 10      ends by itself\n";
 
 int main(int argc, char** argv) {
     Vec2 size{1600, 900};
+    std::string scene = "Gallery";
     bool isOffscreen = false;
     double seconds = 0;
     Log::SetEnabled(false);
@@ -15,17 +27,22 @@ int main(int argc, char** argv) {
         const char* value = i + 1 < argc ? argv[i + 1] : "";
         if (option == "--size" && std::sscanf(value, "%fx%f", &size.x, &size.y) == 2) ++i;
         else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1) ++i;
+        else if (option == "--scene" && *value) scene = value, ++i;
         else if (option == "--offscreen") isOffscreen = true;
         else if (option == "--log") Log::SetEnabled(true);
         else {
-            std::printf("usage: ./run [--size 1600x900] [--log] [--offscreen --seconds N]\n");
+            std::printf("%s", USAGE);
             return option == "--help" ? 0 : 2;
         }
     }
     try {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
+        if (!isOffscreen) SoundDevice::Open();
+        Scenes::Load(scene);
         app.Run(seconds);
         World::Clear();
+        Settings::Save();
+        SoundDevice::Close();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,5 +1,7 @@
 #include "engine/draw/LineRenderer.h"
 
+#include <span>
+
 #include "engine/draw/Atlas.h"
 
 REGISTER_COMPONENT(LineRenderer);
@@ -31,7 +33,15 @@ void LineRenderer::Draw(DrawList& list) {
 
     const Affine toPixels = isLocal ? list.View() * transform().ToWorld() : list.View();
     const Rect uv = sprite_ ? sprite_->uv : Rect{0, 0, 1, 1};
-    Vertex* v = list.AddQuads(sprite_ ? sprite_->texture : 0, points.size() - 1);
+    // Across the line: a plain one fades over a pixel on both sides, which makes its edges smooth.
+    const float pixel = 1 / std::max(1e-6f, std::sqrt(std::abs(toPixels.Determinant())));
+    struct Row { float half, pixels, alpha, v; };
+    constexpr Row TEXTURED[] = {{1, 0, 1, 0}, {-1, 0, 1, 1}};
+    constexpr Row SMOOTH[] = {{1, 0.5f, 0, 0}, {1, -0.5f, 1, 0}, {-1, 0.5f, 1, 1}, {-1, -0.5f, 0, 1}};
+    const std::span<const Row> rows = sprite_ ? std::span<const Row>(TEXTURED) : std::span<const Row>(SMOOTH);
+    const size_t strips = rows.size() - 1;
+
+    Vertex* v = list.AddQuads(sprite_ ? sprite_->texture : 0, (points.size() - 1) * strips);
     float walked = 0;
     // Neighbouring pieces share their corners, so that bends have no gaps.
     for (size_t i = 0; i < points.size(); ++i) {
@@ -41,19 +51,24 @@ void LineRenderer::Draw(DrawList& list) {
         const Vec2 along = (before + after).Normalized();
         const float t = walked / length;
         // A bend is wider across; very sharp ones are cut off.
-        const float across = std::max(0.5f, std::abs(Dot(along, before == Vec2{} ? after : before)));
-        const Vec2 side = Vec2{-along.y, along.x} * (Lerp(startWidth, endWidth, t) / 2 / across);
-        const uint32_t color = list.Packed(Lerp(startColor, endColor, t), glows);
-        const Vec2 left = toPixels * (points[i] + side), right = toPixels * (points[i] - side);
-        const float u = uv.x + uv.width * t;
+        const Vec2 side = Vec2{-along.y, along.x} / std::max(0.5f, std::abs(Dot(along, before == Vec2{} ? after : before)));
+        const float half = std::max(Lerp(startWidth, endWidth, t) / 2, pixel / 2);
+        const Color color = Lerp(startColor, endColor, t);
+        const auto set = [&](Vertex& vertex, const Row& row) {
+            vertex.Set(toPixels * (points[i] + side * (half * row.half + pixel * row.pixels)), list.Packed(color.WithAlpha(color.a * row.alpha), glows),
+                       {uv.x + uv.width * t, uv.y + uv.height * row.v});
+        };
         if (i > 0) {
-            v[1].Set(left, color, {u, uv.y});
-            v[2].Set(right, color, {u, uv.yMax()});
-            v += 4;
+            for (size_t s = 0; s < strips; ++s) {
+                set(v[s * 4 + 1], rows[s]);
+                set(v[s * 4 + 2], rows[s + 1]);
+            }
+            v += strips * 4;
         }
-        if (i + 1 < points.size()) {
-            v[0].Set(left, color, {u, uv.y});
-            v[3].Set(right, color, {u, uv.yMax()});
-        }
+        if (i + 1 < points.size())
+            for (size_t s = 0; s < strips; ++s) {
+                set(v[s * 4], rows[s]);
+                set(v[s * 4 + 3], rows[s + 1]);
+            }
     }
 }

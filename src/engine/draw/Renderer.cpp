@@ -39,7 +39,7 @@ void Renderer::Describe(Fields& f) {
 }
 
 Affine Renderer::SpritePlace() const {
-    return drawnByCanvas != 0 ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
+    return drawnByCanvas == World::TreeVersion() ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
 }
 
 void Renderer::DrawFaded(DrawList& list) {

@@ -7,7 +7,9 @@
 
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
+#include "engine/core/Settings.h"
 #include "engine/draw/Picture.h"
+#include "engine/platform/SoundDevice.h"
 
 App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -182,7 +184,11 @@ void App::TakeWindow(const SDL_Event& event) {
 }
 
 void App::Pause(bool paused) {
-    if (std::exchange(paused_, paused) != paused) World::TellPaused(paused);
+    if (std::exchange(paused_, paused) == paused) return;
+    World::TellPaused(paused);
+    SoundDevice::Pause(paused);
+    // A phone may end a game in the background without a word.
+    if (paused) Settings::Save();
 }
 
 void App::SaveScreenshot() {
