@@ -155,7 +155,7 @@ void ServerSoldier::ChangeFromFindToAttackState() {
     SetCurrentState(SOLDIER_STATE::ATTACK);
 }
 
-// A projectile can land after its shooter's death and end the hunt: the dead stay dead.
+// A projectile can land after its shooter's death.
 void ServerSoldier::OnLoseEnemyTarget() {
     if (state_ == SOLDIER_STATE::DEATH) return;
     IsAttackOnce_ = false;
@@ -166,7 +166,9 @@ void ServerSoldier::OnLoseEnemyTarget() {
     StartFindEnemy(true);
 }
 
+// The squad may enter its fight in the moment after a unit's death.
 void ServerSoldier::StartFindEnemy(bool isSendToClient) {
+    if (state_ == SOLDIER_STATE::DEATH) return;
     SetCurrentState(SOLDIER_STATE::FIND);
     if (isSendToClient) Tell(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
 }
