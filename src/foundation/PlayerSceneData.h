@@ -1,0 +1,42 @@
+// What the menu hands over to the battle, and what the battle writes back.
+#pragma once
+
+#include <array>
+
+#include "foundation/Enums.h"
+
+struct PLAYER_SCENE_DATA {
+    struct Slot {
+        SOLDIER_RACE race{};
+        SOLDIER_CLASS soldierClass{};  // no race or no class: an empty slot
+        SOLDIER_SKIN_TYPE skin{};
+        int usedInBattle = 0;  // how often it was deployed
+    };
+    static constexpr int DECK_MAX_CARD = 8;
+    inline static std::array<Slot, DECK_MAX_CARD> SLOTS = {{
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman},
+        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner},
+    }};
+    // Counts for every slot that holds the card.
+    static void CountUse(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+        for (Slot& slot : SLOTS) slot.usedInBattle += slot.race == race && slot.soldierClass == soldierClass;
+    }
+
+    static constexpr int GAME_PLAY_DECK_CARD_NUM = 4;  // in the hand
+    inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
+    static constexpr int TITAN_TYPE_B_MAX_SLOT = 4;
+
+    inline static MINI_MAP SELECTED_MINI_MAP = MINI_MAP::HOLLY;
+    inline static bool IS_PLAY_WITHOUT_REWARD = false, IS_PLAY_TRAINNING = false;
+    inline static int TROPHY_TOME_BOOK_BONUS = 0;
+    inline static int AI_LEVEL_FROM_CHEAT = 0;  // above 0: forced
+    static constexpr int AI_MAX_LEVEL = 30;
+    inline static int MAX_STAR_CHEST_PER_DAY = 3;
+
+    inline static int REPLAY_BATTLE_ID = 0;
+    inline static bool SHOW_BATTLE_LOG_IN_MENU = false;  // a replay was left: the menu opens the log again ...
+    inline static float BATTLE_LOG_SCROLLVIEW_OFFSET = 0;  // ... where it was scrolled to
+};
