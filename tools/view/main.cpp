@@ -22,11 +22,11 @@ constexpr const char* USAGE =
     "  -o view.png       where the picture goes\n";
 
 // Several pictures side by side, each smaller.
-Image Sheet(const std::vector<Image>& pictures) {
+Bitmap Sheet(const std::vector<Bitmap>& pictures) {
     if (pictures.size() == 1) return pictures.front();
     const int columns = pictures.size() <= 4 ? 2 : 3, rows = (int(pictures.size()) + columns - 1) / columns;
     const int width = pictures.front().width / columns, height = pictures.front().height / columns;
-    Image sheet(width * columns, height * rows);
+    Bitmap sheet(width * columns, height * rows);
     for (int i = 0; i < int(pictures.size()); ++i)
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
@@ -70,7 +70,7 @@ int main(int argc, char** argv) {
         if (!subject.Start()) return 1;
         if (times.empty()) times.push_back(subject.UsualTime());
         std::sort(times.begin(), times.end());
-        std::vector<Image> pictures;
+        std::vector<Bitmap> pictures;
         for (int frame = 0; pictures.size() < times.size(); ++frame) {
             const float time = float(frame) * FRAME_SECONDS;
             while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f) pictures.push_back(app.Picture());

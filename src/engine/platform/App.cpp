@@ -64,10 +64,10 @@ void App::Draw() {
     screen_.Present();
 }
 
-Image App::Picture() {
+Bitmap App::Picture() {
     ::Picture::Draw(list_, screen_.Pixels());
     screen_.Draw(list_);
-    Image image = screen_.Read();
+    Bitmap image = screen_.Read();
     screen_.Present();
     return image;
 }

@@ -22,7 +22,7 @@ public:
 
     // By hand: a frame without waiting for its time, and the picture of what is there now.
     void Step();
-    Image Picture();
+    Bitmap Picture();
     Screen& screen() { return screen_; }
 
 private:

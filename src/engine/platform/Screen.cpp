@@ -125,14 +125,14 @@ void Screen::DrawPass(const DrawList& list, int pass) {
 
 void Screen::Present() { SDL_RenderPresent(renderer_); }
 
-Image Screen::Read() const {
+Bitmap Screen::Read() const {
     const Vec2 size = Pixels();
-    Image image(int(size.x), int(size.y));
+    Bitmap image(int(size.x), int(size.y));
     SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGB24, image.pixels.data(), image.width * 3);
     return image;
 }
 
-bool Image::Save(const std::string& pngFile) const {
+bool Bitmap::Save(const std::string& pngFile) const {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height, 24, width * 3, SDL_PIXELFORMAT_RGB24);
     const bool saved = surface && IMG_SavePNG(surface, pngFile.c_str()) == 0;
     SDL_FreeSurface(surface);

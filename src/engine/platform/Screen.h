@@ -13,14 +13,14 @@ struct SDL_Texture;
 struct SDL_Window;
 
 // Opaque pixels, three bytes each, first row at the top.
-struct Image {
+struct Bitmap {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;
 
-    Image() = default;
-    Image(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height) * 3) {}
+    Bitmap() = default;
+    Bitmap(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height) * 3) {}
     uint8_t* At(int x, int y) { return &pixels[(size_t(y) * size_t(width) + size_t(x)) * 3]; }
-    const uint8_t* At(int x, int y) const { return const_cast<Image*>(this)->At(x, y); }
+    const uint8_t* At(int x, int y) const { return const_cast<Bitmap*>(this)->At(x, y); }
     bool Save(const std::string& pngFile) const;  // says whether that went well
 };
 
@@ -36,7 +36,7 @@ public:
     void Draw(const DrawList& list);
     void Present();
     // What was drawn since the last Present.
-    Image Read() const;
+    Bitmap Read() const;
 
     SDL_Window* window() const { return window_; }
 

@@ -49,7 +49,7 @@ protected:
     std::string At(Vec2 world) {
         Picture::Draw(list, screen.Pixels());
         screen.Draw(list);
-        const Image image = screen.Read();
+        const Bitmap image = screen.Read();
         screen.Present();
         const Vec2 point = camera->ToScreen(world) / 10;
         const uint8_t* pixel = image.At(int(point.x), image.height - 1 - int(point.y));
@@ -100,7 +100,7 @@ TEST_F(PictureTest, AGroupUnderAMaskShowsOnlyWhatTheMaskCovers) {
     list.EndGroup();
     list.EndGroup();
     screen.Draw(list);
-    const Image image = screen.Read();
+    const Bitmap image = screen.Read();
     const auto red = [&](int x, int y) { return int(image.At(x, y)[0]); };
     EXPECT_EQ(red(5, 40), 0) << "masked";
     EXPECT_EQ(red(95, 40), 255) << "seen";
