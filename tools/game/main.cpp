@@ -2,16 +2,20 @@
 #include <cstdio>
 #include <string>
 
+#include "app/Services.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/StoredSettings.h"
 
 constexpr const char* USAGE =
     "usage: ./run [options]\n"
     "  --size 1600x900   of the window\n"
     "  --scene Gallery   begins there\n"
+    "  --language fa     and from now on: en kr de fr ru fa\n"
     "  --log             tells what happens\n"
     "  --offscreen       without a window and without sound\n"
     "  --seconds 10      ends by itself\n";
@@ -28,7 +32,11 @@ int main(int argc, char** argv) {
         if (option == "--size" && std::sscanf(value, "%fx%f", &size.x, &size.y) == 2) ++i;
         else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1) ++i;
         else if (option == "--scene" && *value) scene = value, ++i;
-        else if (option == "--offscreen") isOffscreen = true;
+        else if (option == "--language" && *value) {
+            Settings::Set(PLAYER_PREF::AppLanguage, value);
+            Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(LocalizeService::LanguageSelectType::CUSTOM));
+            ++i;
+        } else if (option == "--offscreen") isOffscreen = true;
         else if (option == "--log") Log::SetEnabled(true);
         else {
             std::printf("%s", USAGE);
@@ -38,6 +46,7 @@ int main(int argc, char** argv) {
     try {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
         if (!isOffscreen) SoundDevice::Open();
+        StartServices();
         Scenes::Load(scene);
         app.Run(seconds);
         World::Clear();
