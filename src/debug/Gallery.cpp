@@ -20,7 +20,7 @@ struct Words {
     bool isPlain = false;
 };
 constexpr Words WORDS[] = {
-    {"English", "Hold the gates, the king is watching!"},
+    {"English", "Hold the gates, archers!"},
     {"Русский", "Битва за замок началась!"},
     {"한국어", "성문을 지켜라, 왕이 보고 있다!"},
     {"فارسی", "دروازه‌ها را نگه دارید!"},
