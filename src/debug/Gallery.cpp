@@ -131,7 +131,7 @@ void GalleryCard::OnPointer(PointerEvent& event) {
         grip_ = card.Position().xy() - event.pressPosition;
         object().GetOrAdd<Canvas>()->SetOrder(IN_HAND);
         object().GetOrAdd<Group>()->blocksTouches = false;  // the place below takes the drop
-        Tween::Scale(&object(), 1.15f, 0.12f).Ease(Ease::OutBack);
+        Tween::Scale(&object(), scale_ * 1.15f, 0.12f).Ease(Ease::OutBack);
     }
     if (event.kind == PointerKind::EndDrag)
         GlideHome();
@@ -141,7 +141,7 @@ void GalleryCard::OnPointer(PointerEvent& event) {
 
 void GalleryCard::GlideHome() {
     Tween::DropAll(transform());
-    Tween::Scale(&object(), 1, 0.25f);
+    Tween::Scale(&object(), scale_, 0.25f);
     Tween::LocalMove(&object(), {}, 0.3f).Ease(Ease::OutBack).Then([this] {
         if (const Ref<Canvas> lift = Get<Canvas>()) lift->Remove();
         object().GetOrAdd<Group>()->blocksTouches = true;

@@ -35,11 +35,13 @@ private:
 // A card that can be dragged from place to place.
 class GalleryCard : public Component, public PointerHandler {
 public:
+    void Created() override { scale_ = transform().LocalScale(); }
     bool Handles(PointerKind kind) const override;
     void OnPointer(PointerEvent& event) override;
     void GlideHome();  // to the middle of the place that it belongs to
 
 private:
+    Vec3 scale_;
     Vec2 grip_;  // from the finger to the card's middle
 };
 

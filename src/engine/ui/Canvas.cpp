@@ -4,6 +4,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Textures.h"
 #include "engine/ui/Elements.h"
 
 REGISTER_COMPONENT(Canvas);
@@ -13,6 +14,20 @@ REGISTER_COMPONENT(Mask);
 namespace {
 std::vector<Canvas*> canvases;
 uint32_t version = 1;
+
+// White that fades out over the first and last tenth of its longer side.
+Sprite SoftEdges(int width, int height) {
+    const int length = width * height;
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < length; ++i) {
+        const float toEdge = (float(std::min(i, length - 1 - i)) + 0.5f) / float(length);
+        pixels.insert(pixels.end(), 4, uint8_t(255 * ApplyEase(Ease::InOutSine, Clamp01(toEdge * 10))));
+    }
+    Sprite sprite;
+    sprite.texture = Textures::Create(width, height, pixels.data());
+    sprite.size = {float(width), float(height)};
+    return sprite;
+}
 
 // Puts a canvas that stands in the world among the things that are drawn there.
 class CanvasRenderer : public Renderer {
@@ -75,23 +90,37 @@ void SafeArea::Fit() {
     rect().SetSizeDelta({});
 }
 
-void Mask::Describe(Fields& f) { f("sprite", sprite); }
+std::span<const EnumName> EnumNames<MaskEdge>::All() {
+    static constexpr EnumName NAMES[] = {{"Sharp", 0}, {"SoftSides", 1}, {"SoftEnds", 2}};
+    return NAMES;
+}
+
+void Mask::Describe(Fields& f) {
+    f("edge", edge);
+    f("sprite", sprite);
+}
 
 void Mask::Join(Element& element) { element.mask = this; }
+
+const Sprite* Mask::Shape() const {
+    if (!sprite.empty()) return &FindSprite(sprite);
+    static const Sprite sides = SoftEdges(64, 1), ends = SoftEdges(1, 64);
+    return edge == MaskEdge::SoftSides ? &sides : edge == MaskEdge::SoftEnds ? &ends : nullptr;
+}
 
 void Mask::Begin(DrawList& list, const Affine& place) const {
     const Rect area = rect().Local();
     list.PushView(list.View() * place);
-    if (sprite.empty())
-        list.PushClip(area);
+    if (const Sprite* shape = Shape())
+        list.BeginGroup(1, shape, area);
     else
-        list.BeginGroup(1, &FindSprite(sprite), area);
+        list.PushClip(area);
     list.PopView();
 }
 
 void Mask::End(DrawList& list) const {
-    if (sprite.empty())
-        list.PopClip();
-    else
+    if (Shape())
         list.EndGroup();
+    else
+        list.PopClip();
 }

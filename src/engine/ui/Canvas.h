@@ -40,7 +40,10 @@ private:
     void Fit();
 };
 
-// What is below is seen and touched only within this rectangle; with a sprite, seen as much as the sprite's alpha says.
+// What is below is seen and touched only within this rectangle. A soft one costs more: what it holds is drawn apart first.
+enum class MaskEdge { Sharp, SoftSides, SoftEnds };  // sides: left and right; ends: above and below
+template <> struct EnumNames<MaskEdge> { static std::span<const EnumName> All(); };
+
 class Mask : public UiPart {
 public:
     void Describe(Fields& f) override;
@@ -48,5 +51,9 @@ public:
     void Begin(DrawList& list, const Affine& place) const;
     void End(DrawList& list) const;
 
-    std::string sprite;
+    MaskEdge edge = MaskEdge::Sharp;
+    std::string sprite;  // stretched over the rectangle; its alpha says how much is seen
+
+private:
+    const Sprite* Shape() const;  // none: sharp
 };

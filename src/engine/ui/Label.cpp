@@ -50,6 +50,7 @@ void Label::SetStyle(const TextStyle& style) {
 
 TextStyle Label::DrawnStyle() const {
     TextStyle style = style_;
+    style.color = color.WithAlpha(1);  // marks have colours of their own
     if (style.outline == OUTLINE_BY_SIZE) style.outline = 1.5f + 0.045f * style.size;
     return style;
 }
@@ -61,8 +62,8 @@ const TextBlock& Label::Block() const {
 
 // As wide as the text wants to be; a label that wraps keeps its width and grows in height.
 Vec2 Label::ContentSize() const {
-    block_.Set(text_, DrawnStyle(), {style_.wraps ? rect().Size().x : 0, 0});
-    return block_.Size();
+    measured_.Set(text_, DrawnStyle(), {style_.wraps ? rect().Size().x : 0, 0});
+    return measured_.Size();
 }
 
 void Label::Draw(DrawList& list, const Affine& place) {
@@ -70,7 +71,7 @@ void Label::Draw(DrawList& list, const Affine& place) {
     const Rect area = rect().Local();
     Block();
     block_.ShowLetters(typed_ < 1 ? size_t(typed_ * float(block_.LetterCount())) : size_t(-1));
-    block_.Draw(list, place * Affine{1, 0, 0, 1, area.x, area.y}, color);
+    block_.Draw(list, place * Affine{1, 0, 0, 1, area.x, area.y}, {1, 1, 1, color.a});
 }
 
 Tween Label::TypeTo(std::string text, float seconds) {

@@ -32,4 +32,5 @@ private:
     TextStyle style_;
     float typed_ = 1;  // the part of the letters that is seen
     mutable TextBlock block_;
+    mutable TextBlock measured_;  // without the limits of the rectangle, for those who ask for the size
 };
