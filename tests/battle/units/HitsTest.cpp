@@ -1,0 +1,153 @@
+// Whom a unit hits, and how hard.
+#include <gtest/gtest.h>
+
+#include "Duel.h"
+#include "design/DesignHelper.h"
+
+TEST(Units, OneRoundReaches) {
+    struct Case {
+        SOLDIER_CLASS kind;
+        int target, beside, behind, flying;  // times the unit's damage
+    };
+    using enum SOLDIER_CLASS;
+    const Case cases[] = {
+        {Swordman, 1, 0, 0, 0},  {Lancer, 1, 0, 0, 0},   {Gladiator, 1, 0, 0, 0}, {Skeleton, 1, 0, 0, 0},
+        {NecromancerMinion, 1, 0, 0, 0}, {Necromancer, 1, 0, 0, 0}, {Void, 1, 0, 0, 0}, {Prism, 1, 0, 0, 0},
+        {Centaurus, 1, 1, 0, 0},  // all in front of it
+        {Axe, 1, 1, 1, 0},        // all around on the ground
+        {Beast, 2, 1, 1, 0},      // the target is one of those around it
+        {BombBat, 1, 1, 1, 1},    // it explodes
+        {BombShipMinion, 1, 1, 1, 1},
+    };
+    for (const Case& c : cases) {
+        Duel duel;
+        const ServerSoldier& target = duel.PlaceDummy(0.4f);
+        const ServerSoldier& beside = duel.PlaceDummy(0.5f, 0.15f);
+        const ServerSoldier& behind = duel.PlaceDummy(-0.5f);
+        const ServerSoldier& flying = duel.PlaceFlyingDummy(0.55f);
+        const ServerSoldier& unit = duel.Place(Side::Left, c.kind, 0);
+        ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(target) > 0; })) << NameOf(c.kind);
+        const int damage = c.kind == Beast ? unit.DamageArea : unit.Damage;
+        EXPECT_EQ(Duel::Lost(target), c.target * damage) << NameOf(c.kind);
+        EXPECT_EQ(Duel::Lost(beside), c.beside * damage) << NameOf(c.kind);
+        EXPECT_EQ(Duel::Lost(behind), c.behind * damage) << NameOf(c.kind);
+        EXPECT_EQ(Duel::Lost(flying), c.flying * damage) << NameOf(c.kind);
+    }
+}
+
+TEST(Units, SomeOnlyWantBuildings) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {Giant, Rider, Treant, TreantMinion, Grove, Balloon}) {
+        Duel duel;
+        const ServerSoldier& inTheWay = duel.PlaceDummy(3);
+        duel.Place(Side::Left, kind, 2.7f, 0.5f);
+        EXPECT_TRUE(duel.RunUntil([&] { return Duel::Lost(duel.EnemyWall()) > 0; })) << NameOf(kind);
+        EXPECT_EQ(Duel::Lost(inTheWay), 0) << NameOf(kind);
+    }
+}
+
+TEST(Units, AShotAtAGroupReaches) {
+    struct Case {
+        SOLDIER_CLASS kind;
+        int target, beside;
+    };
+    using enum SOLDIER_CLASS;
+    const Case cases[] = {{Gunner, 1, 0}, {Angel, 1, 0},  {Horde, 1, 0},   {WingsRider, 1, 0}, {Huntress, 1, 0}, {Spearman, 1, 0},
+                          {Priest, 1, 1}, {Bazooka, 1, 1}};
+    for (const Case& c : cases) {
+        Duel duel;
+        const ServerSoldier& target = duel.PlaceDummy(1.8f);
+        const ServerSoldier& beside = duel.PlaceDummy(2.1f, 0.2f);
+        const ServerSoldier& unit = duel.Place(Side::Left, c.kind, 0);
+        ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(target) > 0; })) << NameOf(c.kind);
+        EXPECT_EQ(Duel::Lost(target), c.target * unit.Damage) << NameOf(c.kind);
+        EXPECT_EQ(Duel::Lost(beside), c.beside * unit.Damage) << NameOf(c.kind);
+    }
+}
+
+TEST(Units, ShootersAtAWallNoticeWhoComesNear) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {Gunner, Angel, Horde, WingsRider, Priest, Huntress, Fletcher, Dragon, Druid, Shaman}) {
+        Duel duel;
+        duel.Place(Side::Left, kind, 2.5f, 0.5f);
+        ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(duel.EnemyWall()) > 0; })) << NameOf(kind);
+        const ServerSoldier& visitor = duel.PlaceDummy(3, 0.5f);
+        EXPECT_TRUE(duel.RunUntil([&] { return Duel::Lost(visitor) > 0; }, 6)) << NameOf(kind);
+    }
+}
+
+TEST(Cavalry, ItsFirstHitAfterARideIsTheHardest) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(2);
+    const int damage = duel.Place(Side::Left, SOLDIER_CLASS::Cavalry, 0).Damage;
+    const std::vector<Duel::Hit> hits = duel.WatchHits(target, 8);
+    ASSERT_GE(hits.size(), 3u);
+    EXPECT_EQ(hits[0].damage, damage * 3 / 2);
+    EXPECT_EQ(hits[1].damage, damage);
+    EXPECT_EQ(hits[2].damage, damage);
+}
+
+TEST(Void, EachHitOnTheSameTargetIsHarder) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(1);
+    const ServerSoldier& unit = duel.Place(Side::Left, SOLDIER_CLASS::Void, 0);
+    const float more = static_cast<float>(unit.Design_Data.DamageStackOnSoldierIncrease * unit.Damage) / 100;
+    const std::vector<Duel::Hit> hits = duel.WatchHits(target, 6);
+    ASSERT_GE(hits.size(), 4u);
+    for (size_t i = 0; i < 4; ++i) EXPECT_EQ(hits[i].damage, unit.Damage + static_cast<int>(more * static_cast<float>(i)));
+}
+
+TEST(Fletcher, SpreadsItsArrowsOverAGroup) {
+    Duel duel;
+    const ServerSoldier* const group[] = {&duel.PlaceDummy(3), &duel.PlaceDummy(3.3f, 0.3f), &duel.PlaceDummy(3.3f, -0.3f)};
+    const int damage = duel.Place(Side::Left, SOLDIER_CLASS::Fletcher, 0).Damage;
+    duel.RunUntil([&] { return Duel::Lost(*group[0]) > 0; });
+    for (const ServerSoldier* enemy : group) EXPECT_EQ(Duel::Lost(*enemy), damage);
+}
+
+TEST(Fletcher, ALonelyTargetGetsAllThreeArrows) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(3);
+    const int damage = duel.Place(Side::Left, SOLDIER_CLASS::Fletcher, 0).Damage;
+    duel.RunUntil([&] { return Duel::Lost(target) > 0; });
+    EXPECT_EQ(Duel::Lost(target), 3 * damage);
+}
+
+TEST(Bazooka, ReloadsAfterItsLastRocket) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(2);
+    const Ser_Soldier record = duel.Place(Side::Left, SOLDIER_CLASS::Bazooka, 0).Design_Data;
+    const std::vector<Duel::Hit> hits = duel.WatchHits(target, 20);
+    const size_t magazine = static_cast<size_t>(record.MaxNumAmmo);
+    ASSERT_GT(hits.size(), magazine);
+    const double between = hits[1].seconds - hits[0].seconds;
+    EXPECT_NEAR(hits[magazine - 1].seconds - hits[0].seconds, between * static_cast<double>(magazine - 1), 0.1);
+    EXPECT_NEAR(hits[magazine].seconds - hits[magazine - 1].seconds, 2 * between + record.ReloadTime, 0.1);
+}
+
+TEST(Spearman, GoesBerserkUntilItsStockIsUsedUp) {
+    Duel duel;
+    const size_t stock = static_cast<size_t>(duel.Place(Side::Left, SOLDIER_CLASS::Spearman, 0).Design_Data.NumberShoots);
+    duel.RunFor(0.5f);
+    const std::vector<Duel::Hit> hits = duel.WatchHits(duel.PlaceDummy(3), 12);
+    ASSERT_GT(hits.size(), stock);
+    const auto pauseBefore = [&](size_t hit) { return hits[hit].seconds - hits[hit - 1].seconds; };
+    for (size_t hit = 2; hit < stock; ++hit) EXPECT_LT(pauseBefore(hit), 0.4) << hit;
+    EXPECT_GT(pauseBefore(stock), 0.8);
+}
+
+TEST(BallistaTower, ItsBoltPiercesAllOnItsWay) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(1);
+    const ServerSoldier& second = duel.PlaceDummy(2.5f);
+    const ServerSoldier& aside = duel.PlaceDummy(2, 1.5f);
+    const ServerSoldier& flying = duel.PlaceFlyingDummy(2);
+    // A bolt strikes only one unit of each number; squads count from 0.
+    const_cast<ServerSoldier&>(second).SoldierID = 1;
+    const int damage = duel.Place(Side::Left, SOLDIER_CLASS::BallistaTower, 0).Damage;
+    duel.RunUntil([&] { return Duel::Lost(second) > 0; });
+    EXPECT_EQ(Duel::Lost(target), damage);
+    EXPECT_EQ(Duel::Lost(second), damage);
+    EXPECT_EQ(Duel::Lost(aside), 0);
+    EXPECT_EQ(Duel::Lost(flying), 0);
+}
