@@ -72,6 +72,7 @@ public:
     void Previous();
     Event<int> pageChanged;
     bool TakeMovedByTouch();                   // since the last question
+    Vec2 WayTo(int page) const;                // how far the content has to move
 
 protected:
     void BeginDrag(PointerEvent& event) override;
@@ -80,7 +81,6 @@ protected:
 
 private:
     std::vector<UiRect*> Pages() const;
-    Vec2 WayTo(int page) const;  // how far the content has to move
 
     int page_ = 0;
     bool isMoving_ = true, movedByTouch_ = false;
