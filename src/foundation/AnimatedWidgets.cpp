@@ -152,7 +152,7 @@ void DotAnimatingText::Enabled() {
 }
 
 void DotAnimatingText::Disabled() {
-    if (!mainText) return;
+    if (!mainText || !typing_.IsRunning()) return;
     typing_.Drop();
     mainText->SetText(cachedString_);
 }
