@@ -48,7 +48,6 @@ void Gallery::Describe(Fields& f) {
     f("arenaName", arenaName_, Needed);
     f("progress", progress_, Needed);
     f("chest", chest_, Needed);
-    f("dots", dots_, Needed);
     f("list", list_, Needed);
     f("fliers", fliers_, Needed);
     f("sparks", sparks_, Needed);
@@ -79,10 +78,7 @@ void Gallery::FillList() {
     }
 }
 
-void Gallery::ShowArena(int page) {
-    arenaName_->SetText(ARENAS[page]);
-    for (size_t i = 0; i < dots_->ChildCount(); ++i) dots_->Child(i)->Get<Image>()->SetSprite(int(i) == page ? "dot_on" : "dot_off");
-}
+void Gallery::ShowArena(int page) { arenaName_->SetText(ARENAS[page]); }
 
 Routine Gallery::Talk() {
     for (size_t next = 0;; next = (next + 1) % std::size(SPEECH)) {

@@ -25,7 +25,7 @@ private:
     int coins_ = 25840;
     Ref<Label> purse_, speech_, arenaName_;
     Ref<Image> progress_;
-    Ref<Object> chest_, purseIcon_, dots_, list_, fliers_;
+    Ref<Object> chest_, purseIcon_, list_, fliers_;
     Ref<Effect> sparks_;
     Ref<Pager> arenas_;
     const Template* row_ = nullptr;
