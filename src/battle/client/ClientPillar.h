@@ -1,0 +1,47 @@
+// Base of the views of castle and wall. They show what the host tells: hits, the fall, levels.
+#pragma once
+
+#include <string>
+
+#include "battle/client/IClientBattleObject.h"
+#include "design/Ser_Pillar.h"
+#include "foundation/VellGameObject.h"
+
+class ClientPillar : public VellGameObject, public IClientBattleObject {
+public:
+    std::string ClientID;
+    int PillarID = 0;  // 0: the castle, 1: the wall
+    Ser_Pillar Design_Data;
+    PILLAR_STATE State = PILLAR_STATE::LIVE;
+    bool IsMainPillar = false;
+    int MaxHp = 0;
+    int UpgradePointReward = 0;  // what its fall gives the other side
+
+    void IBattleObjectInjure(int) override {}  // hit points change by command only
+    bool IBattleObjectIsDead() const override { return State == PILLAR_STATE::DEATH; }
+    Ref<Object> GetTransform() const override { return &object(); }
+    Vec3 GetModelCenterPos() const override { return transform().Position(); }
+    Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY, 0}; }
+    float GetBoundRange() const override { return Design_Data.BoundRange; }
+
+    virtual void Initialize(const Ser_Pillar& pillarData);
+    virtual void UpdatePillar(float updateTime);
+    virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
+    virtual void Upgrade(int level, int playerLevel);
+    virtual void RefreshSpinePillar() {}  // the look of its owner's arena
+    void Die();
+    void FoundTargetEnemy(const BattleTarget& target) { EnemyTarget_ = target; }
+    bool isInjured() const { return isInjured_; }
+    int CurrentHp() const { return currentHp_; }
+
+protected:
+    virtual void UpdatePillarLive(float updateTime);
+    virtual void UpdatePillarDeath(float) {}
+    virtual void Death() {}
+    virtual void ShowLevelUpEffect() {}
+
+    BattleTarget EnemyTarget_;
+    int currentHp_ = 0;
+    float attackLimitTime_ = 0, attackTime_ = 0;
+    bool isInjured_ = false;
+};

@@ -1,0 +1,150 @@
+// The view of one soldier: shows what the host tells of it, moves and faces it, plays its effects and sounds. It decides
+// nothing. Each unit kind's own view derives from it and overrides the steps in which it differs.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/client/IClientBattleObject.h"
+#include "battle/sim/BuffEffect.h"
+#include "battle/views/SoldierNames.h"
+#include "design/Ser_Soldier.h"
+#include "engine/draw/SkeletonRenderer.h"
+#include "foundation/VellGameObject.h"
+
+class ClientPillar;
+class ClientTeamSoldier;
+class DruidMagicRope;
+class HealthDisplay;
+class TwoPointBoneHook;
+class TwoPointElectricLight;
+
+class ClientSoldier : public VellGameObject, public IClientBattleObject {
+public:
+    SOLDIER_RACE Race{};
+    SOLDIER_CLASS JobClass{};
+    SOLDIER_STATE State = SOLDIER_STATE::STAND;
+    std::string ClientID;
+    int KingdomID = 0, TeamID = -1, SoldierID = -1;
+    Ser_Soldier Design_Data;
+    SOLDIER_TYPE SoldierType{};
+
+    // Set by its template.
+    Vec3 HealethDisplayControllerPosition;  // of its health bar
+    Vec3 Debuff_Rope_Position, DruidRopeScale{1, 1, 1};
+
+    // IClientBattleObject
+    void IBattleObjectInjure(int power) override;
+    bool IBattleObjectIsDead() const override { return State == SOLDIER_STATE::DEATH; }
+    Ref<Object> GetTransform() const override { return &object(); }
+    Vec3 GetModelCenterPos() const override { return GetAttackModelCenterPos(); }
+    Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY, 0}; }
+    float GetBoundRange() const override { return Design_Data.BoundRange; }
+
+    // Its life, in order; each squad's view calls these.
+    virtual void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team);
+    virtual void ChangeSkin(SOLDIER_SKIN_TYPE skinType);
+    virtual void UpdateSoldier(float updateTime);
+    virtual void Upgrade(const Ser_Soldier& upgradeData);
+    virtual void Victory();
+    virtual void Lose();
+    virtual void PlayOnDeathAnim(bool isDestroy);
+    virtual void DestroySoldier();  // back to its pool
+
+    // What the host's commands call.
+    virtual void SetTeamID(int teamID) { TeamID = teamID; }
+    virtual void SetDeployState();
+    virtual void OnDeployStateDone() {}
+    virtual void SetMarchingState();
+    virtual void SetFindState();
+    virtual void SettleDown() { State = SOLDIER_STATE::STAND; }
+    virtual void SetTarget(Vec3 targetPosition, Vec2 offsetTargetPosition, const BattleTarget& target);
+    virtual void ChangeTarget(Ref<ClientSoldier> newTarget);
+    virtual void SetOnLoseTarget();
+    virtual void SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack, int currentNumBullet);
+    virtual void OnServerSoldierDoneAttack();
+    virtual void SetAttackInjure(int power, bool isSoldier, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int currentHp, int maxHp);
+    virtual void SetDeathState();
+    virtual void StartSkill(Vec3 position);
+    virtual void EndSkill(Vec3) {}
+    virtual void RefreshHp(int currentHp);
+    virtual void SetPositionAndVelocity(Vec3 position, Vec3 velocity);
+    virtual void SetPushbackPosition(Vec3 position);
+    virtual void ShotArrowToTargetPositions(Vec3) {}  // one arrow of a volley
+    virtual void ResetChainsShot() {}
+
+    // The unit that gives the buff, and the one that passed it on (ids -1: none).
+    struct BuffSource {
+        std::string clientID;
+        SOLDIER_RACE race{};
+        SOLDIER_CLASS soldierClass{};
+        int level = 1, cardUpgradeLevel = 1;
+        int parentClientId = -1, parentTeamId = -1, parentSoldierId = -1;
+    };
+    virtual void StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source);
+    virtual void RemoveBuffEffect(BUFF_EFFECT_TYPE type);
+    bool IsHaveBuff(BUFF_EFFECT_TYPE type) const;
+
+    // Animation. A finished attack returns to standing; the victory pose is never replaced.
+    virtual void SetPlayAnimation(std::string_view name, bool isLoop);
+    virtual void SetPlayAnimationImmediately(std::string_view name, bool isLoop);
+    bool CheckIsPlayingAnimation(std::string_view name) const;
+    SkeletonRenderer& GetSpineSkeleton() const { return *skeleton_; }
+    Rect GetMeshRendererBound() const { return skeleton_->Bounds(); }
+
+    virtual Vec3 GetAttackModelCenterPos() const;
+    virtual void SetZLayerForSoldier();  // lower on the field is nearer
+    virtual bool IsInStateNeedStopMarching() const { return false; }
+    Vec3 GetNearestPillarWallPos(const ClientPillar& wall) const;
+    Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
+    int GetCurrentHp() const { return currentHp_; }
+    float GetSpeed() const { return speed_; }
+    void Face(float direction);  // -1 or 1, as the player sees it
+
+    void Describe(Fields& f) override;
+    void Created() override;
+    void Enabled() override;
+    void Update(float dt) override;  // only removes a view whose death never ends
+    void Disabled() override;
+
+protected:
+    virtual void UpdateSoldierStand(float) {}
+    virtual void UpdateSoldierMarching(float updateTime);
+    virtual void UpdateSoldierFind(float updateTime);
+    virtual void UpdateSoldierAttack(float updateTime);
+    virtual void UpdateSoldierDeath(float) {}
+    virtual void OnLoseEnemyTarget();
+    virtual void Attack();  // starts the animation of one attack
+    virtual void OnDeath();
+    virtual void SetDeathAnimation();
+    virtual void InjureAnimation();
+    virtual void Injure();
+    virtual void State_End(const TrackEntry&) {}
+    virtual void State_Complete(const TrackEntry& entry);
+    virtual void State_Event(const TrackEntry& entry, std::string_view event);
+    virtual void ShowUpgradeEffect();
+    void CreateLevelUpEffect(Vec3 scale, Vec3 position);
+    virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
+    virtual Vec3 GetAttackDownIconLocalPosition() const;
+    virtual void InitializeHealthDisplay();
+    virtual void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool isDisplayEffect);
+    virtual void RefreshBuffEffect(const BuffEffect& buff);
+    virtual void SplashUp(float height, float duration);
+    virtual void Reset();  // what the next user of this view must not find
+    int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
+
+    Ref<SkeletonRenderer> skeleton_;
+    Ref<ClientTeamSoldier> team_;
+    Ref<HealthDisplay> healthDisplay_;
+    BattleTarget EnemyTarget_;
+    Vec3 directionToTarget_, targetPosition_, pushBackDes_, originalLocalScale_{1, 1, 1};
+    Vec2 enemyOffsetPosition_;
+    std::vector<BuffEffect> BuffedList_;
+    int currentHp_ = 0, lastServerMaxHP_ = 0, damage_ = 0, currentNumBullet_ = 0;
+    float timeToAttack_ = 0, attackSpeed_ = 0, attackTimeScale_ = 1, speed_ = 0, speedScale_ = 1;
+    bool isStunning_ = false, isPushBack_ = false, isCastSkill_ = false, isAttackOnce_ = false, isHookAttack_ = false;
+    SOLDIER_SKIN_TYPE skinType_{};
+    Ref<DruidMagicRope> rope_;
+    Ref<TwoPointElectricLight> electricLightEffect_;
+    Ref<TwoPointBoneHook> boneHookEffect_;
+};
