@@ -7,3 +7,4 @@
 #include "design/Structures.h"
 #include "design/Talents.h"
 #include "design/UnitNames.h"
+#include "design/UnitTexts.h"

@@ -121,7 +121,7 @@ void Particles::Advance(float dt) {
     if (time_ <= 0) return;
     for (const Burst& burst : bursts)
         if (burst.time >= before && burst.time < time_) Emit(burst.count);
-    due_ += rate * std::min(dt, time_);
+    due_ += rate * density * std::min(dt, time_);
     const int count = int(due_);
     due_ -= float(count);
     Emit(count);
@@ -140,7 +140,8 @@ void Particles::Emit(int count) {
     const Affine& world = transform().ToWorld();
     const float scale = isLocal ? 1 : ParentsScale();
     Random& chance = Random::Shared();
-    for (; count > 0 && int(living_.size()) < maxParticles; --count) {
+    const int most = std::max(std::min(1, maxParticles), int(float(maxParticles) * density));
+    for (; count > 0 && int(living_.size()) < most; --count) {
         Particle particle;
         const float around = chance.Real(0, 2 * PI);
         const Vec2 ray{std::cos(around), std::sin(around)};

@@ -46,6 +46,7 @@ public:
     float rate = 10;                  // particles a second
     std::vector<Burst> bursts;        // in each run
     int maxParticles = 100;
+    float density = 1;                // share of the rate and of maxParticles that is really there
     Shape shape = Shape::Point;
     float radius = 0;                 // of the circle or ring
     Vec2 box;                         // whole size

@@ -1,0 +1,27 @@
+#include "foundation/ParticleTrimming.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "foundation/Quality.h"
+
+// How many particles live after a second of an effect that is asked to be light twice.
+static size_t LivingAfterASecond(bool isHigh) {
+    GraphicsQuality::IsHigh = isHigh;
+    const Ref<Particles> effect = Object::Create("effect")->Add<Particles>();
+    effect->maxParticles = 90;
+    effect->rate = 600;
+    effect->life = {9, 9};
+    ParticleOptimizeHelperController::OptimizeParticleEffectAndChilds(effect);
+    ParticleOptimizeHelperController::PlayOptimizeParticleEffect(effect);
+    for (int i = 0; i < 60; ++i) World::Step();
+    const size_t living = effect->Living().size();
+    World::Clear();
+    GraphicsQuality::IsHigh = true;
+    return living;
+}
+
+TEST(ParticleTrimming, LightGraphicsKeepAThirdOnce) {
+    EXPECT_EQ(LivingAfterASecond(true), 90u);
+    EXPECT_EQ(LivingAfterASecond(false), 30u);
+}
