@@ -1,0 +1,36 @@
+// Drawings that are found by what they show: cards, medals, chests, talents, arenas. None where the art has no such
+// drawing; images take the result as it is.
+#pragma once
+
+#include <string>
+
+#include "engine/draw/DrawList.h"
+#include "foundation/Enums.h"
+
+enum class SIMPLE_TALENT_ID;
+
+namespace ResourceManager {
+
+// The portrait on a card. Skins and colours that were not drawn fall back to the plain one.
+const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType);
+
+// `rankID` is the row in the table of ranks, `rankLvl` counts from 0.
+const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl);
+const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl);
+const Sprite* GetRankMedalGlowFromAtlas(int rankID);
+
+// `chestId` is the row in the table of chests.
+const Sprite* GetChestIconFromAtlas(int chestId);
+const Sprite* GetChestIconGlowFromAtlas(int chestId);
+const Sprite* GetChestIconDisableFromAtlas(int chestId);
+
+const Sprite* GetMiniMapIcon(MINI_MAP arena);
+const Sprite* GetIconSkillTalent(bool isDisable, SIMPLE_TALENT_ID kind);
+const Sprite* GetAuthenticationIconSprite(AUTHENTICATION_METHOD method);
+const Sprite* GetXpTomeBookSprite(XP_TOME_BOOK book);
+const Sprite* GetTrophyTomeBookSprite(TROPHY_TOME_BOOK book);
+
+// Any drawing of the interface by its name.
+const Sprite* GetSprite(const std::string& spriteName);
+
+}  // namespace ResourceManager
