@@ -3,6 +3,7 @@
 
 #include "design/CardUpgrades.h"
 #include "design/Cards.h"
+#include "design/DesignTexts.h"
 #include "design/SoldierData.h"
 #include "design/Structures.h"
 #include "design/Talents.h"

@@ -6,6 +6,7 @@
 
 #include "design/CardTables.h"
 #include "design/EconomyTables.h"
+#include "design/TextTables.h"
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
@@ -68,9 +69,11 @@ public:
                 if (earlier.kind == &kind->second) Fail("a second table " + std::string(name));
             tables.push_back(ReadTable(kind->second, line));
         }
-        for (const auto& [name, kind] : Kinds())
-            if (std::none_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; }))
-                Fail("no table " + std::string(name));
+        for (const auto& [name, kind] : Kinds()) {
+            if (std::any_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; })) continue;
+            if (kind.neededRows > 0) Fail("no table " + std::string(name));
+            tables.push_back({&kind, nullptr, 0});
+        }
         return tables;
     }
 

@@ -5,7 +5,7 @@
 //     for (const design::Windmill& row : design::Rows<design::Windmill>()) ...
 //
 // The columns of the file have the names and types of the fields. The number says how many rows readers take by their
-// position: a table with fewer is refused.
+// position: a table with fewer is refused. One that needs none may be missing from a bundle and is empty then.
 //
 // All tables are replaced at once by a downloaded bundle, between two frames and never while a KeepTables lives. Rows
 // and texts of the old tables stay readable.

@@ -77,6 +77,8 @@ TEST_F(LocalizeServiceTest, PersianComesInDisplayOrder) {
     EXPECT_EQ(texts->GetText("YES"), "\uFEEA\uFEE0\uFE91") << "joined, its last letter first";
     const std::string& time = texts->GetText("purchase_description_8");
     EXPECT_LT(time.find("{2}"), time.find("{0}"));
+    const std::string& health = texts->GetText("Talent_text_9");  // "+[n] ..."
+    EXPECT_GT(health.find("[n]"), 0u) << "what comes first stands at the right end";
 }
 
 TEST_F(LocalizeServiceTest, TellsListenersOfTheChange) {

@@ -307,16 +307,20 @@ std::string DisplayOrder(std::string_view text) {
             for (FriBidiStrIndex i = 0; i < length; ++i) order[size_t(i)] = i;
             fribidi_get_bidi_types(seen.data(), length, types.data());
             fribidi_get_bracket_types(seen.data(), length, types.data(), brackets.data());
-            FriBidiParType base = FRIBIDI_PAR_ON;
+            // One such letter makes a sentence that reads from the right, even when it begins with a name or a number.
+            const bool isTurned = std::any_of(seen.begin(), seen.end(), [](FriBidiChar c) { return IsRightToLeft(c); });
+            FriBidiParType base = isTurned ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_ON;
             [[maybe_unused]] const FriBidiLevel highest =
                 fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data());
             fribidi_get_joining_types(seen.data(), length, joins.data());
             fribidi_join_arabic(types.data(), length, levels.data(), joins.data());
             fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joins.data(), seen.data());
-            if (fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, base, levels.data(), seen.data(), order.data()) == 0)
-                continue;  // only without memory
+            [[maybe_unused]] const FriBidiLevel ordered =
+                fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, base, levels.data(), seen.data(), order.data());
             for (size_t i = 0; i < seen.size(); ++i) {
-                if (seen[i] == FRIBIDI_CHAR_FILL) continue;  // left over where two letters became one
+                // Left over where two letters became one, or only there to keep two apart.
+                constexpr FriBidiChar NON_JOINER = 0x200C;
+                if (seen[i] == FRIBIDI_CHAR_FILL || seen[i] == NON_JOINER) continue;
                 colorTo(colorOf[first + size_t(order[i])]);
                 AppendUtf8(out, seen[i]);
             }

@@ -1,0 +1,113 @@
+#include "design/DesignTexts.h"
+
+#include <algorithm>
+
+#include "design/CardTables.h"
+#include "design/EconomyTables.h"
+#include "design/TextTables.h"
+#include "design/UnitNames.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "foundation/LocalizeService.h"
+
+namespace {
+
+template <class Row>
+std::string_view Find(std::string_view key) {
+    for (const Row& row : design::Rows<Row>())
+        if (row.text_id == key) return row.text;
+    return {};
+}
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return lower;
+}
+
+const std::string& Localized(const std::string& key) { return LocalizeService::Instance->GetText(key); }
+
+// The word by which the talent texts call a unit; empty for a class of another race.
+std::string_view TalentWord(SOLDIER_RACE race, SOLDIER_CLASS unit) {
+    // The core serves elves and undead.
+    const bool isCore = unit == SOLDIER_CLASS::Core && (race == SOLDIER_RACE::Elf || race == SOLDIER_RACE::Undead);
+    if (!isCore && SoldierRaceHelperClass::DetermindRace(unit) != race) return {};
+    switch (unit) {
+        case SOLDIER_CLASS::Gladiator: return "Infantry";
+        case SOLDIER_CLASS::Centaurus: return "Centaur";
+        case SOLDIER_CLASS::WingsRider: return "Wings Rider";
+        case SOLDIER_CLASS::NecromancerMinion: return "Necromancer Minions";
+        case SOLDIER_CLASS::BombBat: return "Boombat";
+        case SOLDIER_CLASS::BombShip: return "BoomShip";
+        case SOLDIER_CLASS::BombShipMinion: return "BoomShip Minions";
+        default: return NameOf(unit);
+    }
+}
+
+}  // namespace
+
+std::string_view DesignHelper::GetDesignText(std::string_view id) { return Find<design::parameters_text>(id); }
+std::string_view DesignHelper::GetSoldierName(std::string_view textID) { return GetDesignText(textID); }
+std::string_view DesignHelper::GetDesignLanguageSoldierName(std::string_view textID) { return GetDesignText(textID); }
+std::string_view DesignHelper::GetSoldierDesc(std::string_view descTextID) { return Find<design::desc_unit>(descTextID); }
+
+std::string_view DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level, int branchIndex) {
+    std::string key = "Talent";
+    if (level == 2) key += " 1";
+    if (level == 3) key += " 2";
+    if (branchIndex == 0) key += " left ";
+    if (branchIndex == 1) key += " right ";
+    return Find<design::talent_text>(key.append(TalentWord(soldierRace, soldierClass)));
+}
+
+std::string_view DesignHelper::GetDesignTutorialText(int textId) {
+    const auto& rows = design::Rows<design::tutorial>();
+    return textId >= 0 && textId < rows.size() ? rows[textId].text : std::string_view();
+}
+
+void DesignHelper::GetDesignLanguage(std::map<std::string, std::string>& texts) {
+    for (const design::parameters_text& row : design::Rows<design::parameters_text>())
+        if (!texts.emplace(row.text_id, row.text).second) Log::Warning("parameters_text: a second text for \"" + std::string(row.text_id) + "\" left out");
+}
+
+std::string DesignHelper::GetAdvicesRandom() {
+    const int count = design::Rows<design::advices>().size();
+    const int tip = int(Random::Shared().Unit() * float(count - 1)) + 1;
+    return Localized("tips_text_" + std::to_string(tip));
+}
+
+std::string DesignHelper::GetRaceNameText(SOLDIER_RACE race) {
+    const std::string_view name = NameOf(race);
+    return Localized("info_text_" + (name.empty() ? std::to_string(int(race)) : Lower(name)));
+}
+
+std::string DesignHelper::GetDesignRankName(int rankId) {
+    std::string_view name = design::Rows<design::Rank>()[rankId].name;
+    while (name.ends_with(' ')) name.remove_suffix(1);
+    while (name.starts_with(' ')) name.remove_prefix(1);
+    return Localized("ranking_" + Lower(name));
+}
+
+DesignHelper::TalentTexts DesignHelper::GetDesignTalentNameAndDescription(int talentId) {
+    const auto& rows = design::Rows<design::talent_general>();
+    if (talentId < 0 || talentId >= rows.size()) return {"NONE", "NONE"};
+    const std::string number = std::to_string(rows[talentId].talent_general_id + 1);
+    std::string description = Localized("Talent_text_" + number);
+    for (size_t mark; (mark = description.find("[n]")) != std::string::npos;) description.replace(mark, 3, "{0}");
+    return {Localized("Talent_title_" + number), description};
+}
+
+std::string_view DesignHelper::GetDesignRandomBotName(int aiLevel) {
+    const auto& rows = design::Rows<design::bot_name>();
+    if (rows.size() == 0) return "Rival";
+    const design::bot_name& row = rows[Random::Shared().Int(0, rows.size())];
+    // Column 0 is the number of the row, column n the names of level n.
+    const design::Column& column = design::TableOf<design::bot_name>::columns[aiLevel >= 2 && aiLevel <= 30 ? size_t(aiLevel) : 1];
+    return *reinterpret_cast<const design::Text*>(reinterpret_cast<const std::byte*>(&row) + column.offset);
+}
+
+std::vector<std::string_view> DesignHelper::GetDesignAllCreditSpecialThank() {
+    std::vector<std::string_view> credits;
+    for (const design::special_thanks& row : design::Rows<design::special_thanks>()) credits.push_back(row.text);
+    return credits;
+}
