@@ -1,0 +1,106 @@
+// What all kinds of drawings share: sources, looks, turning vectors into pixels, and the picture file.
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Job.h"
+
+// Premultiplied RGBA, rows from the top.
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;
+
+    Picture() = default;
+    Picture(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
+    uint32_t& At(int x, int y) { return pixels[size_t(y) * width + x]; }
+    uint32_t At(int x, int y) const { return pixels[size_t(y) * width + x]; }
+    Picture Cut(int x, int y, int w, int h) const;
+};
+
+struct Box {
+    double x = 0, y = 0, width = 0, height = 0;
+};
+
+// A direct child of an SVG file's root.
+struct SvgPiece {
+    std::string id, text;
+    std::map<std::string, std::string> attributes;
+    int line = 0;
+};
+
+struct SvgFile {
+    fs::path path;
+    std::map<std::string, std::string> attributes;  // of the root
+    std::vector<SvgPiece> pieces;
+    std::string Attribute(const std::string& name, const std::string& otherwise = "") const;
+};
+SvgFile ReadSvg(const fs::path& path);
+std::vector<double> Numbers(const std::string& text);
+
+// All parts and palettes of assets/art, read once a run.
+class ArtLibrary {
+public:
+    explicit ArtLibrary(const fs::path& art);
+    const fs::path art;
+
+    // What decides how a piece of SVG looks: its text and all that it refers to, as a text for Job::recipe.
+    std::string Recipe(const std::string& look, const std::string& body) const;
+    // A whole document. A look is a list of small palettes laid over the basic one: "red+golden".
+    std::string Document(const std::string& look, const std::string& body, const Box& view) const;
+    // Names that the file refers to must exist.
+    void Check(const SvgFile& file) const;
+
+private:
+    struct Part {
+        std::string text;
+        std::vector<std::string> refers;
+        uint64_t hash;
+    };
+    std::set<size_t> PartsOf(const std::string& body) const;
+    const std::string& Palette(const std::string& name) const;
+
+    std::vector<Part> parts_;
+    std::map<std::string, size_t> partOf_;           // id, also of what lies inside a part
+    std::map<std::string, std::string> palettes_;
+};
+const ArtLibrary& Library(const fs::path& assets);
+
+// librsvg fills every filter's buffers over the whole document: keep documents as small as what they show.
+class SvgPainter {
+public:
+    SvgPainter(const std::string& document, const fs::path& source);
+    ~SvgPainter();
+    Picture Paint(const Box& view, double scale) const;  // the view that the document was made with
+    Box InkOf(const std::string& id) const;              // without what filters add
+
+private:
+    struct Handle;
+    std::unique_ptr<Handle> handle_;
+    fs::path source_;
+};
+
+// Collects sprites and writes an atlas file.
+class AtlasWriter {
+public:
+    struct Entry {
+        std::string name;
+        Picture picture;
+        double unitsPerPixel = 1;
+        double pivotX = 0, pivotY = 0;         // in units, from the lower left corner
+        std::array<double, 4> slices{};        // left, bottom, right, top
+    };
+    void Add(Entry entry) { entries_.push_back(std::move(entry)); }
+    void Write(const fs::path& file) const;
+
+private:
+    std::vector<Entry> entries_;
+};
+
+// Cuts off transparent edges; x and y say how much went on the left and at the top.
+Picture Trimmed(const Picture& picture, int& x, int& y);
+uint64_t HashOf(std::string_view bytes);
