@@ -9,9 +9,9 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-constexpr int VERSION = 1;               // grows when this file's results change
-constexpr double CANVAS_PER_WORLD = 108;  // the battle shows 17.8 world units across 1920 canvas pixels
-constexpr double UNIT = 0.56 / CANVAS_PER_WORLD, BUILDING = 0.7 / CANVAS_PER_WORLD;
+constexpr int VERSION = 2;               // grows when this file's results change
+// Design pixels a unit of drawing. The battle shows 17.8 world units, of 100 design pixels each, across 1920 canvas pixels.
+constexpr double UNIT = 0.56 / 1.08, BUILDING = 0.7 / 1.08;
 
 Json ReadJson(const fs::path& path) {
     const std::string text = ReadFile(path);
@@ -241,31 +241,35 @@ double ReachOf(const std::string& piece) {
     return piece.find("#haze") != std::string::npos ? 190 : piece.find("#blur\"") != std::string::npos || piece.find("#blur)") != std::string::npos ? 90 : 60;
 }
 
-void PaintSlots(const ArtLibrary& library, const SvgFile& file, const std::string& look, double unit, double pixelsPerUnit, const fs::path& output) {
-    AtlasWriter atlas;
-    for (const SvgPiece& piece : file.pieces) {
-        if (piece.id.empty()) continue;
-        // Parts may be called like bones: the document must not hold both names.
-        std::string body = piece.text;
-        const std::string own = " id=\"" + piece.id + "\"";
-        body.replace(body.find(own), own.size(), " id=\"the-slot\"");
-        const Box ink = SvgPainter(library.Document(look, body, {0, 0, 8, 8}), file.path).InkOf("the-slot");
-        if (ink.width <= 0 && ink.height <= 0) continue;
-        // On whole pixels, with the pivot on a corner of one: equal parts give equal pixels.
-        const double reach = ReachOf(piece.text);
-        const double left = std::floor((ink.x - reach) * pixelsPerUnit), top = std::floor((ink.y - reach) * pixelsPerUnit);
-        const double right = std::ceil((ink.x + ink.width + reach) * pixelsPerUnit), bottom = std::ceil((ink.y + ink.height + reach) * pixelsPerUnit);
-        const Box view{left / pixelsPerUnit, top / pixelsPerUnit, (right - left) / pixelsPerUnit, (bottom - top) / pixelsPerUnit};
-        int x, y;
-        AtlasWriter::Entry entry;
-        entry.name = piece.id;
-        entry.picture = Trimmed(SvgPainter(library.Document(look, body, view), file.path).Paint(view, pixelsPerUnit), x, y);
-        entry.unitsPerPixel = unit / pixelsPerUnit;
-        entry.pivotX = -(left + x) * entry.unitsPerPixel;
-        entry.pivotY = (top + y + entry.picture.height) * entry.unitsPerPixel;
-        atlas.Add(std::move(entry));
-    }
-    atlas.Write(output);
+// The piece of SVG as a sprite around its origin.
+AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look, const std::string& name,
+                               std::string body, double unit, double pixelsPerUnit) {
+    // Parts may be called like bones: the document must not hold both names.
+    const std::string own = " id=\"" + name + "\"";
+    body.replace(body.find(own), own.size(), " id=\"the-slot\"");
+    const Box ink = SvgPainter(library.Document(look, body, {0, 0, 8, 8}), source).InkOf("the-slot");
+    if (ink.width <= 0 && ink.height <= 0) return {};
+    // On whole pixels, with the pivot on a corner of one: equal parts give equal pixels.
+    const double reach = ReachOf(body);
+    const double left = std::floor((ink.x - reach) * pixelsPerUnit), top = std::floor((ink.y - reach) * pixelsPerUnit);
+    const double right = std::ceil((ink.x + ink.width + reach) * pixelsPerUnit), bottom = std::ceil((ink.y + ink.height + reach) * pixelsPerUnit);
+    const Box view{left / pixelsPerUnit, top / pixelsPerUnit, (right - left) / pixelsPerUnit, (bottom - top) / pixelsPerUnit};
+    int x, y;
+    AtlasWriter::Entry entry;
+    entry.name = name;
+    entry.picture = Trimmed(SvgPainter(library.Document(look, body, view), source).Paint(view, pixelsPerUnit), x, y);
+    entry.unitsPerPixel = unit / pixelsPerUnit;
+    entry.pivotX = -(left + x) * entry.unitsPerPixel;
+    entry.pivotY = (top + y + entry.picture.height) * entry.unitsPerPixel;
+    return entry;
+}
+
+// The ring on the ground that tells whose unit it is.
+std::string RingOf(double halfWidth) {
+    const auto ellipse = [](double radius, const char* style) {
+        return "<ellipse rx=\"" + std::to_string(radius) + "\" ry=\"" + std::to_string(radius * 0.26) + "\" " + style + "/>";
+    };
+    return "<g id=\"ring\">" + ellipse(halfWidth, "class=\"team\" fill-opacity=\".84\"") + ellipse(halfWidth - 3.5, "class=\"ink\" fill-opacity=\".41\"") + "</g>";
 }
 
 struct Kind {
@@ -299,20 +303,27 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
             const Json rig = ReadRig(library.art, rigName, sources);
             ReadAnimations(library.art, name, rig, sources);
             const fs::path skeleton = fs::path("art") / name / "skeleton";
-            const double unit = kind.unit;
+            const double unit = kind.unit, ring = rig.value("shadow", 40.0);
             jobs.push_back({"skeleton " + name, sources, "skeleton " + std::to_string(VERSION), {skeleton},
                             [art = library.art, name, rigName, unit, path, skeleton](const fs::path& content) {
                                 std::vector<fs::path> files;
                                 const Json rig = ReadRig(art, rigName, files);
                                 WriteFile(content / skeleton, Compile(rig, ReadAnimations(art, name, rig, files), unit, path));
                             }});
-            std::string body;
+            std::string body = std::to_string(ring);
             for (const SvgPiece& piece : file.pieces) body += piece.text;
             for (const std::string& look : kind.looks) {
                 const fs::path atlas = fs::path("art") / name / (look + ".atlas");
                 jobs.push_back({"drawing " + name + " " + look, {}, library.Recipe(look, body) + " " + std::to_string(VERSION), {atlas},
-                                [&library, file, look, kind, atlas](const fs::path& content) {
-                                    PaintSlots(library, file, look, kind.unit, kind.pixelsPerUnit, content / atlas);
+                                [&library, file, look, kind, atlas, ring](const fs::path& content) {
+                                    AtlasWriter writer;
+                                    const auto add = [&](const std::string& id, const std::string& text) {
+                                        writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
+                                    };
+                                    if (ring > 0) add("ring", RingOf(ring));
+                                    for (const SvgPiece& piece : file.pieces)
+                                        if (!piece.id.empty()) add(piece.id, piece.text);
+                                    writer.Write(content / atlas);
                                 }, 3});
             }
         }

@@ -8,6 +8,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DebugDraw.h"
+#include "engine/draw/SkeletonRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -35,7 +36,8 @@ bool Subject::Take(const std::string& option, const std::string& value) {
 }
 
 bool Subject::Start() {
-    const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate() : kind_ == "sprite" && StartSprites();
+    const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate()
+                         : kind_ == "skeleton" ? StartSkeleton() : kind_ == "sprite" && StartSprites();
     if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
     return isThere;
 }
@@ -86,5 +88,39 @@ bool Subject::StartSprites() const {
         corner.x += size.x + 0.1f;
         height = std::max(height, size.y);
     }
+    return true;
+}
+
+// A row for each animation, eight moments of it side by side.
+bool Subject::StartSkeleton() const {
+    constexpr int MOMENTS = 8;
+    const SkeletonData* data = SkeletonData::Find(name_);
+    if (data == nullptr) return false;
+    std::vector<std::string> names = Split(animations_);
+    if (names.empty())
+        for (const Clip& clip : data->clips) names.emplace_back(data->Name(clip.name));
+
+    std::vector<Ref<SkeletonRenderer>> all;
+    Vec2 low, high;
+    for (const std::string& name : names)
+        for (int i = 0; i < MOMENTS; ++i) {
+            const Ref<SkeletonRenderer> figure = Object::Create(name)->Add<SkeletonRenderer>();
+            figure->Show(name_, look_);
+            TrackEntry& entry = figure->SetAnimation(name, true);
+            entry.trackTime = entry.Length() * float(i) / float(entry.clip && entry.clip->loops ? MOMENTS : MOMENTS - 1) * 0.9999f;
+            entry.timeScale = 0;
+            figure->skeleton.Advance(0);
+            const Rect bounds = figure->Bounds();
+            low = {std::min(low.x, bounds.x), std::min(low.y, bounds.y)};
+            high = {std::max(high.x, bounds.xMax()), std::max(high.y, bounds.yMax())};
+            all.push_back(figure);
+        }
+    const Vec2 cell = high - low + Vec2{0.1f, 0.1f}, sheet{cell.x * MOMENTS, cell.y * float(names.size())};
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Vec2 corner{float(i % MOMENTS) * cell.x - sheet.x / 2, sheet.y / 2 - float(i / MOMENTS + 1) * cell.y};
+        all[i]->transform().SetLocalPosition(corner - low);
+    }
+    Look();
+    Camera::Main()->size = std::max(sheet.y, sheet.x * Input::ScreenSize().y / Input::ScreenSize().x) / 2 / zoom_;
     return true;
 }

@@ -18,6 +18,7 @@ private:
     bool StartScene() const;
     bool StartTemplate() const;
     bool StartSprites() const;
+    bool StartSkeleton() const;
     void Look() const;  // at the world, from a camera of our own
 
     std::string kind_, name_, look_ = "blue", animations_;

@@ -1,11 +1,133 @@
 #include "engine/draw/Atlas.h"
 
-#include <string>
+#include <zstd.h>
 
+#include <cstring>
+#include <span>
+
+#include "engine/core/Content.h"
 #include "engine/core/Log.h"
+#include "engine/draw/AtlasFile.h"
 #include "engine/draw/Textures.h"
 
 namespace {
+constexpr int PAGE = 2048;
+constexpr int LARGEST = 1000;  // on a page; larger ones get a texture of their own
+constexpr int GAP = 2;
+size_t textureBytes = 0;
+
+struct Spot {
+    std::weak_ptr<AtlasPage> page;
+    int x, y;
+};
+std::unordered_map<uint64_t, Spot> spots;  // by the hash of their pixels
+}  // namespace
+
+class AtlasPage {
+public:
+    AtlasPage(int width, int height) : texture(Textures::Create(width, height, nullptr)), width(width), height(height) {
+        textureBytes += size_t(width) * size_t(height) * 4;
+    }
+    ~AtlasPage() {
+        Textures::Release(texture);
+        textureBytes -= size_t(width) * size_t(height) * 4;
+    }
+    AtlasPage(const AtlasPage&) = delete;
+    AtlasPage& operator=(const AtlasPage&) = delete;
+
+    // Rows of about equal height.
+    bool FindRoom(int w, int h, int& x, int& y) {
+        w += GAP;
+        h += GAP;
+        for (Row& row : rows_)
+            if (h <= row.height && h > row.height * 3 / 4 && row.end + w <= width) {
+                x = row.end;
+                y = row.y;
+                row.end += w;
+                return true;
+            }
+        const int top = rows_.empty() ? GAP : rows_.back().y + rows_.back().height;
+        const int rowHeight = (h + 7) / 8 * 8;
+        if (top + rowHeight > height || w + GAP > width) return false;
+        rows_.push_back({top, rowHeight, GAP + w});
+        x = GAP;
+        y = top;
+        return true;
+    }
+
+    const TextureId texture;
+    const int width, height;
+
+private:
+    struct Row {
+        int y, height, end;
+    };
+    std::vector<Row> rows_;
+};
+
+namespace {
+
+std::weak_ptr<AtlasPage> openPage;
+std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
+
+// The picture with its outermost pixels once more around it.
+std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int height) {
+    std::vector<uint32_t> wide(size_t(width + 2) * size_t(height + 2));
+    for (int y = 0; y < height + 2; ++y)
+        for (int x = 0; x < width + 2; ++x)
+            wide[size_t(y * (width + 2) + x)] = pixels[std::clamp(y - 1, 0, height - 1) * width + std::clamp(x - 1, 0, width - 1)];
+    return wide;
+}
+
+std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixels, int& x, int& y) {
+    const int width = sprite.width, height = sprite.height;
+    if (const auto known = spots.find(sprite.pixelHash); known != spots.end())
+        if (auto page = known->second.page.lock()) {
+            x = known->second.x;
+            y = known->second.y;
+            return page;
+        }
+    std::shared_ptr<AtlasPage> page;
+    if (width > LARGEST || height > LARGEST) {
+        page = std::make_shared<AtlasPage>(width, height);
+        x = y = 0;
+        Textures::Update(page->texture, 0, 0, width, height, reinterpret_cast<const uint8_t*>(pixels));
+    } else {
+        page = openPage.lock();
+        if (!page || !page->FindRoom(width, height, x, y)) {
+            openPage = page = std::make_shared<AtlasPage>(PAGE, PAGE);
+            page->FindRoom(width, height, x, y);
+        }
+        if (sprite.hasFullEdges) {
+            const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
+            Textures::Update(page->texture, x - 1, y - 1, width + 2, height + 2, reinterpret_cast<const uint8_t*>(wide.data()));
+        } else {
+            Textures::Update(page->texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
+        }
+    }
+    spots[sprite.pixelHash] = {page, x, y};
+    return page;
+}
+
+struct Contents {
+    AtlasHeader header;
+    std::vector<AtlasSprite> sprites;
+    std::string names;
+    std::vector<uint32_t> pixels;
+
+    bool Read(const std::string& bytes) {
+        if (bytes.size() < sizeof header) return false;
+        std::memcpy(&header, bytes.data(), sizeof header);
+        const size_t table = size_t(header.sprites) * sizeof(AtlasSprite);
+        if (header.magic != AtlasHeader::MAGIC || bytes.size() != sizeof header + table + header.nameBytes + header.packedBytes) return false;
+        sprites.resize(header.sprites);
+        std::memcpy(sprites.data(), bytes.data() + sizeof header, table);
+        names = bytes.substr(sizeof header + table, header.nameBytes);
+        pixels.resize(header.pixelBytes / 4);
+        const size_t unpacked = ZSTD_decompress(pixels.data(), header.pixelBytes, bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
+        return unpacked == header.pixelBytes;
+    }
+};
 
 // A magenta chequer.
 const Sprite& Placeholder() {
@@ -22,11 +144,73 @@ const Sprite& Placeholder() {
     return sprite;
 }
 
+// Which atlas holds a drawing: lines of "name atlas", written by the asset compiler.
+const std::unordered_map<std::string, std::string>& SpriteIndex() {
+    static const auto index = [] {
+        std::unordered_map<std::string, std::string> atlasOf;
+        const std::string text = Content::Read("art/sprites").value_or("");
+        for (size_t at = 0; at < text.size();) {
+            const size_t space = text.find(' ', at), end = text.find('\n', at);
+            atlasOf.emplace(text.substr(at, space - at), text.substr(space + 1, end - space - 1));
+            at = end + 1;
+        }
+        return atlasOf;
+    }();
+    return index;
+}
+
 }  // namespace
 
+std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
+    const std::string key(name);
+    if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
+
+    Contents contents;
+    const std::optional<std::string> bytes = Content::Read(key + ".atlas");
+    if (!bytes || !contents.Read(*bytes)) {
+        Log::Once(LogLevel::Error, (bytes ? "broken drawings: " : "there are no drawings: ") + key);
+        return nullptr;
+    }
+    auto atlas = std::make_shared<Atlas>();
+    for (const AtlasSprite& from : contents.sprites) {
+        int x, y;
+        const std::shared_ptr<AtlasPage> page = Place(from, contents.pixels.data() + from.pixels / 4, x, y);
+        Sprite& sprite = atlas->sprites_[contents.names.data() + from.name];
+        sprite.texture = page->texture;
+        sprite.uv = {float(x) / float(page->width), float(y) / float(page->height), float(from.width) / float(page->width), float(from.height) / float(page->height)};
+        sprite.size = Vec2{float(from.width), float(from.height)} * from.unitsPerPixel;
+        sprite.pivot = {from.pivotX, from.pivotY};
+        sprite.sliceLeft = from.sliceLeft;
+        sprite.sliceBottom = from.sliceBottom;
+        sprite.sliceRight = from.sliceRight;
+        sprite.sliceTop = from.sliceTop;
+        if (std::find(atlas->pages_.begin(), atlas->pages_.end(), page) == atlas->pages_.end()) atlas->pages_.push_back(page);
+    }
+    atlases[key] = atlas;
+    return atlas;
+}
+
+void Atlas::DropUnused() {
+    std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1; });
+    std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
+}
+
+size_t Atlas::Bytes() { return textureBytes; }
+
+const Sprite* Atlas::Find(std::string_view name) const {
+    const auto found = sprites_.find(std::string(name));
+    return found == sprites_.end() ? nullptr : &found->second;
+}
+
 const Sprite& FindSprite(std::string_view name) {
+    static std::unordered_map<std::string, std::shared_ptr<const Atlas>> held;  // what was once found stays
+    if (const auto place = SpriteIndex().find(std::string(name)); place != SpriteIndex().end()) {
+        std::shared_ptr<const Atlas>& atlas = held[place->second];
+        if (!atlas) atlas = Atlas::Load(place->second);
+        if (const Sprite* sprite = atlas ? atlas->Find(name) : nullptr) return *sprite;
+    }
     Log::Once(LogLevel::Error, "there is no drawing called " + std::string(name));
     return Placeholder();
 }
 
-bool HasSprite(std::string_view) { return false; }
+bool HasSprite(std::string_view name) { return SpriteIndex().count(std::string(name)) > 0; }

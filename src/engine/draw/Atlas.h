@@ -1,10 +1,31 @@
-// Drawings by name.
+// Drawings by name, and atlases: the sprites of one file, loaded when something first needs them. All small sprites lie
+// together in a few big textures, so that a whole battle is drawn in a few strokes.
 #pragma once
 
+#include <memory>
+#include <string>
 #include <string_view>
+#include <unordered_map>
+#include <vector>
 
 #include "engine/draw/DrawList.h"
 
-// Lives as long as the program. A missing one is a placeholder that is seen, and logged once.
+// A drawing of the interface. Lives as long as the program. A missing one is a placeholder that is seen, and logged once.
 const Sprite& FindSprite(std::string_view name);
 bool HasSprite(std::string_view name);
+
+class AtlasPage;
+
+class Atlas {
+public:
+    // By its file's name below the content folder: "art/swordman/red". Null, and logged once, when it is missing.
+    static std::shared_ptr<const Atlas> Load(std::string_view name);
+    static void DropUnused();  // forgets the atlases that nobody holds
+    static size_t Bytes();     // of all textures
+
+    const Sprite* Find(std::string_view name) const;  // null when it has none
+
+private:
+    std::unordered_map<std::string, Sprite> sprites_;
+    std::vector<std::shared_ptr<AtlasPage>> pages_;
+};

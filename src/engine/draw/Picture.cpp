@@ -44,10 +44,18 @@ void DrawWorld(DrawList& list) {
     static std::vector<Entry> entries;
     entries.clear();
     for (Renderer* renderer : Renderer::All())
-        if (renderer->IsActive() && renderer->drawnByCanvas != World::TreeVersion())
+        if (renderer->IsActive() && !renderer->IsInInterface())
             entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer});
     std::sort(entries.begin(), entries.end());
-    for (const Entry& entry : entries) Guarded(list, entry.renderer->object().Name().c_str(), [&] { entry.renderer->DrawFaded(list); });
+    const auto draw = [&](size_t from, size_t to, void (Renderer::*what)(DrawList&)) {
+        for (size_t i = from; i < to; ++i)
+            Guarded(list, entries[i].renderer->object().Name().c_str(), [&] { entries[i].renderer->DrawFaded(list, what); });
+    };
+    for (size_t from = 0, to; from < entries.size(); from = to) {
+        for (to = from + 1; to < entries.size() && entries[to].order == entries[from].order;) ++to;
+        draw(from, to, &Renderer::DrawGround);
+        draw(from, to, &Renderer::Draw);
+    }
 }
 
 }  // namespace

@@ -38,18 +38,20 @@ void Renderer::Describe(Fields& f) {
     f("fadesAsOne", fadesAsOne);
 }
 
+bool Renderer::IsInInterface() const { return drawnByCanvas == World::TreeVersion(); }
+
 Affine Renderer::SpritePlace() const {
-    return drawnByCanvas == World::TreeVersion() ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
+    return IsInInterface() ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
 }
 
-void Renderer::DrawFaded(DrawList& list) {
+void Renderer::DrawFaded(DrawList& list, void (Renderer::*draw)(DrawList&)) {
     const float alpha = GroupAlpha(object());
     if (alpha <= 0 || tint.a <= 0) return;
     const bool asOne = fadesAsOne && alpha * tint.a < 1;
     if (asOne) list.BeginGroup(alpha * tint.a);
     const Color over = asOne ? tint.WithAlpha(1) : tint.WithAlpha(tint.a * alpha);
     list.PushTint(over);
-    Draw(list);
+    (this->*draw)(list);
     list.PopTint();
     if (asOne) list.EndGroup();
 }

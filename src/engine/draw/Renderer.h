@@ -19,11 +19,14 @@ public:
     void Describe(Fields& f) override;
     // The list's view is the world, or the canvas that draws this one.
     virtual void Draw(DrawList& list) = 0;
+    // What lies on the ground: in the world it comes before all that has the same order, so it is under everyone's feet.
+    virtual void DrawGround(DrawList& list) {}
     // Once a frame while active, after updates and tweens: poses and particles move on.
     virtual void Animate(float dt) {}
     // Draws with its tint and the alpha of the groups above it.
-    void DrawFaded(DrawList& list);
+    void DrawFaded(DrawList& list, void (Renderer::*draw)(DrawList&) = &Renderer::Draw);
 
+    bool IsInInterface() const;
     // From a sprite's design pixels to the list's view; in the interface these are the same units.
     Affine SpritePlace() const;
 

@@ -3,8 +3,7 @@
 //     SkeletonHeader, BoneSetup[bones], uint8_t order[slots], padding to 4, Clip[clips], ClipEvent[events],
 //     Channel[channels], Key[keys], names (each ended by a zero)
 //
-// Lengths are in the units of the place where the skeleton is shown, y up, angles anticlockwise. All clips are complete:
-// nothing is inherited any more.
+// Lengths are in design pixels, y up, angles anticlockwise. All clips are complete: nothing is inherited any more.
 #pragma once
 
 #include <cstdint>
