@@ -478,7 +478,10 @@ Vec3 ServerSoldier::GetNearestPillarWallPos(const ServerPillar& enemy) const {
 Vec2 ServerSoldier::GetPillarOffsetPos(const ServerPillar& pillar) {
     if (pillar.IsMainPillar) return {0, Chance().Real(0, pillar.Design_Data.BoundRange)};
     const float offset = Chance().Real(0, pillar.Design_Data.BoundBoxSizeY * 0.5f);
-    return {0, GetPosition().y < pillar.Position.y ? -offset : offset};
+    // Not past the wall's ends: those who aim at one would walk off the field.
+    const float aimedY = DetectEnemyPosition(pillar).y;
+    const float y = GetPosition().y < pillar.Position.y ? aimedY - offset : aimedY + offset;
+    return {0, std::clamp(y, pillar.PositionDown.y, pillar.PositionUp.y) - aimedY};
 }
 
 Vec2 ServerSoldier::GetSoldierOffsetPos(const ServerSoldier& target) {

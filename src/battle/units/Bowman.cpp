@@ -8,6 +8,8 @@ constexpr float TIME_TO_COME_TARGET = 0.2f;
 constexpr int WALL_PILLAR_ID = 1;
 
 void Bowman::UpdateSoldierFind(float) {
+    // It cannot walk: who is in sight but out of reach must not keep it from others.
+    Design_Data.RangeFind = Range;
     if (!HasLivingTarget()) EnemyTarget_ = GetNearestEnemyTarget();
     if (EnemyTarget_ == nullptr || EnemyTarget_->AsSoldier() == nullptr || !CheckIntoAttackRange(EnemyTarget_)) {
         EnemyTarget_ = nullptr;
