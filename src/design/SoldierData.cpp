@@ -27,19 +27,15 @@ std::shared_ptr<const SimpleSoldierTalentDesign> TalentsOf(CharacterSoldierKind 
     return std::make_shared<const SimpleSoldierTalentDesign>(*tree);
 }
 
-void TakeSavedTalents(Ser_Soldier& minion, SOLDIER_RACE race, SOLDIER_CLASS parent) {
-    TakeTalents(minion, TalentsOf({race, parent}, GetSavedTalentChoice(race, parent)));
-}
-
-Ser_Soldier Build(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) {
+Ser_Soldier Build(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, const TalentBranchIndices& chosen) {
     switch (race) {
         case SOLDIER_RACE::Human:
         case SOLDIER_RACE::Elf:
         case SOLDIER_RACE::Orc:
         case SOLDIER_RACE::Undead: {
             Ser_Soldier unit = design::BuildUnit(race, soldierClass, level);
-            if (unit.JobClass == SOLDIER_CLASS::TreantMinion) TakeSavedTalents(unit, race, SOLDIER_CLASS::Treant);
-            if (unit.JobClass == SOLDIER_CLASS::NecromancerMinion) TakeSavedTalents(unit, race, SOLDIER_CLASS::Necromancer);
+            if (unit.JobClass == SOLDIER_CLASS::TreantMinion || unit.JobClass == SOLDIER_CLASS::NecromancerMinion)
+                TakeTalents(unit, TalentsOf({race, GetCardOfUnit(soldierClass)}, chosen));
             return unit;
         }
         case SOLDIER_RACE::Titan: return design::BuildTitan(soldierClass, level);
@@ -49,26 +45,32 @@ Ser_Soldier Build(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) {
 
 float WholePixels(float pixels) { return static_cast<float>(static_cast<int>(std::floor(pixels))) / 100; }
 
-// What every record gets once its builder is done. Distances are in world units from here on.
-void Complete(Ser_Soldier& unit, const CharacterSoldierKind& kind, int cardUpgradeLevel, int kingdomPlayerLevel) {
-    unit.State = SOLDIER_STATE::STAND;
-    unit.CardUpgradeData = GetDesignSoldierCardUpgradeDataAtLevel(kind, cardUpgradeLevel, kingdomPlayerLevel);
-    ConvertProperties(unit);
-}
-
 }  // namespace
 
 Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                  int talentBranchLevel1, int talentBranchLevel2, int talentBranchLevel3, bool useTalent,
                                  int kingdomPlayerLevel) {
-    Ser_Soldier unit = Build(race, soldierClass, std::clamp(level, 1, 10));
+    const TalentBranchIndices chosen =
+        useTalent ? TalentBranchIndices{talentBranchLevel1, talentBranchLevel2, talentBranchLevel3}
+                  : GetSavedTalentChoice(race, GetCardOfUnit(soldierClass));
     const CharacterSoldierKind kind{race, soldierClass};
-    Complete(unit, kind, cardUpgradeLevel, kingdomPlayerLevel);
 
-    const TalentBranchIndices given{talentBranchLevel1, talentBranchLevel2, talentBranchLevel3};
-    unit.TalentDesign = TalentsOf(kind, useTalent ? given : GetSavedTalentChoice(race, soldierClass));
+    Ser_Soldier unit = Build(race, soldierClass, std::clamp(level, 1, 10), chosen);
+    unit.State = SOLDIER_STATE::STAND;
+    unit.CardUpgradeData = GetDesignSoldierCardUpgradeDataAtLevel(kind, cardUpgradeLevel, kingdomPlayerLevel);
+    ConvertProperties(unit);
+    unit.TalentDesign = TalentsOf(kind, chosen);
     ApplyAllTalent(unit);
     return unit;
+}
+
+SOLDIER_CLASS GetCardOfUnit(SOLDIER_CLASS soldierClass) {
+    switch (soldierClass) {
+        case SOLDIER_CLASS::TreantMinion: return SOLDIER_CLASS::Treant;
+        case SOLDIER_CLASS::NecromancerMinion: return SOLDIER_CLASS::Necromancer;
+        case SOLDIER_CLASS::BombShipMinion: return SOLDIER_CLASS::BombShip;
+        default: return soldierClass;
+    }
 }
 
 Ser_Soldier GetDesignSoldierClassTreantMinion(int level, const Ser_Soldier& parentData) {
@@ -80,18 +82,6 @@ Ser_Soldier GetDesignSoldierClassTreantMinion(int level, const Ser_Soldier& pare
 Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level, const Ser_Soldier& parentData) {
     Ser_Soldier minion = design::BuildUnit(SOLDIER_RACE::Undead, SOLDIER_CLASS::NecromancerMinion, level);
     TakeTalents(minion, parentData.TalentDesign);
-    return minion;
-}
-
-Ser_Soldier GetDesignMinionData(SOLDIER_CLASS minionClass, int level, const Ser_Soldier& parentData) {
-    Ser_Soldier minion;
-    switch (minionClass) {
-        case SOLDIER_CLASS::TreantMinion: minion = GetDesignSoldierClassTreantMinion(level, parentData); break;
-        case SOLDIER_CLASS::NecromancerMinion: minion = GetDesignSoldierClassNecromancerMinion(level, parentData); break;
-        default: minion = design::BuildUnit(SoldierRaceHelperClass::DetermindRace(minionClass), minionClass, level);
-    }
-    Complete(minion, {minion.Race, minionClass}, 1, -1);
-    minion.TalentDesign = nullptr;  // a minion is no card of its own
     return minion;
 }
 

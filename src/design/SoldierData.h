@@ -10,14 +10,15 @@ constexpr float DEFENDING_WAVE_SPEED = 4;  // world units a second
 
 namespace DesignHelper {
 
-// The record of a unit with the given talents, or with those that the player of this machine has chosen
-// (useTalent false). `level` is the kingdom's in a battle, 1 elsewhere. `kingdomPlayerLevel` strengthens titans; -1: nobody's.
+// The record of a unit with the talents that its owner has chosen for its card, or with those that the player of this
+// machine has chosen (useTalent false). `level` is the kingdom's in a battle, 1 elsewhere. `kingdomPlayerLevel`
+// strengthens titans; -1: nobody's.
 Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                  int talentBranchLevel1, int talentBranchLevel2, int talentBranchLevel3, bool useTalent,
                                  int kingdomPlayerLevel);
 
-// What a Treant or a Necromancer summons and a bomb ship drops in a battle, with the talents of that very unit.
-Ser_Soldier GetDesignMinionData(SOLDIER_CLASS minionClass, int level, const Ser_Soldier& parentData);
+// The card whose talents a unit fights with: a minion's is that of who summons it.
+SOLDIER_CLASS GetCardOfUnit(SOLDIER_CLASS soldierClass);
 
 // What a Treant and a Necromancer summon, with the talents of the parent's record. Distances are in design pixels.
 Ser_Soldier GetDesignSoldierClassTreantMinion(int level, const Ser_Soldier& parentData);

@@ -109,15 +109,12 @@ TEST(SoldierData, TalentsChangeTheChosenBranches) {
 }
 
 TEST(SoldierData, MinionsFightWithTheTalentsOfWhoSummonsThem) {
-    const Ser_Soldier treant = Unit(Elf, C::Treant, 1, 1, 1, 2);  // both bring one more
-    const Ser_Soldier minion = DesignHelper::GetDesignMinionData(C::TreantMinion, 1, treant);
-    EXPECT_EQ(minion.Size, 5);
-    EXPECT_EQ(minion.Range, 0.15f);
-    EXPECT_EQ(minion.State, SOLDIER_STATE::STAND);
-    EXPECT_EQ(DesignHelper::GetDesignMinionData(C::TreantMinion, 1, Unit(Elf, C::Treant)).Size, 3);
+    EXPECT_EQ(Unit(Elf, C::TreantMinion).Size, 3);
+    EXPECT_EQ(Unit(Elf, C::TreantMinion, 1, 1, 1, 2).Size, 5) << "both of the Treant's branches bring one more";
+    EXPECT_EQ(DesignHelper::GetDesignSoldierClassTreantMinion(1, Unit(Elf, C::Treant, 1, 1, 1, 2)).Size, 5);
 
-    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE, C) { return TalentBranchIndices{0, 1, 0}; });
-    EXPECT_EQ(Unit(Elf, C::TreantMinion).Size, 4) << "nobody summoned it: the player's own choice";
+    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE, C card) { return TalentBranchIndices{0, card == C::Treant, 0}; });
+    EXPECT_EQ(DesignHelper::GetDesignSoldierData(Elf, C::TreantMinion, 1, 1, 0, 0, 0, false, -1).Size, 4);
     DesignHelper::SetSavedTalentChoice(nullptr);
 }
 

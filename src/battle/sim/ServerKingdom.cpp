@@ -144,7 +144,7 @@ TalentBranchIndices ServerKingdom::GetEquippedCharacterKindTalentBranchIndices(S
     TalentBranchIndices branches{};
     if (soldierClass == SOLDIER_CLASS::BowMan || soldierClass == SOLDIER_CLASS::FrozenField) return branches;
     for (const CharacterSoldierKind& kind : EquippedKinds)
-        if (kind.SoldierClass == soldierClass) branches = kind.TalentBranchSelectedIndices;
+        if (kind.SoldierClass == DesignHelper::GetCardOfUnit(soldierClass)) branches = kind.TalentBranchSelectedIndices;
     return branches;
 }
 
