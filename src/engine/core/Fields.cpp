@@ -1,7 +1,6 @@
 #include "engine/core/Fields.h"
 
-#include "engine/core/Log.h"
-#include "engine/core/Object.h"
+#include "engine/core/World.h"
 
 namespace {
 // Looks for one operation in what a component describes, and leaves the fields alone.
@@ -48,8 +47,9 @@ std::function<void()> Find(Component& target, std::string_view operation) {
 }  // namespace
 
 void Binding::operator()() const {
-    if (Component* component = target.get())
-        if (const auto action = Find(*component, operation)) action();
+    const Ref<Component> component = target.WasSet() ? target : World::FindComponent(type);
+    if (!component) return;
+    if (const auto action = Find(*component, operation)) action();
 }
 
-bool Binding::Exists() const { return target && Find(*target, operation); }
+bool HasOperation(Component& component, std::string_view operation) { return bool(Find(component, operation)); }

@@ -34,9 +34,11 @@ template <class E> struct EnumNames;  // static std::span<const EnumName> All();
 struct Binding {
     Ref<Component> target;
     std::string operation;
-    void operator()() const;  // nothing happens when the target is gone
-    bool Exists() const;
+    std::string type;  // without a target: the first such component that there is when the operation is called
+
+    void operator()() const;  // nothing happens when there is no target
 };
+bool HasOperation(Component& component, std::string_view operation);
 
 class Fields {
 public:

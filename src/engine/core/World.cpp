@@ -67,6 +67,14 @@ void CollectTagged(Object& object, std::string_view tag, std::vector<Ref<Object>
     for (Object* child : object.Children()) CollectTagged(*child, tag, found);
 }
 
+Component* FindOfType(const Object& object, std::string_view typeName) {
+    for (const auto& component : object.Components())
+        if (TypeName(*component) == typeName) return component.get();
+    for (const Object* child : object.Children())
+        if (Component* found = FindOfType(*child, typeName)) return found;
+    return nullptr;
+}
+
 size_t CountWithBelow(const Object& object) {
     size_t count = 1;
     for (const Object* child : object.Children()) count += CountWithBelow(*child);
@@ -134,6 +142,12 @@ std::vector<Ref<Object>> World::FindTagged(std::string_view tag) {
     std::vector<Ref<Object>> found;
     for (Object* root : Roots()) CollectTagged(*root, tag, found);
     return found;
+}
+
+Ref<Component> World::FindComponent(std::string_view typeName) {
+    for (const Object* root : Roots())
+        if (Component* found = FindOfType(*root, typeName)) return found;
+    return nullptr;
 }
 
 const std::vector<Object*>& World::Roots() { return State().roots; }

@@ -36,6 +36,7 @@ void CancelAfter(uint32_t key);
 Ref<Object> Find(std::string_view name);  // active objects only, by exact name
 std::vector<Ref<Object>> FindTagged(std::string_view tag);
 template <class T> Ref<T> FindComponent(Inactive inactive = Inactive::LeftOut);
+Ref<Component> FindComponent(std::string_view typeName);  // inactive ones, too
 const std::vector<Object*>& Roots();
 size_t ObjectCount();
 // Changes whenever any object is made, moved in the tree, switched on or off or destroyed, or gets or loses a component:

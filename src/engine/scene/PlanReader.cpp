@@ -241,35 +241,42 @@ void PlanReader::operator()(std::string_view name, std::vector<Binding>& value, 
         if (Binding binding; Bind(items[i], binding)) value.push_back(std::move(binding));
 }
 
-// "Path/To/Object/Component.Operation"; without a path the nearest such component.
+// "Path/To/Object/Component.Operation"; without a path the nearest such component: on this object, on those above, below
+// the topmost, and at last wherever there is one when it is called.
 bool PlanReader::Bind(const PlanValue& value, Binding& binding) const {
     const std::string_view text = value.text;
-    const size_t dot = text.rfind('.');
-    const size_t slash = text.rfind('/', dot);
+    const size_t dot = text.rfind('.'), slash = text.rfind('/', dot);
     if (value.kind != PlanValue::Text || dot == std::string_view::npos || dot == 0) {
         Complain(value.place, Quoted(value) + " is no operation like \"Castle/CastleView.Repair\"");
         return false;
     }
-    const std::string_view type = text.substr(slash == std::string_view::npos ? 0 : slash + 1, dot - (slash == std::string_view::npos ? 0 : slash + 1));
+    const size_t typeBegin = slash == std::string_view::npos ? 0 : slash + 1;
+    binding.type = text.substr(typeBegin, dot - typeBegin);
+    binding.operation = text.substr(dot + 1);
+
     Component* target = nullptr;
+    std::unique_ptr<Component> sample;
     if (slash != std::string_view::npos) {
-        if (const Object* object = Outwards(component_->object(), text.substr(0, slash))) target = OfType(*object, type);
+        if (const Object* object = Outwards(component_->object(), text.substr(0, slash))) target = OfType(*object, binding.type);
     } else {
-        for (Object* above = &component_->object(); above != nullptr && target == nullptr; above = above->Parent().get())
-            target = OfType(*above, type);
         Object* top = &component_->object();
-        while (Object* above = top->Parent().get()) top = above;
-        if (target == nullptr) target = OfTypeBelow(*top, type);
-        for (size_t i = 0; i < World::Roots().size() && target == nullptr; ++i) target = OfTypeBelow(*World::Roots()[i], type);
+        for (Object* above = top; above != nullptr && target == nullptr; above = above->Parent().get()) {
+            target = OfType(*above, binding.type);
+            top = above;
+        }
+        if (target == nullptr) target = OfTypeBelow(*top, binding.type);
+        if (target == nullptr) sample = MakeComponent(binding.type);
     }
-    if (target == nullptr) {
+    if (target == nullptr && sample == nullptr) {
         Complain(value.place, "nothing is found for \"" + value.text + '"');
         return false;
     }
-    binding = {target, std::string(text.substr(dot + 1))};
-    if (binding.Exists()) return true;
-    Complain(value.place, std::string(type) + " has no operation \"" + binding.operation + '"');
-    return false;
+    if (!HasOperation(target ? *target : *sample, binding.operation)) {
+        Complain(value.place, binding.type + " has no operation \"" + binding.operation + '"');
+        return false;
+    }
+    binding.target = target;
+    return true;
 }
 
 void PlanReader::EnumField(std::string_view name, int& value, const EnumName* names, size_t count, FieldNeed need) {

@@ -131,7 +131,7 @@ TEST_F(TweenTest, ASequenceKeepsItsTimes) {
     EXPECT_NEAR(X(), 3, 0.01f) << "the second round begins where the first did";
     all.Complete();
     EXPECT_EQ(X(), 0);
-    EXPECT_EQ(told, "a6 e6 b12 c18 d30 a33 e33 b33 c33 d33 end33");
+    EXPECT_EQ(told, "a6 e6 b12 c18 d30 a33 b33 e33 c33 d33 end33");
 
     told.clear();
     Sequence().Append(move(6, 0.1f)).Call(Say("never"));

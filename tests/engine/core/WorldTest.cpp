@@ -189,22 +189,22 @@ struct Imp : Component {
 
     void Mischief() {
         const Ref<Object> victim = Any(), other = Any();
-        const int kind = chance.Int(0, 60);
-        if (kind < 8 && all.size() < 300) {
+        const int kind = chance.Int(0, 80);
+        if (kind < 20 && all.size() < 300) {
             const Ref<Object> fresh = Object::Create("imp", victim ? victim : nullptr);
             all.push_back(fresh);
             fresh->Add<Imp>();
             return;
         }
         if (!victim) return;
-        if (kind == 9) victim->Destroy();
-        if (kind == 10) victim->SetActive(!victim->IsActiveSelf());
-        if (kind == 11 && victim->Get<Imp>()) victim->Get<Imp>()->Remove();
-        if (kind == 12) victim->Add<Imp>();
-        if (kind == 13 && victim->Get<Imp>()) victim->Get<Imp>()->SetEnabled(!victim->Get<Imp>()->IsEnabled());
-        if (kind == 14 && other) victim->SetParent(other, Keep::World);  // may fail: below itself
-        if (kind == 15) victim->After(0.05f, [victim] { victim->Destroy(); });
-        if (kind == 16) victim->DetachChildren();
+        if (kind == 20) victim->Destroy();
+        if (kind == 21) victim->SetActive(!victim->IsActiveSelf());
+        if (kind == 22 && victim->Get<Imp>()) victim->Get<Imp>()->Remove();
+        if (kind == 23) victim->Add<Imp>();
+        if (kind == 24 && victim->Get<Imp>()) victim->Get<Imp>()->SetEnabled(!victim->Get<Imp>()->IsEnabled());
+        if (kind == 25 && other) victim->SetParent(other, Keep::World);  // may fail: below itself
+        if (kind == 26) victim->After(0.05f, [victim] { victim->Destroy(); });
+        if (kind == 27) victim->DetachChildren();
         std::erase_if(all, [](const Ref<Object>& object) { return !object; });
     }
 };

@@ -59,6 +59,14 @@ struct Flag : Component {
 };
 REGISTER_COMPONENT(Flag);
 
+struct Bell : Component {
+    int rung = 0;
+    void Describe(Fields& f) override {
+        f.Operation("Ring", [this] { ++rung; });
+    }
+};
+REGISTER_COMPONENT(Bell);
+
 struct Mast : Component {
     Ref<Object> top;
     void Describe(Fields& f) override { f("top", top, Needed); }
@@ -164,6 +172,17 @@ children:
     EXPECT_EQ(copy->Get<Flag>()->pole, copy->Find("Pole"));
     EXPECT_EQ(copy->Get<Flag>()->twin, copy->Find("Pole/Tip")->Get<Flag>());
     EXPECT_EQ(copy->Get<Flag>()->onRaise[1].target, copy->Find("Pole/Tip")->Get<Flag>());
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(SceneTest, AnOperationMayBelongToSomethingThatComesLater) {
+    Write("templates/Rope.yaml", "Flag: {onRaise: Bell.Ring}");
+    ASSERT_EQ(Compile(), "");
+    const Ref<Flag> rope = Instantiate(Template::Find("Rope"))->Get<Flag>();
+    rope->onRaise.at(0)();
+    const Ref<Bell> bell = Object::Create("tower")->Add<Bell>();
+    rope->onRaise.at(0)();
+    EXPECT_EQ(bell->rung, 1);
     EXPECT_EQ(log, "");
 }
 
