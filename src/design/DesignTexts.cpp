@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "design/CardTables.h"
 #include "design/EconomyTables.h"
 #include "design/TextTables.h"
 #include "design/UnitNames.h"
@@ -76,25 +75,11 @@ std::string DesignHelper::GetAdvicesRandom() {
     return Localized("tips_text_" + std::to_string(tip));
 }
 
-std::string DesignHelper::GetRaceNameText(SOLDIER_RACE race) {
-    const std::string_view name = NameOf(race);
-    return Localized("info_text_" + (name.empty() ? std::to_string(int(race)) : Lower(name)));
-}
-
 std::string DesignHelper::GetDesignRankName(int rankId) {
     std::string_view name = design::Rows<design::Rank>()[rankId].name;
     while (name.ends_with(' ')) name.remove_suffix(1);
     while (name.starts_with(' ')) name.remove_prefix(1);
     return Localized("ranking_" + Lower(name));
-}
-
-DesignHelper::TalentTexts DesignHelper::GetDesignTalentNameAndDescription(int talentId) {
-    const auto& rows = design::Rows<design::talent_general>();
-    if (talentId < 0 || talentId >= rows.size()) return {"NONE", "NONE"};
-    const std::string number = std::to_string(rows[talentId].talent_general_id + 1);
-    std::string description = Localized("Talent_text_" + number);
-    for (size_t mark; (mark = description.find("[n]")) != std::string::npos;) description.replace(mark, 3, "{0}");
-    return {Localized("Talent_title_" + number), description};
 }
 
 std::string_view DesignHelper::GetDesignRandomBotName(int aiLevel) {

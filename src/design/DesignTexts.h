@@ -1,4 +1,4 @@
-// Names and texts from the design data, and those whose keys the design data makes up.
+// Texts and names from the design data.
 #pragma once
 
 #include <map>
@@ -26,12 +26,7 @@ void GetDesignLanguage(std::map<std::string, std::string>& texts);  // adds all;
 
 // In the player's language.
 std::string GetAdvicesRandom();
-std::string GetRaceNameText(SOLDIER_RACE race);
 std::string GetDesignRankName(int rankId);
-struct TalentTexts {
-    std::string name, description;  // the strength stands as {0}
-};
-TalentTexts GetDesignTalentNameAndDescription(int talentId);
 
 std::string_view GetDesignRandomBotName(int aiLevel);
 std::vector<std::string_view> GetDesignAllCreditSpecialThank();

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "design/TextTables.h"
+#include "design/UnitTexts.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
