@@ -8,4 +8,3 @@
 #include "design/Structures.h"
 #include "design/Talents.h"
 #include "design/UnitNames.h"
-#include "design/UnitTexts.h"
