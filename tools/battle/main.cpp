@@ -11,6 +11,7 @@
 
 #include "battle/net/CommandText.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "design/DesignHelper.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -23,6 +24,7 @@ constexpr const char* HELP = R"(plays a battle without a window and prints how i
   --stream                      prints every command, one a line; two runs compare with diff
   --events                      prints deploys, deaths and falls only
   --count N                     plays N battles with the seeds from --seed on, on all cores, and sums them up
+  --cards                       with --count: what each card achieved
   --minutes N                   a draw after this time of battle (15)
   --save FILE, --replay FILE    writes the battle down with the hash of its end; plays it again and compares
   --folder PATH --battle N      prints the commands of a battle that the game has recorded
@@ -40,7 +42,7 @@ struct Options {
     std::string left, right, script, save, replay, folder;
     int battle = 0, count = 1;
     float minutes = 15;
-    bool stream = false, events = false;
+    bool stream = false, events = false, cards = false;
 };
 
 std::vector<Order> ReadScript(const std::string& script) {
@@ -91,6 +93,7 @@ bool IsEvent(COMMAND_ID id) {
 struct Outcome {
     std::array<Deck, 2> decks;
     std::array<Statistics, 2> statistics;
+    std::map<SOLDIER_CLASS, Statistics> cards;  // of both sides
     std::optional<Side> winner;
     int score = 0;
     double seconds = 0;
@@ -103,11 +106,21 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
     outcome.decks = {options.left.empty() ? RandomDeck(chance) : DeckOf(options.left),
                      options.right.empty() ? RandomDeck(chance) : DeckOf(options.right)};
     HeadlessBattle battle({.seed = seed, .decks = outcome.decks});
+    std::map<std::pair<std::string, int>, SOLDIER_CLASS> squads;
     battle.peer.onCommand = [&](int32_t frame, const Command& command) {
-        Statistics& sums = outcome.statistics[command.Is(0, HeadlessBattle::CLIENT_IDS[0]) ? 0 : 1];
-        if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) ++sums.deployed;
-        if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER) ++sums.killed;
-        if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING) sums.buildingDamage += command.Int(3);
+        Statistics& side = outcome.statistics[command.Is(0, HeadlessBattle::CLIENT_IDS[0]) ? 0 : 1];
+        const auto count = [&](int team, int Statistics::*number, int amount) {
+            side.*number += amount;
+            outcome.cards[squads[{command.Text(0), team}]].*number += amount;
+        };
+        if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) {
+            squads[{command.Text(0), command.Int(2)}] = command.Enum<SOLDIER_CLASS>(4);
+            count(command.Int(2), &Statistics::deployed, 1);
+        } else if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER) {
+            count(command.Int(1), &Statistics::killed, 1);
+        } else if (command.CommandID == COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING) {
+            count(command.Int(1), &Statistics::buildingDamage, command.Int(3));
+        }
         if (options.stream || (options.events && IsEvent(command.CommandID)))
             std::printf("%6d %s\n", frame, CommandText::Readable(command).c_str());
     };
@@ -151,6 +164,35 @@ void Print(const Outcome& outcome) {
     }
 }
 
+// A card is as good as the battles that its decks win.
+void PrintCards(const std::vector<Outcome>& outcomes) {
+    struct Sums : Statistics {
+        int battles = 0, wins = 0;
+    };
+    std::map<SOLDIER_CLASS, Sums> cards;
+    for (const Outcome& outcome : outcomes) {
+        for (const auto& [card, statistics] : outcome.cards) {
+            cards[card].deployed += statistics.deployed;
+            cards[card].killed += statistics.killed;
+            cards[card].buildingDamage += statistics.buildingDamage;
+        }
+        for (size_t side = 0; side < 2; ++side)
+            for (const CharacterSoldierKind& card : outcome.decks[side]) {
+                ++cards[card.SoldierClass].battles;
+                cards[card.SoldierClass].wins += outcome.winner == Side(side);
+            }
+    }
+    std::printf("%-18s %4s %8s %7s %7s %18s\n", "card", "cost", "battles", "won", "kills", "building damage");
+    for (const auto& [card, sums] : cards) {
+        if (card == SOLDIER_CLASS::NoneClass || sums.deployed == 0) continue;
+        const int cost = DesignHelper::GetDesignSoldierData(RaceOf(card), card, 1, 1, 0, 0, 0, true, -1).Cost;
+        std::printf("%-18s %4d %8d %6.0f%% %7.1f %18.0f\n", std::string(NameOf(card)).c_str(), cost, sums.battles,
+                    sums.battles > 0 ? 100.0 * sums.wins / sums.battles : 0, double(sums.killed) / sums.deployed,
+                    double(sums.buildingDamage) / sums.deployed);
+    }
+    std::puts("kills and damage: each time the card was played");
+}
+
 void PlayMany(const Options& options, const std::vector<Order>& script) {
     std::vector<Outcome> outcomes(size_t(options.count));
     std::atomic<size_t> next = 0;
@@ -177,6 +219,7 @@ void PlayMany(const Options& options, const std::vector<Order>& script) {
                 options.count, wins[0], wins[1], options.count - wins[0] - wins[1], lengths[lengths.size() / 4],
                 lengths[lengths.size() * 3 / 4], lengths[lengths.size() / 2]);
     std::printf("%.1f hours of battle in %.1f s\n", seconds / 3600, taken);
+    if (options.cards) PrintCards(outcomes);
 }
 
 // What it takes to play the battle again, then the hash of its end.
@@ -233,6 +276,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--script") options.script = value();
         else if (name == "--stream") options.stream = true;
         else if (name == "--events") options.events = true;
+        else if (name == "--cards") options.cards = true;
         else if (name == "--count") options.count = std::max(1, std::stoi(value()));
         else if (name == "--minutes") options.minutes = std::stof(value());
         else if (name == "--save") options.save = value();
