@@ -8,3 +8,4 @@
 #include "design/Structures.h"
 #include "design/Talents.h"
 #include "design/UnitNames.h"
+#include "design/UnitTexts.h"
