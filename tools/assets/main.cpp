@@ -1,5 +1,7 @@
 // ./tool assets [--assets DIR] [--content DIR] [--only WORD] [--jobs N]
 // Compiles everything that changed, on all cores. Results are kept in a cache that all checkouts share.
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -86,6 +88,25 @@ bool CopyAll(const std::vector<fs::path>& files, const fs::path& from, const fs:
     return true;
 }
 
+// One process at a time makes a result of the cache.
+class MakersLock {
+public:
+    explicit MakersLock(const fs::path& result) : path_(result.string() + ".lock") {
+        fs::create_directories(result.parent_path());
+        file_ = ::open(path_.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+        if (file_ >= 0) ::flock(file_, LOCK_EX);
+    }
+    ~MakersLock() {
+        if (file_ < 0) return;
+        ::unlink(path_.c_str());
+        ::close(file_);
+    }
+
+private:
+    std::string path_;
+    int file_;
+};
+
 struct Compiler {
     fs::path assets = "assets", content = "content", cache = CacheFolder();
     std::string only;
@@ -117,6 +138,8 @@ void Compiler::WriteStamps(const std::map<std::string, std::string>& stamps) con
 
 void Compiler::Make(const Job& job, const std::string& key) const {
     const fs::path kept = cache / key.substr(0, 2) / key;
+    if (fs::exists(kept) && CopyAll(job.outputs, kept, content)) return;
+    const MakersLock lock(kept);  // another checkout may be making the same: its result will do
     if (fs::exists(kept) && CopyAll(job.outputs, kept, content)) return;
     const fs::path fresh = kept.string() + ".new" + std::to_string(::getpid());
     fs::remove_all(fresh);
