@@ -103,7 +103,7 @@ TEST_F(TweenTest, PunchesAndShakesEndWhereTheyBegan) {
         Run(1);
         EXPECT_GE(card->transform.LocalScale().x, 1) << "elasticity 0 swings to one side only";
         widest = std::max(widest, card->transform.LocalScale().x);
-        farthest = std::max(farthest, std::abs(X() - 1));
+        farthest = std::max(farthest, Distance(card->transform.LocalPosition().xy(), Vec2{1, 2}));
     }
     EXPECT_GT(widest, 1.3f);
     EXPECT_GT(farthest, 3);
