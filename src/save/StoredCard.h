@@ -1,0 +1,11 @@
+// Cards as the profile stores them, and what the game makes of them.
+#pragma once
+
+#include "foundation/CharacterSoldierKind.h"
+#include "save/userdata.pb.h"
+
+// The branches that count in a battle. A talent that was reset is stored as 3, which makes its next choice free; until then
+// nothing is chosen there. Old files hold shorter lists: nothing chosen at all.
+TalentBranchIndices ChosenTalents(const userdata::CharacterSoldierKind& stored);
+
+CharacterSoldierKind ReadCard(const userdata::CharacterSoldierKind& stored);
