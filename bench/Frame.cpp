@@ -53,9 +53,11 @@ const Figures& Measure() {
         Screen screen(Screen::Offscreen, {1920, 1080});
         DrawList list;
         Fill();
+        constexpr int WARM = 120, FRAMES = 300;
         std::vector<double> updates, totals;
         size_t before = 0;
-        constexpr int WARM = 120, FRAMES = 300;
+        updates.reserve(FRAMES);
+        totals.reserve(FRAMES);
         for (int i = 0; i < WARM + FRAMES; ++i) {
             if (i == WARM) before = Allocations();
             const double update = Milliseconds([&] {
