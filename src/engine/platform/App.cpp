@@ -8,6 +8,7 @@
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
+#include "engine/draw/DebugDraw.h"
 #include "engine/draw/Picture.h"
 #include "engine/platform/SoundDevice.h"
 
@@ -164,6 +165,7 @@ void App::TakeKey(const SDL_Event& event) {
         const bool isFull = SDL_GetWindowFlags(screen_.window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;
         SDL_SetWindowFullscreen(screen_.window(), isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     }
+    if (key == SDLK_F3) DebugDraw::Show("all", !DebugDraw::IsShown("all"));
     if (key == SDLK_F12) saveNext_ = true;
 }
 

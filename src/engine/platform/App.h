@@ -1,7 +1,7 @@
 // The window with everything that comes in through it, and the loop that plays the game's frames.
 //
-// The mouse is a finger, Escape the back key, F11 switches the full screen, F12 saves a screenshot where the game was
-// started.
+// The mouse is a finger, Escape the back key. F3 switches debug drawing, F11 the full screen, F12 saves a screenshot where
+// the game was started.
 #pragma once
 
 #include <map>
