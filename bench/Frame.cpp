@@ -5,7 +5,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Picture.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/SkeletonRenderer.h"
 #include "engine/platform/App.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -18,10 +18,13 @@ void Fill() {
     Random chance(7);
     const auto anywhere = [&](Ref<Object> object) { object->transform.SetLocalPosition({chance.Real(-9, 9), chance.Real(-5, 5), chance.Unit()}); };
     Object::Create("Camera")->Add<Camera>();
-    for (int i = 0; i < 1400; ++i) {
+    constexpr const char* UNITS[] = {"swordman", "axe", "huntress", "skeleton"};
+    for (int i = 0; i < 100; ++i) {
         const Ref<Object> object = Object::Create("Unit");
         anywhere(object);
-        object->Add<SpriteRenderer>()->SetSprite("coin_icon");
+        const Ref<SkeletonRenderer> figure = object->Add<SkeletonRenderer>();
+        figure->Show(UNITS[i / 2 % 4], i % 2 ? "red" : "blue");
+        figure->SetAnimation(i % 3 ? "anim_run" : "anim_attack_1", true).trackTime = chance.Unit();
     }
     for (int i = 0; i < 10; ++i) {
         const Ref<Object> object = Object::Create("Sparks");
