@@ -24,7 +24,8 @@ IServerBattleObject* SpellCaster::GetNearestEnemyTarget() {
     });
     if (soldier == nullptr) return nearest;
     if (nearest == nullptr) return soldier;
-    const auto [left, right] = std::minmax(own.x, soldier->GetPosition().x);
+    // The list form returns values: one of the two is a temporary.
+    const auto [left, right] = std::minmax({own.x, soldier->GetPosition().x});
     const bool isBetween = nearest->Position.x >= left && nearest->Position.x <= right;
     return isBetween ? static_cast<IServerBattleObject*>(nearest) : soldier;
 }
