@@ -16,6 +16,7 @@ constexpr const char* USAGE =
     "  sprite A,B,...    drawings by name\n"
     "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
     "  --size 1920x1080  of the picture\n"
+    "  --notch 90        keeps the sides free, as on some phones\n"
     "  --zoom 2          template, sprite: larger\n"
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
     "  --show LAYER      debug drawing\n"
@@ -46,6 +47,7 @@ int main(int argc, char** argv) {
     std::vector<float> times;
     Vec2 size{1920, 1080};
     std::string out = "view.png";
+    float notch = 0;
     bool isClear = argc >= 3;
     if (isClear) subject = {argv[1], argv[2]};
     for (int i = 3; isClear && i < argc; i += 2) {
@@ -55,6 +57,7 @@ int main(int argc, char** argv) {
             for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
         }
         else if (option == "--size") isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
+        else if (option == "--notch") notch = std::strtof(value.c_str(), nullptr);
         else if (option == "--click") isClear = play.AddClick(value);
         else if (option == "--drag") isClear = play.AddDrag(value);
         else if (option == "-o") out = value;
@@ -66,6 +69,7 @@ int main(int argc, char** argv) {
     }
     try {
         App app(Screen::Offscreen, size);
+        app.SetNotch(notch);
         app.Step();
         if (!subject.Start()) return 1;
         if (times.empty()) times.push_back(subject.UsualTime());

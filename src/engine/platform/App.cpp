@@ -78,7 +78,13 @@ void App::TellScreen() {
     if (pixels == pixels_ || pixels.x < 1 || pixels.y < 1) return;
     pixels_ = pixels;
     const Vec2 canvas = ::Picture::CanvasSize(pixels);
-    Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
+    Input::SetScreen(canvas, {notch_, 0, canvas.x - 2 * notch_, canvas.y});
+}
+
+void App::SetNotch(float width) {
+    notch_ = width;
+    pixels_ = {};
+    TellScreen();
 }
 
 Vec2 App::ToCanvas(float x, float y) const {

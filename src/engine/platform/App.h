@@ -20,6 +20,9 @@ public:
     // Plays until the game or the player quits, at most so many seconds when there is a limit.
     void Run(double seconds = 0);
 
+    // As on a phone whose sides are not wholly seen: so much of the canvas is left free there, on the left and the right.
+    void SetNotch(float width);
+
     // By hand: a frame without waiting for its time, and the picture of what is there now.
     void Step();
     Bitmap Picture();
@@ -48,6 +51,7 @@ private:
     DrawList list_;
     FrameClock clock_;
     Vec2 pixels_;                     // that the game was told
+    float notch_ = 0;
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
     bool paused_ = false, typing_ = false, saveNext_ = false;
 };
