@@ -86,10 +86,18 @@ template <class Action>
 void ServerSoldier::ForEachEnemy(Action action) {
     ServerKingdom* const enemy = FindEnemyKingdom();
     if (enemy == nullptr) return;
-    for (size_t t = 0; t < enemy->TeamSoldiers.size(); ++t) {
-        const ServerTeamSoldier& team = *enemy->TeamSoldiers[t];
-        if (!CheckCanAttackTargetTeam(team)) continue;
-        for (size_t s = 0; s < team.Soldiers.size(); ++s) action(*team.Soldiers[s]);
+    const std::vector<ServerKingdom::Target>& targets = enemy->Targets();
+    for (size_t i = 0; i < targets.size(); ++i) action(*targets[i].soldier);
+}
+
+template <class Action>
+void ServerSoldier::ForEachEnemyNear(Vec3 center, float range, Action action) {
+    ServerKingdom* const enemy = FindEnemyKingdom();
+    if (enemy == nullptr) return;
+    const std::vector<ServerKingdom::Target>& targets = enemy->Targets();
+    for (size_t i = 0; i < targets.size(); ++i) {
+        const float reach = range + targets[i].boundRange;
+        if ((targets[i].position - center.xy()).LengthSquared() <= reach * reach) action(*targets[i].soldier);
     }
 }
 

@@ -130,8 +130,9 @@ const std::vector<ServerKingdom::Target>& ServerKingdom::Targets() {
     for (const ServerTeamSoldier* team : TeamSoldiers) {
         if (!team->CanBeTarget()) continue;
         for (ServerSoldier* soldier : team->Soldiers) {
-            if (soldier->State() == SOLDIER_STATE::DEATH || soldier->IsInCastSkillState()) continue;
-            targets_.push_back({soldier->GetPosition().xy(), soldier->BoundRange, soldier->SoldierType, soldier});
+            if (soldier->State() == SOLDIER_STATE::DEATH) continue;
+            const SOLDIER_TYPE type = soldier->IsInCastSkillState() ? SOLDIER_TYPE::SPELL : soldier->SoldierType;
+            targets_.push_back({soldier->GetPosition().xy(), soldier->BoundRange, type, soldier});
         }
     }
     targetsAreStale_ = false;

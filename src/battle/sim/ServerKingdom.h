@@ -79,11 +79,11 @@ public:
     void Upgrade();        // one level up, as far as there is one
     void UpgradeForTut();  // with the tutorial's fixed values
 
-    // What the other side can aim at, packed for the search that every unit runs in every tick.
+    // Whom the other side can hit, packed for the search that every unit runs in every tick.
     struct Target {
         Vec2 position;
         float boundRange;
-        SOLDIER_TYPE type;
+        SOLDIER_TYPE type;  // SPELL while the unit hides from aimed hits: nobody aims at spells
         ServerSoldier* soldier;
     };
     const std::vector<Target>& Targets();

@@ -195,10 +195,13 @@ public:
     // The plain hit of a round: Damage to the target, if it still lives.
     void HitTarget();
 
-    // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, dead ones of this tick included, in
-    // order. The action may injure and may add squads.
+    // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, in order. The action may injure and may
+    // add squads; a unit that dies of it can still come up.
     template <class Action>
     void ForEachEnemy(Action action);
+    // Only those whose circle comes at least that near; for tests that most units fail.
+    template <class Action>
+    void ForEachEnemyNear(Vec3 center, float range, Action action);
     // Every castle and wall of the other side that stands.
     template <class Action>
     void ForEachEnemyPillar(Action action);

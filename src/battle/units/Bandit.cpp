@@ -16,11 +16,16 @@ void Bandit::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamC
 
 void Bandit::OnDeployCompleted() {
     BuffedList.push_back(MakeGroundBurning(*this, GetPosition()));
-    Is_In_Burning_State_ = true;
+    SetBurning(true);
     Later(Design_Data.Duration - LANDS_BEFORE_FIRE_ENDS, [this] {
         OnDropAndStuningEnemy();
-        Is_In_Burning_State_ = false;
+        SetBurning(false);
     });
+}
+
+void Bandit::SetBurning(bool isBurning) {
+    Is_In_Burning_State_ = isBurning;
+    FindMykingdom().TargetsChanged();
 }
 
 void Bandit::UpdateSoldier(float updateTime) {

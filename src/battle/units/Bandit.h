@@ -12,6 +12,7 @@ public:
     bool IsInCastSkillState() const override { return Is_In_Burning_State_; }
 
 private:
+    void SetBurning(bool isBurning);
     void OnDropAndStuningEnemy();
 
     StunImmunity immune_;

@@ -21,7 +21,7 @@ IServerBattleObject* BombBat::GetNearestEnemyTarget() {
 // The first enemy near the nearest one that is not slow yet and that no bat of the flock has chosen.
 ServerSoldier* BombBat::GetNeighborOfEnemy(const ServerSoldier& nearest) {
     ServerSoldier* neighbour = nullptr;
-    ForEachEnemy([&](ServerSoldier& enemy) {
+    ForEachEnemyNear(nearest.GetPosition(), Design_Data.RangeFind, [&](ServerSoldier& enemy) {
         if (neighbour != nullptr || enemy.IBattleObjectIsDead()) return;
         if (!CheckIntoAreaRangeCustom(nearest.GetPosition(), Design_Data.RangeFind, enemy)) return;
         if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW)) return;

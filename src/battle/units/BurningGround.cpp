@@ -42,13 +42,17 @@ float ReducedFor(const ServerSoldier& owner, const ServerPillar& pillar, float d
 }
 
 static void BurnUnits(ServerSoldier& owner, const FireRules& rules, const BuffEffect& fire) {
-    ForEachEnemyOnGround(owner, [&](ServerSoldier& enemy) {
-        if (rules.canMiss && owner.Chance().Int(1, 101) > fire.GroundHitRate) return;
+    // A rectangle reaches a little further than its sides, for tall units.
+    constexpr float TALL = 2;
+    const float reach =
+        rules.isRectangle ? fire.GroundBurningRangeWidth + fire.GroundBurningRangeHeight + TALL : fire.GroundBurningRange;
+    owner.ForEachEnemyNear(fire.GroundBurningPos, reach, [&](ServerSoldier& enemy) {
+        if (enemy.SoldierType == SOLDIER_TYPE::AIR || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE)) return;
         const bool isInFire =
             rules.isRectangle ? owner.CheckTargetIntoAreaRangeRect(fire.GroundBurningPos, fire.GroundBurningRangeWidth,
                                                                    fire.GroundBurningRangeHeight, enemy)
                               : owner.CheckIntoAreaRangeCustom(fire.GroundBurningPos, fire.GroundBurningRange, enemy);
-        if (!isInFire) return;
+        if (!isInFire || (rules.canMiss && owner.Chance().Int(1, 101) > fire.GroundHitRate)) return;
         const float damage = fire.GroundBurningDamage;
         Burn(owner, enemy, rules.sparesBuildings ? ReducedFor(owner, enemy, damage) : damage, fire.GroundBurningDurationUnit);
     });

@@ -25,6 +25,6 @@ float ReducedFor(const ServerSoldier& owner, const ServerPillar& pillar, float d
 template <class Action>
 void ForEachEnemyOnGround(ServerSoldier& owner, Action action) {
     owner.ForEachEnemy([&](ServerSoldier& enemy) {
-        if (enemy.GetTeamSoldier().TeamType != SOLDIER_TYPE::AIR) action(enemy);
+        if (enemy.SoldierType != SOLDIER_TYPE::AIR) action(enemy);
     });
 }

@@ -34,18 +34,18 @@ ServerSoldier* SpellCaster::FindSoldier() {
     const Vec3 own = GetPosition();
     const bool canHitAir = TargetTypes.Contains(SOLDIER_TYPE::AIR);
     const auto distanceTo = [&](const ServerSoldier& soldier) { return (soldier.GetPosition() - own).xy().LengthSquared(); };
+    const float close = rangeFindTroopBack_ + Range, ahead = std::max(close, Design_Data.RangeFind);
 
     ServerSoldier* best = nullptr;
     bool hasSeenFree = false;  // from then on only units without the debuff count
-    ForEachEnemy([&](ServerSoldier& enemy) {
-        if (!CheckCanAttackSoldierType(enemy.SoldierType) || !CheckCanAttackTargetSoldier(enemy, nullptr)) return;
-        const bool isFree = !enemy.IsHaveBuff(debuff_);
-        if (hasSeenFree && !isFree) return;
-
+    ForEachEnemyNear(own, ahead + BoundRange, [&](ServerSoldier& enemy) {
+        if (!CheckCanAttackSoldierType(enemy.SoldierType) || enemy.IBattleObjectIsDead()) return;
         const float enemyX = enemy.GetPosition().x;
         const bool isAhead = IsHome() ? enemyX > own.x : enemyX < own.x;
         const float gap = Distance(own, enemy.GetPosition()) - (enemy.BoundRange + BoundRange);
-        if (gap > rangeFindTroopBack_ + Range && !(isAhead && gap <= Design_Data.RangeFind)) return;
+        if (gap > (isAhead ? ahead : close)) return;
+        const bool isFree = !enemy.IsHaveBuff(debuff_);
+        if (hasSeenFree && !isFree) return;
 
         const bool prefersAir = canHitAir && best != nullptr && best->SoldierType != enemy.SoldierType;
         if (best == nullptr) {
