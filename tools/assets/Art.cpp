@@ -299,6 +299,7 @@ void AtlasWriter::Write(const fs::path& file) const {
         sprite.pivotY = float(entry.pivotY);
         std::tie(sprite.sliceLeft, sprite.sliceBottom, sprite.sliceRight, sprite.sliceTop) =
             std::tuple(float(entry.slices[0]), float(entry.slices[1]), float(entry.slices[2]), float(entry.slices[3]));
+        sprite.hasFullEdges = entry.hasFullEdges;
         sprites.push_back(sprite);
     }
     std::string packed(ZSTD_compressBound(pixels.size()), 0);
@@ -310,4 +311,31 @@ void AtlasWriter::Write(const fs::path& file) const {
     std::string bytes(reinterpret_cast<const char*>(&header), sizeof header);
     bytes.append(reinterpret_cast<const char*>(sprites.data()), sprites.size() * sizeof(AtlasSprite));
     WriteFile(file, bytes + names + packed);
+}
+
+// What is sunk in the ground or lit from inside reaches far beyond its outline.
+static double ReachOf(const std::string& piece) {
+    return piece.find("#haze") != std::string::npos ? 190 : piece.find("#blur\"") != std::string::npos || piece.find("#blur)") != std::string::npos ? 90 : 60;
+}
+
+AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look, const std::string& name,
+                               std::string body, double unit, double pixelsPerUnit) {
+    // Parts may be called like bones: the document must not hold both names.
+    const std::string own = " id=\"" + name + "\"";
+    body.replace(body.find(own), own.size(), " id=\"the-slot\"");
+    const Box ink = SvgPainter(library.Document(look, body, {0, 0, 8, 8}), source).InkOf("the-slot");
+    if (ink.width <= 0 && ink.height <= 0) return {};
+    // On whole pixels, with the pivot on a corner of one: equal parts give equal pixels.
+    const double reach = ReachOf(body);
+    const double left = std::floor((ink.x - reach) * pixelsPerUnit), top = std::floor((ink.y - reach) * pixelsPerUnit);
+    const double right = std::ceil((ink.x + ink.width + reach) * pixelsPerUnit), bottom = std::ceil((ink.y + ink.height + reach) * pixelsPerUnit);
+    const Box view{left / pixelsPerUnit, top / pixelsPerUnit, (right - left) / pixelsPerUnit, (bottom - top) / pixelsPerUnit};
+    int x, y;
+    AtlasWriter::Entry entry;
+    entry.name = name;
+    entry.picture = Trimmed(SvgPainter(library.Document(look, body, view), source).Paint(view, pixelsPerUnit), x, y);
+    entry.unitsPerPixel = unit / pixelsPerUnit;
+    entry.pivotX = -(left + x) * entry.unitsPerPixel;
+    entry.pivotY = (top + y + entry.picture.height) * entry.unitsPerPixel;
+    return entry;
 }

@@ -93,6 +93,7 @@ public:
         double unitsPerPixel = 1;
         double pivotX = 0, pivotY = 0;         // in units, from the lower left corner
         std::array<double, 4> slices{};        // left, bottom, right, top
+        bool hasFullEdges = false;             // frames and backgrounds: nothing may shine in at the sides
     };
     void Add(Entry entry) { entries_.push_back(std::move(entry)); }
     void Write(const fs::path& file) const;
@@ -104,3 +105,20 @@ private:
 // Cuts off transparent edges; x and y say how much went on the left and at the top.
 Picture Trimmed(const Picture& picture, int& x, int& y);
 uint64_t HashOf(std::string_view bytes);
+
+// A piece of SVG with that id as a sprite around its origin, as large as what is seen of it. A unit of drawing is so many
+// design pixels, and so many pixels of the picture.
+AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look, const std::string& name,
+                               std::string body, double unit, double pixelsPerUnit);
+
+// Which atlas holds a sprite that the game asks for by its name alone.
+class SpriteIndex {
+public:
+    void Add(const std::string& name, const fs::path& atlas, const fs::path& source);  // an error when the name is taken
+    std::string Text() const;
+
+private:
+    std::map<std::string, std::string> atlasOf_;
+};
+void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex& index);
+void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex& index);

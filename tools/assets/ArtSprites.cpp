@@ -1,0 +1,123 @@
+// Single sprites: the interface, and what particles and scenery are made of. A sprite is a <g id="NAME" data-box="x y w h">
+// around its middle; data-slice makes it a frame that stretches in nine slices; data-also asks for more versions of it.
+#include <cmath>
+
+#include "Art.h"
+
+namespace {
+
+constexpr int VERSION = 1;  // grows when this file's results change
+
+// What data-also can name. The filters are in parts/ui.svg.
+struct Version {
+    const char *name, *ending, *filter;
+    double reach;  // how far beyond the box it shines
+};
+constexpr Version VERSIONS[] = {{"available", "_available", "", 0},
+                                {"disable", "_disable", "ui_locked", 0},
+                                {"dark", "_dark", "ui_locked", 0},
+                                {"glow", "_glow", "ui_halo", 30}};
+
+struct SpriteSource {
+    std::string name, body;
+    std::vector<double> box, slices;
+    double reach;
+};
+
+std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
+    std::vector<SpriteSource> sprites;
+    for (const SvgPiece& piece : file.pieces) {
+        const auto box = piece.attributes.find("data-box");
+        if (piece.id.empty() || box == piece.attributes.end()) continue;
+        const auto attribute = [&](const char* name) {
+            const auto found = piece.attributes.find(name);
+            return found == piece.attributes.end() ? std::string() : found->second;
+        };
+        SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), 0};
+        if (sprite.box.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
+        if (!sprite.slices.empty() && sprite.slices.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-slice needs left, top, right and bottom");
+        sprites.push_back(sprite);
+        std::istringstream also(attribute("data-also"));
+        for (std::string word; also >> word;) {
+            const auto version = std::find_if(std::begin(VERSIONS), std::end(VERSIONS), [&](const Version& v) { return word == v.name; });
+            if (version == std::end(VERSIONS)) throw SourceError(file.path, piece.line, piece.id + ": there is no version \"" + word + "\"");
+            SpriteSource other = sprite;
+            other.name += version->ending;
+            other.reach = version->reach;
+            if (*version->filter) other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
+            sprites.push_back(other);
+        }
+    }
+    return sprites;
+}
+
+// Exactly the box, so that all versions of a sprite take the same place.
+AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const std::string& look, const std::string& shared, const SpriteSource& sprite) {
+    constexpr double BLEED = 40;  // filters take the picture's edge for the end of a shape
+    const double left = sprite.box[0] - sprite.reach, top = sprite.box[1] - sprite.reach;
+    const int width = int(std::ceil(sprite.box[2] + 2 * sprite.reach)), height = int(std::ceil(sprite.box[3] + 2 * sprite.reach));
+    const Box view{left - BLEED, top - BLEED, width + 2 * BLEED, height + 2 * BLEED};
+    const std::string text = library.Document(look, shared + sprite.body, view);
+    AtlasWriter::Entry entry;
+    entry.name = sprite.name;
+    entry.picture = SvgPainter(text, file.path).Paint(view, 1).Cut(int(BLEED), int(BLEED), width, height);
+    entry.pivotX = -left;
+    entry.pivotY = top + height;
+    if (!sprite.slices.empty()) entry.slices = {sprite.slices[0], sprite.slices[3], sprite.slices[2], sprite.slices[1]};
+    entry.hasFullEdges = !sprite.slices.empty();
+    return entry;
+}
+
+void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex& index) {
+    for (const char* folder : {"ui", "sprites"})
+        for (const fs::path& path : FilesIn(library.art / folder, ".svg")) {
+            const SvgFile file = ReadSvg(path);
+            const std::vector<SpriteSource> sprites = SpritesOf(file);
+            if (sprites.empty()) continue;
+            library.Check(file);
+            const std::string look = file.Attribute("data-skin", "blue");  // an arena's picture brings its own
+            std::string shared, body;
+            for (const SvgPiece& piece : file.pieces)
+                if (piece.id.empty()) shared += piece.text;
+            std::string names;
+            for (const SpriteSource& sprite : sprites) {
+                body += sprite.body;
+                names += sprite.name + "\n";
+            }
+            const fs::path atlas = fs::path("art") / folder / (path.stem().string() + ".atlas");
+            jobs.push_back({"sprites " + path.stem().string(), {}, library.Recipe(look, shared + body) + " " + std::to_string(HashOf(names)) + " " + std::to_string(VERSION), {atlas},
+                            [&library, file, sprites, look, shared, atlas](const fs::path& content) {
+                                AtlasWriter writer;
+                                for (const SpriteSource& sprite : sprites) writer.Add(Paint(library, file, look, shared, sprite));
+                                writer.Write(content / atlas);
+                            }, 5});
+            for (const SpriteSource& sprite : sprites) index.Add(sprite.name, atlas, path);
+        }
+}
+
+std::vector<Job> PlanSprites(const fs::path& assets) {
+    const ArtLibrary& library = Library(assets);
+    std::vector<Job> jobs;
+    SpriteIndex index;
+    PlanDrawnSprites(library, jobs, index);
+    PlanPortraits(library, jobs, index);
+    PlanScenery(library, jobs, index);
+    const std::string text = index.Text();
+    jobs.push_back({"index of sprites", {}, text, {"art/sprites"}, [text](const fs::path& content) { WriteFile(content / "art/sprites", text); }});
+    return jobs;
+}
+REGISTER_PLANNER(PlanSprites);
+
+}  // namespace
+
+void SpriteIndex::Add(const std::string& name, const fs::path& atlas, const fs::path& source) {
+    const std::string file = atlas.parent_path() / atlas.stem();
+    const auto [place, isNew] = atlasOf_.emplace(name, file);
+    if (!isNew) throw SourceError(source, 0, "the sprite \"" + name + "\" is also in " + place->second);
+}
+
+std::string SpriteIndex::Text() const {
+    std::string text;
+    for (const auto& [name, atlas] : atlasOf_) text += name + " " + atlas + "\n";
+    return text;
+}
