@@ -170,12 +170,16 @@ void DrawList::PushClip(Rect rect) { clips_.push_back(Around(View(), rect).CutTo
 void DrawList::BeginGroup(float alpha, const Sprite* mask, Rect maskArea) {
     const bool isFlat = pass_ + 1 == PASSES;
     if (!isFlat) ++pass_;
-    groups_.push_back({alpha, mask ? *mask : Sprite{}, mask ? Around(View(), maskArea) : Area{}, mask != nullptr, isFlat, commands_[pass_].size()});
+    // What fades from outside fades the whole, not each part of it.
+    const Color outer = tints_.back();
+    tints_.push_back(outer.WithAlpha(1));
+    groups_.push_back({alpha * outer.a, mask ? *mask : Sprite{}, mask ? Around(View(), maskArea) : Area{}, mask != nullptr, isFlat, commands_[pass_].size()});
 }
 
 void DrawList::EndGroup() {
     const Group group = groups_.back();
     groups_.pop_back();
+    tints_.pop_back();
     auto& commands = commands_[pass_];
     if (!group.isFlat) --pass_;
     if (commands.size() == group.firstCommand) return;

@@ -45,6 +45,7 @@ public:
     // Everything added is multiplied by these, innermost and outer ones: for what fades or is tinted as a whole.
     void PushTint(Color tint);
     void PopTint() { tints_.pop_back(); }
+    const Color& Tint() const { return tints_.back(); }
 
     void Add(const Sprite& sprite, const Affine& place, Color tint = {}, bool glow = false);
     // Only a piece of it: from and to are fractions of its size, lower left to upper right.

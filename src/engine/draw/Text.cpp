@@ -214,10 +214,18 @@ void TextBlock::Draw(DrawList& list, const Affine& place, Color tint) const {
         toPixels.tx += std::round(start.x) - start.x;
         toPixels.ty += std::round(start.y) - start.y;
     }
+    // Half transparent letters would show the outline that lies under them.
+    const float alpha = tint.a * list.Tint().a;
+    const bool asOne = style_.outline > 0 && alpha > 0 && alpha < 1;
+    if (asOne) {
+        list.BeginGroup(tint.a);
+        tint.a = 1;
+    }
     const std::vector<Quad>& under = style_.outline > 0 ? outlines_ : fills_;
     if (style_.shadow != Vec2{}) DrawQuads(list, toPixels, under, style_.shadow, &style_.shadowColor, tint);
     if (style_.outline > 0) DrawQuads(list, toPixels, outlines_, {}, &style_.outlineColor, tint);
     DrawQuads(list, toPixels, fills_, {}, nullptr, tint);
+    if (asOne) list.EndGroup();
 }
 
 void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all, Color tint) const {

@@ -94,10 +94,12 @@ TEST_F(PictureTest, AGroupUnderAMaskShowsOnlyWhatTheMaskCovers) {
     list.BeginGroup(1, &mask, {0, 0, 100, 50});
     list.AddRect({0, 0, 192, 108}, {}, RED);
     // Two that overlap fade as one picture.
-    list.BeginGroup(0.5f);
+    list.PushTint({1, 1, 1, 0.5f});
+    list.BeginGroup(1);
     list.AddRect({0, 0, 192, 20}, {}, GREEN);
     list.AddRect({0, 0, 192, 20}, {}, GREEN);
     list.EndGroup();
+    list.PopTint();
     list.EndGroup();
     screen.Draw(list);
     const Bitmap image = screen.Read();
