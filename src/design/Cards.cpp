@@ -4,6 +4,7 @@
 
 #include "design/CardTables.h"
 #include "design/EconomyTables.h"
+#include "design/Parameters.h"
 #include "design/RowOfUnit.h"
 #include "design/SoldierData.h"
 
@@ -49,8 +50,8 @@ void AddCard(Cards& cards, design::Text designName) {
 }
 void AddPool(Cards& cards, const design::Unlock_Pool& row) {
     for (const design::Text name : {row.Pool_1, row.Pool_2, row.Pool_3, row.Pool_4}) AddCard(cards, name);
-    cards.resize(cards.size() + 3);
 }
+void AddEmptyCards(Cards& cards) { cards.resize(cards.size() + 3); }
 
 template <class Test>
 Cards CardsThat(Test test) {
@@ -85,6 +86,11 @@ int GetSoldierLandIdFromName(std::string_view landName) {
     return 0;
 }
 
+std::string_view GetSoldierLandNameFromId(int id) {
+    const auto& lands = design::Rows<design::land_unlock>();
+    return id >= 0 && id < lands.size() ? lands[id].name : "";
+}
+
 DesignSoldierCardUpgradeInfo GetDesignSoldierUpgradeInfo(const CharacterSoldierKind& kind) {
     return FromPrices<DesignSoldierCardUpgradeInfo>(kind, [&](const auto& levels) {
         DesignSoldierCardUpgradeInfo info{levels.size()};
@@ -113,6 +119,7 @@ Cards GetDesignAllUnlockCharacterByLevel(int characterLevel) {
     for (int i = 0; i < std::min(characterLevel, levels.size()); ++i) {
         if (i == 1) AddCard(cards, levels[i].const_unit);
         AddPool(cards, levels[i]);
+        AddEmptyCards(cards);
     }
     return cards;
 }
@@ -123,7 +130,23 @@ Cards GetDesignUnlockNewCharacterByLevel(int characterLevel) {
     Cards cards;
     if (characterLevel == 1) AddCard(cards, row.const_unit);
     AddPool(cards, row);
+    AddEmptyCards(cards);
     return cards;
+}
+
+Cards GetDesignBonusCharacterByLevel(int level) {
+    const auto& levels = design::Rows<design::Unlock_Pool>();
+    Cards cards;
+    if (level > 0) AddCard(cards, levels[0].const_unit);
+    for (int i = 0; i < std::min(level, levels.size()); ++i) AddPool(cards, levels[i]);
+    return cards;
+}
+
+int GetDesignNumberBonusCharacterToReward() { return design::Value(design::Parameter::MAX_REWARD_UNIT_LV_UP); }
+
+CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int level) {
+    const auto& levels = design::Rows<design::Unlock_Pool>();
+    return level <= levels.size() ? ConvertDesignNameToClassName(levels[level - 1].const_unit) : CharacterSoldierKind{};
 }
 
 int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS sClass) {
@@ -141,7 +164,7 @@ Cards GetDesignOriginalTeam() {
     Cards cards;
     for (const design::Text name : {team.char_1, team.char_2, team.char_3, team.char_4, team.char_5}) AddCard(cards, name);
     for (CharacterSoldierKind& card : cards) card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
-    cards.resize(cards.size() + 3);
+    AddEmptyCards(cards);
     return cards;
 }
 

@@ -22,6 +22,7 @@ namespace DesignHelper {
 int GetDesignSoldierRarityType(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);  // -1: the race has no such card
 int GetDesignSoldierLandId(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);      // 0 for unknown cards
 int GetSoldierLandIdFromName(std::string_view landName);
+std::string_view GetSoldierLandNameFromId(int id);
 
 DesignSoldierCardUpgradeInfo GetDesignSoldierUpgradeInfo(const CharacterSoldierKind& kind);
 int GetDesignSoldierMaxLevelCardUpgrade(const CharacterSoldierKind& kind);
@@ -31,6 +32,11 @@ int GetDesignSoldierMaxCardPieces(const CharacterSoldierKind& kind);  // that th
 Cards GetDesignAllUnlockCharacterByLevel(int characterLevel);
 Cards GetDesignUnlockNewCharacterByLevel(int characterLevel);
 int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS sClass);
+
+// What a level-up may give: every card of the pools up to the level, how many of them, and the level's own card.
+Cards GetDesignBonusCharacterByLevel(int level);
+int GetDesignNumberBonusCharacterToReward();
+CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int level);
 
 Cards GetDesignOriginalTeam();  // a new player's deck
 

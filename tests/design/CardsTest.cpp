@@ -52,6 +52,8 @@ TEST(Cards, WhatPlayersGetAndWhen) {
               "Huntress Giant Cavalry Axe - - - Lancer Gladiator Lancer Druid Gunner - - -");
     EXPECT_EQ(Names(DesignHelper::GetDesignOriginalTeam()), "Giant Cavalry Huntress Swordman Gunner - - -");
     EXPECT_EQ(DesignHelper::GetDesignOriginalTeam()[4].SoldierSkinType, SOLDIER_SKIN_TYPE::Golden);
+    EXPECT_EQ(Names(DesignHelper::GetDesignBonusCharacterByLevel(1)), "Swordman Huntress Giant Cavalry Axe");
+    EXPECT_EQ(DesignHelper::GetDesignConstBonusCharacterByLevel(8).SoldierClass, C::Dragon);
     EXPECT_EQ(DesignHelper::GetDesignRequireLevelOfCharacter(Undead, C::Dragon), 8);
     EXPECT_EQ(DesignHelper::GetDesignRequireLevelOfCharacter(Undead, C::Prism), 1);
 }
