@@ -8,6 +8,7 @@
 #include "battle/client/IFreeGameObject.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/BattleField.h"
+#include "design/Tables.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "foundation/OuterDelayMethodController.h"
@@ -67,6 +68,7 @@ private:
         IFreeGameObject* object;
     };
     void UpdateFreeObjects(float dt);
+    const design::KeepTables keepTables_;  // host and views count with the same numbers until the battle is left
     std::vector<FreeObject> freeObjects_;
     Random chance_{1};
 };

@@ -12,7 +12,6 @@
 #include "battle/sim/BattleField.h"
 #include "battle/sim/ServerKingdom.h"
 #include "battle/sim/ServerSoldier.h"
-#include "design/Tables.h"
 #include "engine/core/Random.h"
 
 class MatchConnection;
@@ -76,7 +75,6 @@ private:
     bool Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
                 int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId);
 
-    const design::KeepTables keepTables_;  // a battle ends with the numbers with which it began
     MatchServices& services_;
     const std::string homeClientID_;
     std::vector<std::string> handledClientList_;  // who has sent READY
