@@ -25,6 +25,7 @@ constexpr const char* HELP = R"(plays a battle without a window and prints how i
   --events                      prints deploys, deaths and falls only
   --count N                     plays N battles with the seeds from --seed on, on all cores, and sums them up
   --cards                       with --count: what each card achieved
+  --check                       walks over the whole match after each step and stops where a link is broken
   --minutes N                   a draw after this time of battle (15)
   --save FILE, --replay FILE    writes the battle down with the hash of its end; plays it again and compares
   --folder PATH --battle N      prints the commands of a battle that the game has recorded
@@ -42,7 +43,7 @@ struct Options {
     std::string left, right, script, save, replay, folder;
     int battle = 0, count = 1;
     float minutes = 15;
-    bool stream = false, events = false, cards = false;
+    bool stream = false, events = false, cards = false, check = false;
 };
 
 std::vector<Order> ReadScript(const std::string& script) {
@@ -141,6 +142,7 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
                              std::string(NameOf(order.card.SoldierClass)).c_str());
         }
         battle.Step();
+        if (options.check) battle.Match().CheckLinks();
     }
     outcome.seconds = battle.Seconds() - start;
     char hash[17];
@@ -277,6 +279,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--stream") options.stream = true;
         else if (name == "--events") options.events = true;
         else if (name == "--cards") options.cards = true;
+        else if (name == "--check") options.check = true;
         else if (name == "--count") options.count = std::max(1, std::stoi(value()));
         else if (name == "--minutes") options.minutes = std::stof(value());
         else if (name == "--save") options.save = value();

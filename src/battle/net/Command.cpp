@@ -3,6 +3,7 @@
 #include <cassert>
 
 #include "battle/net/CommandText.h"
+#include "engine/core/Text.h"
 
 Parameter Command::At(size_t index) const {
     const Value& value = values_[index];
@@ -31,7 +32,7 @@ std::optional<int> Command::ReadInt(size_t index) const {
     if (index >= Count()) return std::nullopt;
     const Value& value = values_[index];
     if (value.kind == Parameter::Kind::Int) return value.number;
-    if (value.kind == Parameter::Kind::Text) return CommandText::ReadInt(TextOf(value));
+    if (value.kind == Parameter::Kind::Text) return ::Text::ToInt(TextOf(value));
     return std::nullopt;
 }
 
@@ -40,7 +41,7 @@ std::optional<float> Command::ReadFloat(size_t index) const {
     const Value& value = values_[index];
     if (value.kind == Parameter::Kind::Float) return value.real;
     if (value.kind == Parameter::Kind::Int) return float(value.number);
-    if (value.kind == Parameter::Kind::Text) return CommandText::ReadFloat(TextOf(value));
+    if (value.kind == Parameter::Kind::Text) return ::Text::ToFloat(TextOf(value));
     return std::nullopt;
 }
 
@@ -48,7 +49,7 @@ std::optional<bool> Command::ReadBool(size_t index) const {
     if (index >= Count()) return std::nullopt;
     const Value& value = values_[index];
     if (value.kind == Parameter::Kind::Bool) return value.number != 0;
-    if (value.kind == Parameter::Kind::Text) return CommandText::ReadBool(TextOf(value));
+    if (value.kind == Parameter::Kind::Text) return ::Text::ToBool(TextOf(value));
     return std::nullopt;
 }
 

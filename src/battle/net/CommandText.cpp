@@ -5,65 +5,13 @@
 #include <cstring>
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Text.h"
+
 namespace CommandText {
 namespace {
 
 // What a peer may send; far beyond all that a battle needs.
 constexpr size_t MAX_BATCH_BYTES = 1 << 23, MAX_VALUES = 4096;
-
-// 7 digits of a number between 0.0001 and 9999999.5. The product with the power of ten is exact in a double, so that the
-// rounding (half to even) is that of the exact value.
-constexpr double POWERS[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
-
-// Writes the number plainly and returns the end, or null if it needs an exponent.
-char* WritePlain(char* out, double value) {
-    if (!(value >= 1e-4 && value < 9999999.5)) return nullptr;
-    int before = 7;  // digits before the point; 0 and below: zeros after it
-    while (before > -3 && value < (before > 0 ? POWERS[before - 1] : 1 / POWERS[1 - before])) --before;
-    constexpr double ROUND = 4503599627370496.0;  // adding 2^52 leaves no room for a fraction
-    double scaled = value * POWERS[7 - before];
-    scaled = (scaled + ROUND) - ROUND;
-    if (scaled >= 1e7) {
-        scaled /= 10;
-        if (++before > 7) return nullptr;
-    }
-    auto digits = static_cast<uint32_t>(scaled);
-    int count = 7;
-    while (count > 1 && digits % 10 == 0) digits /= 10, --count;
-    for (; count < before; ++count) digits *= 10;  // zeros that stand before the point
-
-    char text[10];
-    for (int i = count; i-- > 0; digits /= 10) text[i] = static_cast<char>('0' + digits % 10);
-    if (before <= 0) {
-        *out++ = '0';
-        *out++ = '.';
-        for (int i = before; i < 0; ++i) *out++ = '0';
-        std::memcpy(out, text, size_t(count));
-        return out + count;
-    }
-    std::memcpy(out, text, size_t(before));
-    out += before;
-    if (count > before) {
-        *out++ = '.';
-        std::memcpy(out, text + before, size_t(count - before));
-        out += count - before;
-    }
-    return out;
-}
-
-char* Write(char* out, float value) {
-    if (std::signbit(value)) *out++ = '-';
-    const double size = std::fabs(double(value));
-    if (size == 0) {
-        *out++ = '0';
-        return out;
-    }
-    if (char* const end = WritePlain(out, size)) return end;
-    char* const end = std::to_chars(out, out + 20, float(size), std::chars_format::general, 7).ptr;
-    for (char* c = out; c != end; ++c)
-        if (*c == 'e') *c = 'E';
-    return end;
-}
 
 // What a JSON text and a message line can hold as it is.
 bool IsPlain(std::string_view text) {
@@ -180,47 +128,19 @@ bool ReadAnyForm(std::string_view text, PipeCommand& batch) {
 
 }  // namespace
 
-void Append(std::string& text, float value) {
-    char buffer[32];
-    text.append(buffer, Write(buffer, value));
-}
-
-void Append(std::string& text, int value) {
-    char buffer[16];
-    text.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-}
-
 void Append(std::string& text, const Parameter& value) {
     switch (value.kind) {
-        case Parameter::Kind::Int: Append(text, value.number); break;
-        case Parameter::Kind::Float: Append(text, value.real); break;
+        case Parameter::Kind::Int: Text::Append(text, value.number); break;
+        case Parameter::Kind::Float: Text::Append(text, value.real); break;
         case Parameter::Kind::Bool: text += value.number != 0 ? "True" : "False"; break;
         case Parameter::Kind::Text: text += value.text; break;
     }
 }
 
-std::optional<int> ReadInt(std::string_view text) {
-    int value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return value;
-}
-
-static std::optional<float> ReadAnyFloat(std::string_view text) {
+bool IsEndlessNumber(std::string_view text) {
     float value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return value;
-}
-
-std::optional<float> ReadFloat(std::string_view text) {
-    const std::optional<float> value = ReadAnyFloat(text);
-    return value && std::isfinite(*value) ? value : std::nullopt;
-}
-
-bool IsEndlessNumber(std::string_view text) {
-    const std::optional<float> value = ReadAnyFloat(text);
-    return value && !std::isfinite(*value);
+    return error == std::errc() && end == text.data() + text.size() && !std::isfinite(value);
 }
 
 std::optional<bool> ReadBool(std::string_view text) {
@@ -231,13 +151,13 @@ std::optional<bool> ReadBool(std::string_view text) {
 
 void AppendBatch(std::string& text, const PipeCommand& batch) {
     text += "{\"F\":";
-    Append(text, batch.FrameIndex);
+    Text::Append(text, batch.FrameIndex);
     text += ",\"C\":[";
     bool isFirstCommand = true;
     for (const Command command : batch.CommandListInFrame) {
         text += isFirstCommand ? "{\"C\":" : ",{\"C\":";
         isFirstCommand = false;
-        Append(text, static_cast<int>(command.CommandID));
+        Text::Append(text, static_cast<int>(command.CommandID));
         text += ",\"P\":[";
         for (size_t i = 0; i < command.Count(); ++i) {
             text += i == 0 ? "\"" : ",\"";

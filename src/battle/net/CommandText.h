@@ -1,8 +1,7 @@
-// The text forms of numbers, commands and batches: what travels between the peers and stands in recorded battles. One
+// The text forms of commands and batches: what travels between the peers and stands in recorded battles. One
 // writer and one reader, whatever the machine's language.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,16 +9,8 @@
 
 namespace CommandText {
 
-// Seven significant digits, with an exponent for the very large and the very small.
-void Append(std::string& text, float value);
-void Append(std::string& text, int value);
 void Append(std::string& text, const Parameter& value);
-
-// The whole text must be the number; infinities and the like are none.
-std::optional<int> ReadInt(std::string_view text);
-std::optional<float> ReadFloat(std::string_view text);
-std::optional<bool> ReadBool(std::string_view text);  // "True", "False"
-bool IsEndlessNumber(std::string_view text);          // infinity, or not a number
+bool IsEndlessNumber(std::string_view text);  // infinity, or not a number
 
 // {"F":1234,"C":[{"C":11,"P":["12","True"]}]}: never holds a blank, and is always valid UTF-8.
 void AppendBatch(std::string& text, const PipeCommand& batch);

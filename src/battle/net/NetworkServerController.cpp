@@ -7,6 +7,7 @@
 #include "battle/net/MatchConnection.h"
 #include "battle/net/StateSnapshot.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "foundation/GameSetting.h"
 
 constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
@@ -82,7 +83,7 @@ void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
 
 void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId, std::span<const Parameter> parameters) {
     std::string line = "1 ";
-    CommandText::Append(line, static_cast<int>(commandId));
+    ::Text::Append(line, static_cast<int>(commandId));
     for (const Parameter& parameter : parameters) {
         line += ' ';
         CommandText::Append(line, parameter);
@@ -104,9 +105,9 @@ void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const
 
 void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::span<const Parameter> parameters) {
     std::string line = "2 ";
-    CommandText::Append(line, int(services_.KeyFrameIndex));
+    ::Text::Append(line, int(services_.KeyFrameIndex));
     line += ' ';
-    CommandText::Append(line, static_cast<int>(commandID));
+    ::Text::Append(line, static_cast<int>(commandID));
     for (const Parameter& parameter : parameters) {
         line += ' ';
         CommandText::Append(line, parameter);
@@ -139,7 +140,7 @@ void NetworkServerController::OnReceiveMessageFromServer(std::string_view line, 
 }
 
 std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender sender) {
-    const std::optional<int> kind = CommandText::ReadInt(tokens[0]);
+    const std::optional<int> kind = ::Text::ToInt(tokens[0]);
     if (!kind) return "no kind";
     const bool isHost = role_ == NETWORK_ROLE::HOST, isForeign = sender == Sender::Other;
     switch (static_cast<NETWORK_COMMAND>(*kind)) {
@@ -155,8 +156,8 @@ std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender se
 }
 
 std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
-    const std::optional<int> identity = tokens.size() == 3 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
-    const std::optional<int> ping = tokens.size() == 3 ? CommandText::ReadInt(tokens[2]) : std::nullopt;
+    const std::optional<int> identity = tokens.size() == 3 ? ::Text::ToInt(tokens[1]) : std::nullopt;
+    const std::optional<int> ping = tokens.size() == 3 ? ::Text::ToInt(tokens[2]) : std::nullopt;
     if (!identity || !ping) return "no identity";
     const MatchConnection* const connection = services_.connection;
     bool isHost = *ping == REPLAYED_HOST_PING;
@@ -169,13 +170,13 @@ std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
 }
 
 std::string_view NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
-    const std::optional<int> id = tokens.size() > 2 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
+    const std::optional<int> id = tokens.size() > 2 ? ::Text::ToInt(tokens[1]) : std::nullopt;
     if (!id) return "no command";
     if (*id < int(COMMAND_ID::READY) || *id > int(COMMAND_ID::UPDATE_STAMINA_PROCESS)) return "not an input";
     const auto command = static_cast<COMMAND_ID>(*id);
     if (command == COMMAND_ID::DEPLOY_COMPLETE) {
         // Every peer reports every squad; the first report counts.
-        const std::optional<int> team = tokens.size() > 3 ? CommandText::ReadInt(tokens[3]) : std::nullopt;
+        const std::optional<int> team = tokens.size() > 3 ? ::Text::ToInt(tokens[3]) : std::nullopt;
         if (!team) return "no squad";
         if (HasArrivedBefore(tokens[2], *team)) return NOTHING_WRONG;
     } else if (sender == Sender::Other && tokens[2] != std::to_string(services_.connection->OtherIdentifyID())) {
@@ -198,8 +199,8 @@ bool NetworkServerController::HasArrivedBefore(std::string_view clientID, int te
 }
 
 std::string_view NetworkServerController::ExecuteSingle(const Tokens& tokens) {
-    const std::optional<int> frame = tokens.size() > 2 ? CommandText::ReadInt(tokens[1]) : std::nullopt;
-    const std::optional<int> id = tokens.size() > 2 ? CommandText::ReadInt(tokens[2]) : std::nullopt;
+    const std::optional<int> frame = tokens.size() > 2 ? ::Text::ToInt(tokens[1]) : std::nullopt;
+    const std::optional<int> id = tokens.size() > 2 ? ::Text::ToInt(tokens[2]) : std::nullopt;
     if (!frame || !id || *id < 0 || *id > UINT8_MAX) return "no command";
     CommandList list;
     list.Add(static_cast<COMMAND_ID>(*id), std::vector<Parameter>(tokens.begin() + 3, tokens.end()));

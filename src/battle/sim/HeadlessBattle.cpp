@@ -3,9 +3,9 @@
 #include <cassert>
 #include <stdexcept>
 
-#include "battle/net/CommandText.h"
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
+#include "engine/core/Text.h"
 
 SOLDIER_RACE RaceOf(SOLDIER_CLASS soldierClass) {
     for (const EnumName& race : EnumNames<SOLDIER_RACE>::All())
@@ -28,7 +28,7 @@ Deck DeckOf(std::string_view names, int cardLevel) {
         deck[slot].SoldierRace = RaceOf(*soldierClass);
         deck[slot].SoldierClass = *soldierClass;
         deck[slot].CardUpgradeLevel =
-            colon == entry.size() ? cardLevel : CommandText::ReadInt(entry.substr(colon + 1)).value_or(cardLevel);
+            colon == entry.size() ? cardLevel : ::Text::ToInt(entry.substr(colon + 1)).value_or(cardLevel);
         ++slot;
     }
     return deck;

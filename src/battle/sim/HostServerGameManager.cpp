@@ -4,6 +4,7 @@
 #include <bit>
 #include <cassert>
 #include <cmath>
+#include <cstdlib>
 
 #include "battle/net/CommandText.h"
 #include "battle/net/MatchConnection.h"
@@ -110,9 +111,11 @@ bool HostServerGameManager::OnCommandSpawnArmy(const Command& command) {
     if (kingdom == nullptr) return false;
     for (size_t i = 6; i < 9; ++i)
         if (CommandText::IsEndlessNumber(command.Text(i))) return false;
+    const int level = command.Int(4, 1), cardLevel = command.Int(5, 1);
+    if (level > GAME_SETTING::MAX_LEVEL || cardLevel > GAME_SETTING::CARD_UPGRADE_MAX_LEVEL) return false;
     const Vec3 position{command.Float(6), command.Float(7), command.Float(8)};
     return Deploy(*kingdom, command.Int(1), command.Enum<SOLDIER_RACE>(2), command.Enum<SOLDIER_CLASS>(3),
-                  command.Int(4, 1), command.Int(5, 1), position, command.Int(9, -1), command.Int(10, -1));
+                  level, cardLevel, position, command.Int(9, -1), command.Int(10, -1));
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace,
@@ -236,27 +239,33 @@ uint64_t HostServerGameManager::StateHash() const {
     return hash;
 }
 
+namespace {
+
+void Demand(bool isSound, std::string_view what, const ServerSoldier& soldier) {
+    if (isSound) return;
+    Log::Error("battle: " + std::string(what) + ": " + std::string(NameOf(soldier.JobClass)) + " " +
+               std::to_string(soldier.SoldierID) + " of squad " + std::to_string(soldier.TeamID) + ", client " +
+               soldier.ClientID);
+    std::abort();
+}
+
+bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+
+}  // namespace
+
 void HostServerGameManager::CheckLinks() const {
-    const auto isFinite = [](Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); };
     for (size_t k = 0; k < ServerKingdoms.size(); ++k) {
         const ServerKingdom& kingdom = *ServerKingdoms[k];
         assert(kingdom.KingdomID == int(k) && kingdom.Pillars.size() == 2 && kingdom.Cannon != nullptr);
         assert(std::isfinite(kingdom.StaminaManager.GetCurrentStamina()));
         for (const ServerTeamSoldier* team : kingdom.TeamSoldiers) {
-            assert(team->KingdomID == int(k) && team->ClientID == kingdom.ClientID && &team->Kingdom() == &kingdom);
-            assert(team->TeamID < kingdom.TeamCount && isFinite(team->Position()));
+            assert(&team->Kingdom() == &kingdom && team->KingdomID == int(k) && team->TeamID < kingdom.TeamCount);
             for (const ServerSoldier* soldier : team->Soldiers) {
-                assert(&soldier->GetTeamSoldier() == team && soldier->TeamID == team->TeamID);
-                assert(soldier->KingdomID == int(k) && soldier->ClientID == kingdom.ClientID);
-                assert(isFinite(soldier->GetPosition()) && std::isfinite(soldier->GetTimeToAttack()));
-                // A target is an object of this match and of the other side.
+                Demand(&soldier->GetTeamSoldier() == team && soldier->TeamID == team->TeamID, "in a foreign squad", *soldier);
+                Demand(IsFinite(soldier->GetPosition()) && std::isfinite(soldier->GetTimeToAttack()), "not a number", *soldier);
                 const IServerBattleObject* const target = soldier->GetEnemyTarget();
                 if (target == nullptr) continue;
-                assert(target->GetIBattleObjectKingdomId() == 1 - int(k));
-                const ServerKingdom& enemy = *ServerKingdoms[1 - k];
-                const int pillar = target->GetIBattleObjectPillarId();
-                assert(pillar < 0 ? target->GetIBattleObjectTeamId() < enemy.TeamCount
-                                  : target == enemy.Pillars[size_t(pillar)].get());
+                Demand(target->GetIBattleObjectKingdomId() == 1 - int(k), "aims at its own side", *soldier);
             }
         }
     }

@@ -4,10 +4,10 @@
 #include <cassert>
 #include <cmath>
 
-#include "battle/net/CommandText.h"
 #include "battle/sim/HostServerGameManager.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "foundation/PreDefinePosition.h"
 
 using CustomPhysics::PHYSICS_BODY_TYPE;
@@ -332,8 +332,10 @@ ServerSoldier* ServerSoldier::GetNearestAllyTarget(Vec3 position, float range) {
 }
 
 void ServerSoldier::ChangeTarget(std::string_view clientID, int teamID, int soldierID) {
-    const ServerKingdom* const kingdom = Host().GetKingdom(clientID);
-    ServerSoldier* const attacker = kingdom != nullptr ? kingdom->GetSoldierFromKingdom(teamID, soldierID) : nullptr;
+    // Burns and sparks are dealt in the name of the unit that carries them: nobody strikes back at its own side.
+    const ServerKingdom* const enemy = FindEnemyKingdom();
+    if (enemy == nullptr || enemy->ClientID != clientID) return;
+    ServerSoldier* const attacker = enemy->GetSoldierFromKingdom(teamID, soldierID);
     if (attacker == nullptr || attacker->JobClass == SOLDIER_CLASS::BowMan || attacker->IBattleObjectIsDead()) return;
     if (!TargetTypes.Contains(attacker->SoldierType) || !CheckIntoSoldierAttackRange(*attacker)) return;
     EnemyTarget_ = attacker;
@@ -602,7 +604,7 @@ void ServerSoldier::UpdateEffectDragonElectricLight(size_t index, bool isForce) 
     nextLink.DragonCurrentAoeTargets = link.DragonCurrentAoeTargets + 1;
     nextLink.DragonBurningPos = next->GetPosition();
     BuffGiver giver = AsBuffGiver();
-    giver.parentClientId = CommandText::ReadInt(ClientID).value_or(-1);
+    giver.parentClientId = ::Text::ToInt(ClientID).value_or(-1);
     giver.parentTeamId = TeamID;
     giver.parentSoldierId = SoldierID;
     next->AddBuff(nextLink, giver);

@@ -2,9 +2,61 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdint>
+#include <cstring>
+
+namespace {
+
+// Numbers between 0.0001 and 9999999.5 are nearly all that a battle writes, thousands a second. The
+// product with the power of ten is exact in a double, so that the rounding (half to even) is that of the exact value.
+constexpr double POWERS[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
+
+// Writes the number plainly and returns the end, or null if it needs an exponent.
+char* WritePlain(char* out, double value) {
+    if (!(value >= 1e-4 && value < 9999999.5)) return nullptr;
+    int before = 7;  // digits before the point; 0 and below: zeros after it
+    while (before > -3 && value < (before > 0 ? POWERS[before - 1] : 1 / POWERS[1 - before])) --before;
+    constexpr double ROUND = 4503599627370496.0;  // adding 2^52 leaves no room for a fraction
+    double scaled = value * POWERS[7 - before];
+    scaled = (scaled + ROUND) - ROUND;
+    if (scaled >= 1e7) {
+        scaled /= 10;
+        if (++before > 7) return nullptr;
+    }
+    auto digits = static_cast<uint32_t>(scaled);
+    int count = 7;
+    while (count > 1 && digits % 10 == 0) digits /= 10, --count;
+    for (; count < before; ++count) digits *= 10;  // zeros that stand before the point
+
+    char text[10];
+    for (int i = count; i-- > 0; digits /= 10) text[i] = static_cast<char>('0' + digits % 10);
+    if (before <= 0) {
+        *out++ = '0';
+        *out++ = '.';
+        for (int i = before; i < 0; ++i) *out++ = '0';
+        std::memcpy(out, text, size_t(count));
+        return out + count;
+    }
+    std::memcpy(out, text, size_t(before));
+    out += before;
+    if (count > before) {
+        *out++ = '.';
+        std::memcpy(out, text + before, size_t(count - before));
+        out += count - before;
+    }
+    return out;
+}
+
+}  // namespace
 
 void Text::Append(std::string& text, float number) {
     char digits[32];
+    char* out = digits;
+    if (number < 0) *out++ = '-';
+    if (char* const end = WritePlain(out, std::fabs(double(number)))) {
+        text.append(digits, end);
+        return;
+    }
     const auto end = std::to_chars(digits, digits + sizeof digits, number, std::chars_format::general, 7).ptr;
     for (char* c = digits; c != end; ++c)
         if (*c == 'e') *c = 'E';

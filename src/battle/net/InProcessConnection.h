@@ -1,0 +1,43 @@
+// Two peers in one process: what one sends waits until the other takes it, once a frame, as the room service would.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/net/MatchConnection.h"
+#include "battle/net/NetworkServerController.h"
+
+class InProcessConnection final : public MatchConnection {
+public:
+    struct Peer {
+        int identifyID;
+        int ping;
+    };
+    // The first one has made the room.
+    static std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> Pair(Peer first, Peer second) {
+        std::pair ends(std::make_unique<InProcessConnection>(first, true), std::make_unique<InProcessConnection>(second, false));
+        ends.first->other_ = ends.second.get();
+        ends.second->other_ = ends.first.get();
+        return ends;
+    }
+    InProcessConnection(Peer own, bool isRoomCreator) : own_(own), isRoomCreator_(isRoomCreator) {}
+
+    int IdentifyID() const override { return own_.identifyID; }
+    int OtherIdentifyID() const override { return other_->own_.identifyID; }
+    int Ping() const override { return own_.ping; }
+    bool IsRoomCreator() const override { return isRoomCreator_; }
+    void SendToOther(std::string_view line) override { other_->arrived_.emplace_back(line); }
+    void SendIdentity() { SendToOther("0 " + std::to_string(own_.identifyID) + " " + std::to_string(own_.ping)); }
+
+    void Deliver(NetworkServerController& network) {
+        const std::vector<std::string> lines = std::exchange(arrived_, {});
+        for (const std::string& line : lines) network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+    }
+
+private:
+    Peer own_;
+    bool isRoomCreator_;
+    InProcessConnection* other_ = nullptr;
+    std::vector<std::string> arrived_;
+};

@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "battle/net/CommandText.h"
+#include "battle/net/InProcessConnection.h"
+#include "battle/net/StateSnapshot.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "engine/core/Log.h"
+#include "save/BattleFolders.h"
+
+namespace {
+
+// Two machines with a line between them.
+struct TwoPeers {
+    using Peer = InProcessConnection::Peer;
+    std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line;
+    HeadlessPeer first, second;
+    std::vector<std::string> seenByFirst, seenBySecond;
+
+    TwoPeers(Peer a, Peer b)
+        : line(InProcessConnection::Pair(a, b)), first(PlayerOf("Ann"), 1, line.first.get()),
+          second(PlayerOf("Ben"), 2, line.second.get()) {
+        const auto listen = [](std::vector<std::string>& seen) {
+            return [&seen](int32_t frame, const Command& c) { seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c)); };
+        };
+        first.onCommand = listen(seenByFirst);
+        second.onCommand = listen(seenBySecond);
+        line.first->SendIdentity();
+        line.second->SendIdentity();
+    }
+    static KingdomJoin PlayerOf(const char* name) {
+        KingdomJoin player;
+        player.name = name;
+        player.cards = DeckOf("Swordman Huntress Giant");
+        return player;
+    }
+    void RunFor(float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) {
+            line.first->Deliver(first.network);
+            line.second->Deliver(second.network);
+            first.Step(BATTLE_FRAME);
+            second.Step(BATTLE_FRAME);
+        }
+    }
+    HeadlessPeer& Host() { return first.network.Role() == NETWORK_ROLE::HOST ? first : second; }
+};
+
+}  // namespace
+
+TEST(Protocol, ExactlyOnePeerIsElectedHost) {
+    struct Case { int pingA, idA, pingB, idB; bool firstHosts; };
+    for (const Case& c : {Case{45, 1, 60, 2, true}, {60, 1, 45, 2, false}, {0, 1, 0, 2, true}, {0, 5, 0, 2, false}, {0, 3, 0, 3, true}}) {
+        TwoPeers peers({c.idA, c.pingA}, {c.idB, c.pingB});
+        peers.RunFor(0.1f);
+        EXPECT_EQ(peers.first.network.Role() == NETWORK_ROLE::HOST, c.firstHosts);
+        EXPECT_EQ(peers.second.network.Role() == NETWORK_ROLE::HOST, !c.firstHosts);
+    }
+}
+
+TEST(Protocol, BothPeersSeeTheSameBattle) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    ASSERT_TRUE(peers.first.HasStarted() && peers.second.HasStarted());
+    EXPECT_TRUE(peers.first.Deploy(peers.first.Player().cards[0], {-1, 0.5f}));
+    EXPECT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+    peers.RunFor(25);
+    // The guest lags a few frames; what it has seen must be the same.
+    ASSERT_GT(peers.seenBySecond.size(), 300u);
+    peers.seenByFirst.resize(std::min(peers.seenByFirst.size(), peers.seenBySecond.size()));
+    peers.seenBySecond.resize(peers.seenByFirst.size());
+    EXPECT_EQ(peers.seenByFirst, peers.seenBySecond);
+    const auto fights = [](const std::string& line) { return line.find("CLIENT_SET_SOLDIER_INJURE_STATE") != line.npos; };
+    EXPECT_TRUE(std::any_of(peers.seenByFirst.begin(), peers.seenByFirst.end(), fights));
+}
+
+TEST(Protocol, WhateverAPeerSendsTheBattleGoesOn) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    std::vector<std::string> logged;
+    const Log::SinkGuard sink([&](LogLevel, std::string_view line) { logged.emplace_back(line); });
+    const std::string join = [] {
+        std::string line = "1 3 22";
+        for (int i = 0; i < 57; ++i) line += " 0";
+        return line;
+    }();
+    const std::vector<std::string> lines = {
+        "", " ", "x", "9 1", "-1", "1", "1 5", "1 16 22", "1 99 22", "1 5 11 0 1 2 1 1 0 0 0",  // foreign or no input
+        "1 8 11", "2 5 16 11 0 22 3", "3 {\"F\":1,\"C\":[{\"C\":16,\"P\":[\"11\",\"0\",\"22\",\"3\"]}]}",  // only the host tells
+        "0 22", "0 a b", "1 5 22 0 1 2 1 1 nan 0 0", "1 5 22 0 1 2 1 1 inf 0 0",
+        "1 5 22 0 6 45 1 1 0 0 0", "1 5 22 0 99 99 1 1 0 0 0", "1 5 22 0 1 2 9 1 0 0 0", "1 5 22 0 1 2 1 99 0 0 0", "1 9 22 x y", "1 4 22 x", join};
+    const size_t squads = peers.Host().network.HostGameManager()->GetKingdom("22")->TeamSoldiers.size();
+    for (const std::string& line : lines) {
+        logged.clear();
+        peers.line.second->SendToOther(line);
+        peers.RunFor(0.2f);
+        EXPECT_EQ(logged.size(), 1u) << line;
+    }
+    const HostServerGameManager& match = *peers.Host().network.HostGameManager();
+    EXPECT_FALSE(match.IsCompleteBattle);
+    EXPECT_EQ(match.ServerKingdoms.size(), 2u);
+    EXPECT_EQ(match.GetKingdom("22")->TeamSoldiers.size(), squads);
+    EXPECT_EQ(match.GetKingdom("11")->Level, 1);
+
+    Random random(5);
+    for (int i = 0; i < 3000; ++i) {
+        std::string line = lines[size_t(random.Int(9, int(lines.size())))];
+        for (int changes = random.Int(1, 4); changes > 0; --changes)
+            line[size_t(random.Int(0, int(line.size())))] = "0123456789 -.xnai{}\"[],"[random.Int(0, 23)];
+        peers.line.second->SendToOther(line);
+        if (i % 50 == 0) peers.RunFor(0.1f);
+    }
+    peers.RunFor(1);
+    peers.Host().network.HostGameManager()->CheckLinks();
+}
+
+TEST(Protocol, TheWholeStateTravelsAsText) {
+    HeadlessBattle battle({.seed = 1, .decks = {DeckOf("Swordman"), DeckOf("Giant")}});
+    battle.StartFight();
+    const ServerTeamSoldier& squad = battle.Place(Side::Left, SOLDIER_CLASS::Swordman, {-3.257f, 0.5f});
+    const std::optional<std::string> text = WriteState(battle.Match());
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->find(' '), text->npos);
+    const std::optional<KingdomManagerJSONData> state = ReadState(*text);
+    ASSERT_TRUE(state);
+    const int left = battle.Kingdom(Side::Left).KingdomID;
+    const KingdomJSONData& kingdom = state->Kingdoms[size_t(left)];
+    ASSERT_EQ(kingdom.TeamSoldiers.size(), 3u);
+    EXPECT_EQ(kingdom.TeamSoldiers[2]->PositionX, -325);
+    EXPECT_EQ(kingdom.TeamSoldiers[2]->soldiers.size(), squad.Soldiers.size());
+    EXPECT_EQ(kingdom.Pillars[0].CurrentHp, battle.Kingdom(Side::Left).GetMainPillar().GetCurrentHp());
+    squad.Soldiers[0]->SetCurrentHp(40000);
+    EXPECT_FALSE(WriteState(battle.Match())) << "does not fit into its field";
+}
+
+// ---- pipe and record ----
+
+TEST(Pipe, CommandsJoinTheWaitingBatchWhateverTheirFrame) {
+    PipeCommandController pipe;
+    EXPECT_EQ(pipe.TakeBatch(), nullptr);
+    pipe.AddCommand(10, COMMAND_ID::READY, {"1"});
+    pipe.AddCommand(12, COMMAND_ID::READY, {"2"});
+    const std::unique_ptr<PipeCommand> batch = pipe.TakeBatch();
+    EXPECT_EQ(batch->FrameIndex, 10);
+    EXPECT_EQ(batch->CommandListInFrame.Size(), 2u);
+}
+
+TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
+    const std::filesystem::path root = std::filesystem::temp_directory_path() / "crestfall_battles";
+    std::filesystem::remove_all(root);
+    const BattleFolders folders(root);
+    for (int battle = 1; battle <= 9; ++battle) {
+        PipeCommandController pipe;
+        // Frame 3 comes back after five others: a batch of its own, put in its place when stored.
+        for (const int frame : {3, 4, 5, 6, 7, 8, 3, 8}) pipe.AddCommandToBattleData(frame, COMMAND_ID::READY, {std::to_string(frame)});
+        pipe.SetClientIDsToData("1", "2", true, 100, 90);
+        pipe.SaveBattleData(folders, nullptr);  // and the player leaves at once
+    }
+    const std::vector<userdata::SavedBattleResultData> results = folders.LoadDataBattleResults();
+    EXPECT_EQ(results.size(), 7u);
+    EXPECT_FALSE(folders.LoadDataCommandById(2));
+    PipeCommandController loaded;
+    ASSERT_TRUE(loaded.LoadPipeList(folders, 9));
+    const std::vector<float> frames(loaded.BattleData.battledataindex().begin(), loaded.BattleData.battledataindex().end());
+    EXPECT_EQ(frames, (std::vector<float>{3, 3, 4, 5, 6, 7, 8}));
+    EXPECT_EQ(loaded.BattleData.battledata(6), R"({"F":8,"C":[{"C":1,"P":["8"]},{"C":1,"P":["8"]}]})");
+    EXPECT_FALSE(loaded.LoadPipeList(folders, 1));
+    std::filesystem::remove_all(root);
+}
