@@ -5,7 +5,7 @@
 REGISTER_COMPONENT(Camera);
 
 namespace {
-std::vector<Camera*> cameras;
+std::vector<Camera*>& cameras = *new std::vector<Camera*>;  // never destroyed: some may end with the program
 }
 
 Camera::Camera() { cameras.push_back(this); }

@@ -5,7 +5,7 @@
 #include "engine/draw/Group.h"
 
 namespace {
-std::vector<Renderer*> all;
+std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // never destroyed: some may end with the program
 uint64_t lastSerial = 0;
 
 [[maybe_unused]] const bool added = (World::AddStage(World::Stage::Animation, [](float dt) {

@@ -4,8 +4,9 @@
 
 namespace {
 Textures::Device* device = nullptr;
-std::vector<Vec2> sizes{{1, 1}};  // by id; the first is plain white
-std::vector<TextureId> released;
+// Never destroyed: atlases give their textures back while the program ends.
+std::vector<Vec2>& sizes = *new std::vector<Vec2>{{1, 1}};  // by id; the first is plain white
+std::vector<TextureId>& released = *new std::vector<TextureId>;
 }  // namespace
 
 namespace Textures {
