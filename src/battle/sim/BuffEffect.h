@@ -7,8 +7,7 @@
 
 struct BuffEffect {
     BUFF_EFFECT_TYPE Buff_Type = BUFF_EFFECT_TYPE::NONE;
-    float Duration = 0;      // seconds left
-    float TimeToUpdate = 0;  // period of the running clock; givers set twice the duration
+    float Duration = 0;  // seconds left
 
     int AttackBonus = 0;
     float AttackSpeedBonus = 0;
@@ -39,13 +38,7 @@ struct BuffEffect {
     float DruidBurningDurationUnit = 0;
     float DruidCurrentCooldown = 0;
 
-    int RegenHpValue = 0, RegenHpCurrentHp = 0, RegenHpMaxHp = 0;
-
-    float PushBackRange = 0;
     Vec3 PushBackPos;
-
-    int HealthOvertime = 0;
-    float time = 2147483648.0f;
 
     void UpdateBuffEffect(float updateTime);
     bool IsCompleteBuff() const { return Duration <= 0; }

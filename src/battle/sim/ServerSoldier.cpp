@@ -525,7 +525,7 @@ bool ServerSoldier::IsHaveBuff(BUFF_EFFECT_TYPE buffType) const {
 }
 
 void ServerSoldier::AddBuff(const BuffEffect& buff, const BuffGiver& giver) {
-    if (IsHaveBuff(buff.Buff_Type)) return;
+    if (CurrentHp_ < 1 || IsHaveBuff(buff.Buff_Type)) return;
     TellBuff(buff.Buff_Type, giver);
     const BUFF_EFFECT_TYPE type = buff.Buff_Type;
     const Vec3 pushBackPos = buff.PushBackPos;
@@ -575,8 +575,6 @@ void ServerSoldier::UpdateBuffToStates() {
 }
 
 void BuffEffect::UpdateBuffEffect(float updateTime) {
-    time += updateTime;
-    if (time >= TimeToUpdate) time -= TimeToUpdate;
     Duration -= updateTime;
     DragonCurrentDuration -= updateTime;
 }

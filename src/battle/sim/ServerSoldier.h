@@ -135,7 +135,7 @@ public:
     // May end this unit and empty its BuffedList: hold no reference into the list across it.
     virtual void Injure(int power, const Attacker& attacker);
     void AddHp(int healHP);
-    virtual void AddBuff(const BuffEffect& buff, const BuffGiver& giver);  // dropped when one of its type is held
+    virtual void AddBuff(const BuffEffect& buff, const BuffGiver& giver);  // dropped by the dead and by who holds one of its type
     virtual void RemoveBuff(size_t index);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
     virtual void UpdateBuffToStates();

@@ -38,7 +38,8 @@ void Bandit::OnDropAndStuningEnemy() {
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
         enemy.Injure(Damage, AsAttacker());
-        if (!immune_.Covers(enemy)) GiveStun(*this, enemy, BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime);
+        if (!immune_.Covers(enemy))
+            enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime}, AsBuffGiver());
     });
 }
 

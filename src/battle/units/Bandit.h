@@ -1,7 +1,7 @@
 // Arrives in a blaze: nobody aims at it while it burns. Then it lands, stuns all around, and swings at all in front of it.
 #pragma once
 
-#include "battle/units/Stun.h"
+#include "battle/units/StunImmunity.h"
 
 class Bandit : public ServerSoldier {
 public:

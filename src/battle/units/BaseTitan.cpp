@@ -2,7 +2,6 @@
 
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
-#include "battle/units/Stun.h"
 
 static const UnitKind<BaseTitan> THORNBARK{SOLDIER_RACE::Titan, SOLDIER_CLASS::Thornbark};
 static const UnitKind<BaseTitan> GRAVEBONE{SOLDIER_RACE::Titan, SOLDIER_CLASS::Gravebone};
@@ -19,7 +18,7 @@ void BaseTitan::OnDeployCompleted() {
     ForEachEnemy([this](ServerSoldier& enemy) {
         if (!CheckIntoSoldierAttackRange(enemy)) return;
         enemy.Injure(Damage, AsAttacker());
-        GiveStun(*this, enemy, BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime);
+        enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime}, AsBuffGiver());
     });
 }
 

@@ -28,7 +28,7 @@ void Beast::Attack() {
 void Beast::Strike(ServerSoldier& soldier) {
     soldier.Injure(DamageArea, AsAttacker());
     if (!immune_.Covers(soldier))
-        GiveStun(*this, soldier, BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, Design_Data.StunTime);
+        soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, Design_Data.StunTime}, AsBuffGiver());
 }
 
 bool Beast::CheckIntoSoldierAoeDamageRange(const ServerSoldier& soldier) const {

@@ -1,7 +1,7 @@
 // Its blow stuns all enemies on the ground around it.
 #pragma once
 
-#include "battle/units/Stun.h"
+#include "battle/units/StunImmunity.h"
 
 class Beast : public ServerSoldier {
 public:

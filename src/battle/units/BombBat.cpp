@@ -58,12 +58,9 @@ void BombBat::Suicide() {
 }
 
 void BombBat::SlowDown(ServerSoldier& soldier) const {
-    if (soldier.IBattleObjectIsDead()) return;
-    BuffEffect slow;
-    slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
-    slow.AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff;
-    slow.SpeedBonusPercent = Design_Data.Speed_Buff;
-    slow.Duration = Design_Data.Duration;
-    slow.TimeToUpdate = 2 * Design_Data.Duration;
-    soldier.AddBuff(slow, AsBuffGiver());
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW,
+                     .Duration = Design_Data.Duration,
+                     .AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff,
+                     .SpeedBonusPercent = Design_Data.Speed_Buff},
+                    AsBuffGiver());
 }

@@ -4,26 +4,20 @@
 
 BuffEffect MakeGroundBurning(const ServerSoldier& owner, Vec3 centre) {
     const Ser_Soldier& record = owner.Design_Data;
-    BuffEffect fire;
-    fire.Buff_Type = BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING;
-    fire.Duration = record.Duration;
-    fire.GroundBurningDamage = record.Reduce_Damage_Per_Second;
-    fire.GroundBurningPos = centre;
-    fire.GroundBurningRange = record.Burning_Damage_Range;
-    fire.GroundBurningRangeWidth = record.Burning_Damage_Range_Width;
-    fire.GroundBurningRangeHeight = record.Burning_Damage_Range_Height;
-    fire.GroundBurningDurationUnit = record.Burning_Damage_Duration_Unit;
-    fire.GroundPillarCurrentCooldown = record.Burning_Damage_Duration_Unit;
-    fire.GroundHitRate = record.Burning_Hit_Rate;
-    return fire;
+    return {.Buff_Type = BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING,
+            .Duration = record.Duration,
+            .GroundHitRate = record.Burning_Hit_Rate,
+            .GroundBurningDamage = record.Reduce_Damage_Per_Second,
+            .GroundBurningPos = centre,
+            .GroundBurningRange = record.Burning_Damage_Range,
+            .GroundBurningDurationUnit = record.Burning_Damage_Duration_Unit,
+            .GroundPillarCurrentCooldown = record.Burning_Damage_Duration_Unit,
+            .GroundBurningRangeWidth = record.Burning_Damage_Range_Width,
+            .GroundBurningRangeHeight = record.Burning_Damage_Range_Height};
 }
 
 void MarkAsBurnt(const ServerSoldier& owner, ServerSoldier& enemy, float seconds) {
-    if (enemy.IBattleObjectIsDead()) return;
-    BuffEffect mark;
-    mark.Buff_Type = BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE;
-    mark.Duration = seconds;
-    enemy.AddBuff(mark, owner.AsBuffGiver());
+    enemy.AddBuff({BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE, seconds}, owner.AsBuffGiver());
 }
 
 void Burn(const ServerSoldier& owner, ServerSoldier& enemy, float damage, float secondsMarked) {

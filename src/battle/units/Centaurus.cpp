@@ -8,14 +8,11 @@ static const UnitKind<Centaurus> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Centauru
 void Centaurus::Attack() { SwingForward(*this); }
 
 void Centaurus::OnDeployCompleted() {
-    BuffEffect haste;
-    haste.Buff_Type = BUFF_EFFECT_TYPE::BUFF_SPEED;
-    haste.SpeedBonusPercent = Design_Data.Speed_Buff;
-    haste.Duration = Design_Data.Duration;
-    haste.TimeToUpdate = 2 * Design_Data.Duration;
+    const BuffEffect haste{.Buff_Type = BUFF_EFFECT_TYPE::BUFF_SPEED,
+                           .Duration = Design_Data.Duration,
+                           .SpeedBonusPercent = Design_Data.Speed_Buff};
     for (const ServerTeamSoldier* team : FindMykingdom().TeamSoldiers) {
         if (team->TeamBestJob == SOLDIER_CLASS::BowMan) continue;
-        for (ServerSoldier* ally : team->Soldiers)
-            if (!ally->IBattleObjectIsDead()) ally->AddBuff(haste, AsBuffGiver());
+        for (ServerSoldier* ally : team->Soldiers) ally->AddBuff(haste, AsBuffGiver());
     }
 }

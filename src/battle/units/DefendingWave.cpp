@@ -25,18 +25,7 @@ void DefendingWave::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
 }
 
-void DefendingWave::UpdateSoldierAttack(float updateTime) {
-    TimeToAttack_ += AttackTimeScale * updateTime;
-    if (TimeToAttack_ < AttackSpeed + Design_Data.AttackDealDamageFrameIndex) return;
-    if (!IsAttackOnce_) {
-        IsAttackOnce_ = true;
-        Attack();
-    } else if (TimeToAttack_ >= AttackSpeed + Design_Data.AttackFrames) {
-        SetDeath();
-    }
-}
-
-void DefendingWave::Attack() {
+void DefendingWave::Suicide() {
     const Vec3 own = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
         if (enemy.GetTeamSoldier().TeamType != SOLDIER_TYPE::GROUND) return;
@@ -57,12 +46,10 @@ bool DefendingWave::CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServer
 
 void DefendingWave::AddPushBackEffectToUnit(ServerSoldier& soldier) const {
     const Vec3 from = soldier.GetPosition(), to = GetPushBackPos(from);
-    BuffEffect push;
-    push.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK;
-    push.PushBackRange = Range;
-    push.PushBackPos = to;
-    push.Duration = Distance(from, to) / PUSH_SPEED + Design_Data.Duration;
-    soldier.AddBuff(push, AsBuffGiver());
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK,
+                     .Duration = Distance(from, to) / PUSH_SPEED + Design_Data.Duration,
+                     .PushBackPos = to},
+                    AsBuffGiver());
 }
 
 // To the end of the wave, but not behind the standing wall, nor into the castle.

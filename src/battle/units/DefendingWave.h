@@ -1,15 +1,16 @@
 // A spell that shoves all enemies on the ground before it back towards their castle.
 #pragma once
 
-#include "battle/sim/ServerSoldier.h"
+#include "battle/units/Suicide.h"
 
-class DefendingWave : public ServerSoldier {
+class DefendingWave : public SuicideUnit {
 public:
     void OnDeployCompleted() override { isDeployed_ = true; }
     void UpdateSoldier(float updateTime) override;
-    void UpdateSoldierAttack(float updateTime) override;
-    void Attack() override;
     bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const override;
+
+protected:
+    void Suicide() override;
 
 private:
     float Forward() const { return IsHome() ? 1.0f : -1.0f; }

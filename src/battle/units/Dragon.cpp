@@ -20,21 +20,21 @@ void Dragon::OnArrowDropped() {
     ServerSoldier* const soldier = EnemyTarget_->AsSoldier();
     if (soldier == nullptr) {
         OnLoseEnemyTarget();
-    } else if (!soldier->IBattleObjectIsDead()) {
+    } else {
         StartChain(*soldier);
     }
 }
 
 // The chain runs by itself, from carrier to carrier.
 void Dragon::StartChain(ServerSoldier& soldier) const {
-    BuffEffect link;
-    link.Buff_Type = BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT;
-    link.Duration = FIRST_LINK_DURATION;
-    link.DragonTotalDuration = link.DragonCurrentDuration = Design_Data.Dragon_chain_duration;
-    link.DragonChainDelay = Design_Data.Dragon_chain_delay;
-    link.DragonCurrentAttackDamage = static_cast<float>(Damage);
-    link.DragonMaxAoeTargets = Design_Data.Dragon_Max_Aoe_Targets;
-    link.DragonBurningPos = soldier.GetPosition();
-    link.DragonBurningRange = Design_Data.AoeDamageRange;
-    soldier.AddBuff(link, AsBuffGiver());
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT,
+                     .Duration = FIRST_LINK_DURATION,
+                     .DragonCurrentAttackDamage = static_cast<float>(Damage),
+                     .DragonBurningPos = soldier.GetPosition(),
+                     .DragonBurningRange = Design_Data.AoeDamageRange,
+                     .DragonMaxAoeTargets = Design_Data.Dragon_Max_Aoe_Targets,
+                     .DragonTotalDuration = Design_Data.Dragon_chain_duration,
+                     .DragonCurrentDuration = Design_Data.Dragon_chain_duration,
+                     .DragonChainDelay = Design_Data.Dragon_chain_delay},
+                    AsBuffGiver());
 }

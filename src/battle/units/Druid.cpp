@@ -17,12 +17,9 @@ void Druid::DruidAttack(const IServerBattleObject& aimedAt) {
         return;
     }
     soldier->Injure(soldier->IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING) ? Damage : 0, AsAttacker());
-    if (soldier->IBattleObjectIsDead()) return;
-    BuffEffect roots;
-    roots.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
-    roots.Duration = Design_Data.StunTime;
-    roots.TimeToUpdate = 2 * Design_Data.StunTime;
-    roots.DruidBurningDamage = Design_Data.Reduce_Damage_Per_Second;
-    roots.DruidBurningDurationUnit = Design_Data.Burning_Damage_Duration_Unit;
-    soldier->AddBuff(roots, AsBuffGiver());
+    soldier->AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING,
+                      .Duration = Design_Data.StunTime,
+                      .DruidBurningDamage = Design_Data.Reduce_Damage_Per_Second,
+                      .DruidBurningDurationUnit = Design_Data.Burning_Damage_Duration_Unit},
+                     AsBuffGiver());
 }

@@ -33,13 +33,10 @@ void FrozenField::OnFrozenFieldAddEffect() {
     });
 }
 
-// No slow outlasts the field.
 void FrozenField::SlowDown(ServerSoldier& soldier) const {
-    BuffEffect slow;
-    slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW;
-    slow.AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff;
-    slow.SpeedBonusPercent = Design_Data.Speed_Buff;
-    slow.Duration = std::min(Design_Data.Duration, SecondsLeft());
-    slow.TimeToUpdate = 2 * Design_Data.Duration;
-    if (slow.Duration > 0) soldier.AddBuff(slow, AsBuffGiver());
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW,
+                     .Duration = std::min(Design_Data.Duration, SecondsLeft()),
+                     .AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff,
+                     .SpeedBonusPercent = Design_Data.Speed_Buff},
+                    AsBuffGiver());
 }

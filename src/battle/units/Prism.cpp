@@ -95,7 +95,8 @@ void Prism::OnDropAndStuningEnemy() {
     const Vec3 centre = GetPosition();
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
-        if (!immune_.Covers(enemy)) GiveStun(*this, enemy, BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.Duration);
+        if (!immune_.Covers(enemy))
+            enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.Duration}, AsBuffGiver());
         enemy.Injure(Damage, AsAttacker());
     });
 }

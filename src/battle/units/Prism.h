@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/units/Regeneration.h"
-#include "battle/units/Stun.h"
+#include "battle/units/StunImmunity.h"
 
 class Prism : public ServerSoldier {
 public:

@@ -26,11 +26,8 @@ void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimed
 }
 
 void Shaman::Curse(ServerSoldier& soldier) const {
-    if (soldier.IBattleObjectIsDead()) return;
-    BuffEffect curse;
-    curse.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
-    curse.AttackBonusPercent = Design_Data.Attack_Buff;
-    curse.Duration = Design_Data.Duration;
-    curse.TimeToUpdate = 2 * Design_Data.Duration;
-    soldier.AddBuff(curse, AsBuffGiver());
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN,
+                     .Duration = Design_Data.Duration,
+                     .AttackBonusPercent = Design_Data.Attack_Buff},
+                    AsBuffGiver());
 }

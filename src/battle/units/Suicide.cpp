@@ -20,11 +20,6 @@ void SuicideUnit::Injure(int power, const Attacker& attacker) {
     if (!IsInSuicideState_) ServerSoldier::Injure(power, attacker);
 }
 
-// No stun prolongs the life of one that has none left.
-void SuicideUnit::AddBuff(const BuffEffect& buff, const BuffGiver& giver) {
-    if (CurrentHp_ > 0) ServerSoldier::AddBuff(buff, giver);
-}
-
 void SuicideUnit::CheckDeathState() {
     if (IBattleObjectIsDead() || IsInSuicideState_ || CurrentHp_ > 0) return;
     IsInSuicideState_ = true;

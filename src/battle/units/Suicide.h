@@ -9,7 +9,6 @@ public:
     void UpdateSoldierAttack(float updateTime) override;
     void Attack() override;
     void Injure(int power, const Attacker& attacker) override;
-    void AddBuff(const BuffEffect& buff, const BuffGiver& giver) override;
     void CheckDeathState() override;
     void StartFindEnemy(bool isSendToClient) override;
 

@@ -18,10 +18,6 @@ void Void::Attack() {
     const int percentMore =
         soldier != nullptr ? Design_Data.DamageStackOnSoldierIncrease : Design_Data.DamageStackOnCastleIncrease;
     current_stack_damge_ += static_cast<float>(percentMore * Damage) / 100;
-    if (soldier == nullptr || soldier->IBattleObjectIsDead()) return;
-    BuffEffect mark;
-    mark.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
-    mark.Duration = Design_Data.Duration;
-    mark.TimeToUpdate = 2 * Design_Data.Duration;
-    soldier->AddBuff(mark, AsBuffGiver());
+    if (soldier != nullptr)
+        soldier->AddBuff({BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN, Design_Data.Duration}, AsBuffGiver());
 }

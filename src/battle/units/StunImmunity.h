@@ -1,4 +1,4 @@
-// Stuns that some units shrug off.
+// Whom stuns leave alone.
 #pragma once
 
 #include <algorithm>
@@ -16,12 +16,3 @@ struct StunImmunity {
                    NotAffectStunEffectList.end();
     }
 };
-
-inline void GiveStun(const ServerSoldier& giver, ServerSoldier& soldier, BUFF_EFFECT_TYPE type, float seconds) {
-    if (soldier.IBattleObjectIsDead()) return;
-    BuffEffect stun;
-    stun.Buff_Type = type;
-    stun.Duration = seconds;
-    stun.TimeToUpdate = 2 * seconds;
-    soldier.AddBuff(stun, giver.AsBuffGiver());
-}
