@@ -1,7 +1,7 @@
 #include "foundation/ResourceManager.h"
 
 #include <algorithm>
-#include <cctype>
+#include <iterator>
 
 #include "design/EconomyTables.h"
 #include "design/Talents.h"
@@ -9,11 +9,26 @@
 
 namespace {
 
-std::string Lowered(std::string_view name) {
-    std::string lowered(name);
-    std::ranges::transform(lowered, lowered.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return lowered;
-}
+// What the card of a class is called in the art; minions have none.
+struct Avatar {
+    SOLDIER_CLASS soldierClass;
+    const char* name;
+};
+using C = SOLDIER_CLASS;
+constexpr Avatar AVATARS[] = {
+    {C::Swordman, "warriors"},       {C::Gunner, "ranger"},         {C::Giant, "giant"},            {C::Cavalry, "knight"},
+    {C::Priest, "priest"},           {C::Lancer, "spear"},          {C::Balloon, "balloon"},        {C::Gladiator, "gladiator"},
+    {C::Helicopter, "helicopter"},   {C::Bandit, "sentry"},         {C::Huntress, "bow_elf"},       {C::Centaurus, "centaur"},
+    {C::Treant, "treant"},           {C::Druid, "druid"},           {C::Grove, "mini_treant"},      {C::Angel, "angel"},
+    {C::Beast, "giant_orc"},         {C::Spearman, "axe_thrower"},  {C::Shaman, "priest_orc"},      {C::Rider, "calvary_orc"},
+    {C::Axe, "warrior_orc"},         {C::Horde, "horde"},           {C::WingsRider, "wind_rider"},  {C::Bazooka, "bazooka_orc"},
+    {C::Skeleton, "skeleton"},       {C::Fletcher, "fletcher"},     {C::Necromancer, "dark_lord"},  {C::Dragon, "skulldragon"},
+    {C::BombBat, "boombat"},         {C::BombShip, "boomship"},     {C::Core, "core"},              {C::Void, "void"},
+    {C::Prism, "prism"},             {C::Thornbark, "thornbark"},   {C::ThornbarkSmall, "thornbark"}, {C::Gravebone, "gravebone"},
+    {C::GraveboneSmall, "gravebone"}, {C::Frostmaw, "frostmaw"},    {C::FrostmawSmall, "frostmaw"}, {C::Emberhorn, "emberhorn"},
+    {C::EmberhornSmall, "emberhorn"}, {C::FrozenField, "frozen_field"}, {C::Portal, "portal"},      {C::CannonBall, "cannon_ball"},
+    {C::DefendingWave, "defending_wave"}, {C::TheDeath, "death"},   {C::BallistaTower, "ballista_tower"},
+};
 
 constexpr int RANKS_WITH_LEVELS = 8;
 
@@ -38,12 +53,17 @@ namespace ResourceManager {
 
 const Sprite* GetSprite(const std::string& spriteName) { return HasSprite(spriteName) ? &FindSprite(spriteName) : nullptr; }
 
+std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
+    const auto avatar = std::ranges::find(AVATARS, soldierClass, &Avatar::soldierClass);
+    if (avatar == std::end(AVATARS)) return {};
+    std::string name = std::string(avatar->name) + "_avatar" + (isLocked ? "_locked" : isEnemySlot ? "_red" : "_blue");
+    if (skinType == SOLDIER_SKIN_TYPE::Ultimate) name += "_ultimate";
+    if (skinType == SOLDIER_SKIN_TYPE::Golden && !isLocked) name += "_gold";
+    return name;
+}
+
 const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
-    const std::string card = "card_" + Lowered(NameOf(soldierClass)) + "_";
-    const std::string look = isLocked ? "_disable" : isEnemySlot ? "_red" : "";
-    for (const std::string& name : {card + Lowered(NameOf(skinType)) + look, card + "normal" + look, card + "normal"})
-        if (const Sprite* sprite = GetSprite(name)) return sprite;
-    return nullptr;
+    return GetSprite(GetSpriteName(soldierClass, isEnemySlot, isLocked, skinType));
 }
 
 const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl) { return GetSprite(MedalName(rankID, rankLvl)); }

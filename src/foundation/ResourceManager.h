@@ -11,7 +11,8 @@ enum class SIMPLE_TALENT_ID;
 
 namespace ResourceManager {
 
-// The portrait on a card. Skins and colours that were not drawn fall back to the plain one.
+// The picture on a card: "warriors_avatar_red_gold". Minions have none, and a locked golden card shows the plain one.
+std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType);
 const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType);
 
 // `rankID` is the row in the table of ranks, `rankLvl` counts from 0.

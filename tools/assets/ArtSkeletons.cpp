@@ -28,6 +28,7 @@ std::vector<std::string> Combined(const std::vector<std::string>& first, const s
 
 std::vector<Job> PlanSkeletons(const fs::path& assets) {
     if (!fs::exists(assets / "art")) return {};
+    if (!fs::exists(assets / "art")) return {};
     const ArtLibrary& library = Library(assets);
     const std::vector<std::string> teams{"blue", "red"};
     const Kind kinds[] = {{"units", UNIT, 1.1, Combined(teams, {"", "golden", "ultimate"})},

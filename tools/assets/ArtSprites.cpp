@@ -10,21 +10,21 @@ constexpr int VERSION = 1;  // grows when this file's results change
 
 // What data-also can name. The filters are in parts/ui.svg.
 struct Version {
-    const char *name, *ending, *filter;
-    double reach;  // how far beyond the box it shines
+    const char *name, *filter;
+    const char* look = "";
+    double reach = 0;  // how far beyond the box it shines
 };
-constexpr Version VERSIONS[] = {{"available", "_available", "", 0},
-                                {"disable", "_disable", "ui_locked", 0},
-                                {"dark", "_dark", "ui_locked", 0},
-                                {"glow", "_glow", "ui_halo", 30}};
+constexpr Version VERSIONS[] = {{"available", ""}, {"disable", "ui_locked"}, {"dark", "ui_locked"}, {"glow", "ui_halo", "", 30}, {"red", "", "red"}};
 
 struct SpriteSource {
     std::string name, body;
     std::vector<double> box, slices;
-    double reach;
+    std::string look;
+    double reach = 0;
 };
 
 std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
+    const std::string look = file.Attribute("data-skin", "blue");  // an arena's picture brings its own
     std::vector<SpriteSource> sprites;
     for (const SvgPiece& piece : file.pieces) {
         const auto box = piece.attributes.find("data-box");
@@ -33,7 +33,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             const auto found = piece.attributes.find(name);
             return found == piece.attributes.end() ? std::string() : found->second;
         };
-        SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), 0};
+        SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
         if (sprite.box.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
         if (!sprite.slices.empty() && sprite.slices.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-slice needs left, top, right and bottom");
         sprites.push_back(sprite);
@@ -42,8 +42,9 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             const auto version = std::find_if(std::begin(VERSIONS), std::end(VERSIONS), [&](const Version& v) { return word == v.name; });
             if (version == std::end(VERSIONS)) throw SourceError(file.path, piece.line, piece.id + ": there is no version \"" + word + "\"");
             SpriteSource other = sprite;
-            other.name += version->ending;
+            other.name += "_" + word;
             other.reach = version->reach;
+            if (*version->look) other.look = version->look;
             if (*version->filter) other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
             sprites.push_back(other);
         }
@@ -52,12 +53,12 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
 }
 
 // Exactly the box, so that all versions of a sprite take the same place.
-AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const std::string& look, const std::string& shared, const SpriteSource& sprite) {
+AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const std::string& shared, const SpriteSource& sprite) {
     constexpr double BLEED = 40;  // filters take the picture's edge for the end of a shape
     const double left = sprite.box[0] - sprite.reach, top = sprite.box[1] - sprite.reach;
     const int width = int(std::ceil(sprite.box[2] + 2 * sprite.reach)), height = int(std::ceil(sprite.box[3] + 2 * sprite.reach));
     const Box view{left - BLEED, top - BLEED, width + 2 * BLEED, height + 2 * BLEED};
-    const std::string text = library.Document(look, shared + sprite.body, view);
+    const std::string text = library.Document(sprite.look, shared + sprite.body, view);
     AtlasWriter::Entry entry;
     entry.name = sprite.name;
     entry.picture = SvgPainter(text, file.path).Paint(view, 1).Cut(int(BLEED), int(BLEED), width, height);
@@ -75,20 +76,15 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
             const std::vector<SpriteSource> sprites = SpritesOf(file);
             if (sprites.empty()) continue;
             library.Check(file);
-            const std::string look = file.Attribute("data-skin", "blue");  // an arena's picture brings its own
-            std::string shared, body;
+            std::string shared, recipe;
             for (const SvgPiece& piece : file.pieces)
                 if (piece.id.empty()) shared += piece.text;
-            std::string names;
-            for (const SpriteSource& sprite : sprites) {
-                body += sprite.body;
-                names += sprite.name + "\n";
-            }
+            for (const SpriteSource& sprite : sprites) recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
             const fs::path atlas = fs::path("art") / folder / (path.stem().string() + ".atlas");
-            jobs.push_back({"sprites " + path.stem().string(), {}, library.Recipe(look, shared + body) + " " + std::to_string(HashOf(names)) + " " + std::to_string(VERSION), {atlas},
-                            [&library, file, sprites, look, shared, atlas](const fs::path& content) {
+            jobs.push_back({"sprites " + path.stem().string(), {}, recipe + std::to_string(VERSION), {atlas},
+                            [&library, file, sprites, shared, atlas](const fs::path& content) {
                                 AtlasWriter writer;
-                                for (const SpriteSource& sprite : sprites) writer.Add(Paint(library, file, look, shared, sprite));
+                                for (const SpriteSource& sprite : sprites) writer.Add(Paint(library, file, shared, sprite));
                                 writer.Write(content / atlas);
                             }, 5});
             for (const SpriteSource& sprite : sprites) index.Add(sprite.name, atlas, path);
@@ -96,6 +92,7 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
 }
 
 std::vector<Job> PlanSprites(const fs::path& assets) {
+    if (!fs::exists(assets / "art")) return {};
     const ArtLibrary& library = Library(assets);
     std::vector<Job> jobs;
     SpriteIndex index;
