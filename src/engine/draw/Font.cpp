@@ -102,9 +102,7 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
             glyphs.clear();
             ++generation;
         }
-        // Empty at first: what lies between the letters must not show.
-        const std::vector<uint8_t> empty(size_t(PAGE) * PAGE * 4);
-        pages.push_back({Textures::Create(PAGE, PAGE, empty.data())});
+        pages.push_back({Textures::Create(PAGE, PAGE, nullptr)});
     }
     Page& page = pages.back();
     std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);

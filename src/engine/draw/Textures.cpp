@@ -11,7 +11,12 @@ std::vector<TextureId>& released = *new std::vector<TextureId>;
 
 namespace Textures {
 
-void SetDevice(Device* newDevice) { device = newDevice; }
+void SetDevice(Device* newDevice) {
+    device = newDevice;
+    // A new screen knows the textures of the one before, but not what was in them.
+    for (size_t id = 1; device && id < sizes.size(); ++id)
+        if (sizes[id].x > 0) device->CreateTexture(TextureId(id), int(sizes[id].x), int(sizes[id].y));
+}
 
 TextureId Create(int width, int height, const uint8_t* pixels) {
     TextureId id = TextureId(sizes.size());

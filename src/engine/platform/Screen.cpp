@@ -68,6 +68,9 @@ void Screen::CreateTexture(TextureId id, int width, int height) {
     SDL_Texture* texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
     if (texture == nullptr) Fail("The graphics memory has no room for a picture of " + std::to_string(width) + " x " + std::to_string(height) + ".");
     SDL_SetTextureBlendMode(texture, Premultiplied());
+    // Graphics memory begins with anything; what lies between the drawings of a page must not show.
+    const std::vector<uint8_t> clear(size_t(width) * size_t(height) * 4);
+    SDL_UpdateTexture(texture, nullptr, clear.data(), width * 4);
     textures_[size_t(id)] = texture;
 }
 
