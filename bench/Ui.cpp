@@ -44,6 +44,15 @@ BENCH(ui_200_elements_ms, "ms") {
     return Median(200, [&] { screen.Step(); });
 }
 
+// In a battle objects come and go all the time, and the list of elements is collected anew.
+BENCH(ui_changing_tree_ms, "ms") {
+    Elements200 screen;
+    return Median(200, [&] {
+        Object::Create("arrow")->Destroy();
+        screen.Step();
+    });
+}
+
 BENCH(ui_allocations, "per_frame") {
     Elements200 screen;
     const size_t before = Allocations();

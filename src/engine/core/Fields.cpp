@@ -1,5 +1,6 @@
 #include "engine/core/Fields.h"
 
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -50,6 +51,16 @@ void Binding::operator()() const {
     const Ref<Component> component = target.WasSet() ? target : World::FindComponent(type);
     if (!component) return;
     if (const auto action = Find(*component, operation)) action();
+}
+
+void CallAll(std::vector<Binding> bindings) {
+    for (const Binding& binding : bindings) {
+        try {
+            binding();
+        } catch (...) {
+            LogFailure(binding.operation);
+        }
+    }
 }
 
 bool HasOperation(Component& component, std::string_view operation) { return bool(Find(component, operation)); }

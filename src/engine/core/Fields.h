@@ -40,6 +40,9 @@ struct Binding {
 };
 bool HasOperation(Component& component, std::string_view operation);
 
+// All that is bound to one event. One that fails does not stop the others.
+void CallAll(std::vector<Binding> bindings);
+
 class Fields {
 public:
     virtual ~Fields() = default;

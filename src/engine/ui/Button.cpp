@@ -107,7 +107,7 @@ void Button::LetGo() {
 
 void Button::Click() {
     if (!IsUsable() || !IsActive()) return;
-    for (const Binding& binding : std::vector(onClick_)) binding();
+    CallAll(onClick_);
     clicked();
 }
 
@@ -154,7 +154,7 @@ void Toggle::OnPointer(PointerEvent& event) {
 void Toggle::Set(bool on) {
     if (on == isOn_) return;
     SetQuietly(on);
-    for (const Binding& binding : std::vector(onChange_)) binding();
+    CallAll(onChange_);
     changed(on);
 }
 

@@ -17,6 +17,7 @@ public:
     void SetOrder(int order);
     // Stands in the world where its object stands, at its scale, and is drawn among the things there.
     bool IsInWorld() const { return inWorld_; }
+    void SetInWorld(bool on) { inWorld_ = on; }  // before it is first active
 
     // From the screen to the plane that the elements stand in.
     Vec2 FromScreen(Vec2 point) const;

@@ -9,12 +9,12 @@ constexpr float BLINK_SECONDS = 0.5f;
 
 bool IsInsideLetter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
 
-size_t Before(const std::string& text, size_t at) {
+size_t Before(std::string_view text, size_t at) {
     if (at > 0) --at;
     while (at > 0 && IsInsideLetter(text[at])) --at;
     return at;
 }
-size_t After(const std::string& text, size_t at) {
+size_t After(std::string_view text, size_t at) {
     if (at < text.size()) ++at;
     while (at < text.size() && IsInsideLetter(text[at])) ++at;
     return at;
@@ -101,7 +101,7 @@ void InputField::Leave() {
     if (Pointer::Selected() == &object()) Pointer::Select(nullptr);
     if (const Ref<Image> image = Get<Image>(); image && !activeSprite_.empty()) image->SetSprite(normalSprite_);
     ShowCursor();
-    for (const Binding& binding : std::vector(onEnd_)) binding();
+    CallAll(onEnd_);
     ended(text_);
 }
 
@@ -140,7 +140,7 @@ void InputField::Take(const Typing& typing) {
 void InputField::Insert(std::string_view typed) {
     std::string taken;
     for (size_t at = 0; at < typed.size();) {
-        const size_t next = After(std::string(typed), at);
+        const size_t next = After(typed, at);
         const bool isControl = static_cast<unsigned char>(typed[at]) < ' ';
         const bool isDigit = typed[at] >= '0' && typed[at] <= '9';
         if (!isControl && (isDigit || !onlyDigits) && (longest == 0 || CountLetters(text_) + CountLetters(taken) < longest))
@@ -160,7 +160,7 @@ void InputField::SetText(std::string_view text) {
     cursor_ = std::min(cursor_, text_.size());
     while (cursor_ > 0 && cursor_ < text_.size() && IsInsideLetter(text_[cursor_])) --cursor_;
     ShowText();
-    for (const Binding& binding : std::vector(onChange_)) binding();
+    CallAll(onChange_);
     changed(text_);
 }
 

@@ -70,12 +70,13 @@ void Press(Finger& finger, const Touch& touch) {
     EnterInstead(finger, event.hit);
     if (selected && Pointer::FindHandler(event.hit, PointerKind::Select) != selected) Pointer::Select(nullptr);
 
+    event.dragged = Pointer::FindHandler(event.hit, PointerKind::Drag);
+    if (event.dragged) Pointer::Send(*event.dragged, As(PointerKind::PotentialDrag, event));
+    if (event.wasCaught) return;
     finger.clicked = Pointer::FindHandler(event.hit, PointerKind::Click);
     const Ref<Object> presser = Pointer::FindHandler(event.hit, PointerKind::Down);
     event.pressed = presser ? presser : finger.clicked;
-    event.dragged = Pointer::FindHandler(event.hit, PointerKind::Drag);
     if (presser) Pointer::Send(*presser, As(PointerKind::Down, event));
-    if (event.dragged) Pointer::Send(*event.dragged, As(PointerKind::PotentialDrag, event));
 }
 
 void Release(Finger& finger) {
@@ -130,7 +131,7 @@ bool PointerTrigger::Handles(PointerKind kind) const {
 }
 
 void PointerTrigger::OnPointer(PointerEvent& event) {
-    for (const Binding& binding : std::vector(bindings_[size_t(event.kind)])) binding();
+    CallAll(bindings_[size_t(event.kind)]);
     listeners_[size_t(event.kind)](event);
 }
 
@@ -223,8 +224,9 @@ void Pointer::Step() {
         event.hit = TopAt(event.position);
         SendUp(event.hit, event);
     }
-    if (selected) {
-        PointerEvent event;
-        Send(*selected, As(PointerKind::UpdateSelected, event));
-    }
+    PointerEvent event;
+    if (selected) Send(*selected, As(PointerKind::UpdateSelected, event));
+    for (const Typing& typing : Input::Typed())
+        if (selected && (typing.key == Typing::Enter || typing.key == Typing::Escape))
+            Send(*selected, As(typing.key == Typing::Enter ? PointerKind::Submit : PointerKind::Cancel, event));
 }

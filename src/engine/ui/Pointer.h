@@ -25,6 +25,7 @@ struct PointerEvent {
     Ref<Object> pressed;      // who got the Down, or would get the Click
     Ref<Object> dragged;      // who gets the drag
     bool isDragging = false;  // also in the Up and the Drop that end it
+    bool wasCaught = false;   // a PotentialDrag sets it when the finger stops something that moves: no press follows
     bool isCancelled = false; // the finger was lost: an Up without a Click, an EndDrag without a Drop
 };
 

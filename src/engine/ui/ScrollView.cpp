@@ -11,6 +11,7 @@ namespace {
 constexpr float KEPT_AFTER_A_SECOND = 0.135f;  // of the speed
 constexpr float SPRING = 12;                   // how fast the way back shrinks, per second
 constexpr float SLOWEST = 4, NEAR = 0.1f;      // units a second, units: below them it rests
+constexpr float CAUGHT = 150;                  // units a second that a touch stops instead of pressing what is there
 constexpr float FLICK = 500;                   // units a second that turn a page
 
 std::vector<ScrollView*> running;
@@ -35,6 +36,7 @@ void ScrollView::Describe(Fields& f) {
     f("edge", edge);
     f("horizontalBar", horizontalBar_);
     f("verticalBar", verticalBar_);
+    f("onChange", onChange_);
 }
 
 void ScrollView::Enabled() { running.push_back(this); }
@@ -54,6 +56,7 @@ void ScrollView::StepAll(float seconds) {
         if (position == view.told_) continue;
         view.told_ = position;
         view.ShowBar();
+        CallAll(view.onChange_);
         view.changed(position);
     }
 }
@@ -66,7 +69,10 @@ bool ScrollView::Handles(PointerKind kind) const {
 void ScrollView::OnPointer(PointerEvent& event) {
     if (!content) return;
     switch (event.kind) {
-        case PointerKind::PotentialDrag: speed_ = {}; break;  // a touch stops it
+        case PointerKind::PotentialDrag:
+            event.wasCaught = speed_.Length() > CAUGHT;
+            speed_ = {};
+            break;
         case PointerKind::BeginDrag: BeginDrag(event); break;
         case PointerKind::Drag: Drag(event); break;
         case PointerKind::EndDrag: EndDrag(event); break;
@@ -205,13 +211,13 @@ void Pager::Describe(Fields& f) {
     f.Operation("Previous", [this] { Previous(); });
 }
 
-std::vector<UiRect*> Pager::Pages() const {
-    std::vector<UiRect*> pages;
+const std::vector<UiRect*>& Pager::Pages() const {
+    pages_.clear();
     if (content)
         for (Object* child : content->object().Children())
             if (child->IsActiveSelf())
-                if (UiRect* rect = child->Get<UiRect>().get()) pages.push_back(rect);
-    return pages;
+                if (UiRect* rect = child->Get<UiRect>().get()) pages_.push_back(rect);
+    return pages_;
 }
 
 int Pager::PageCount() const { return int(Pages().size()); }
@@ -233,7 +239,7 @@ bool Pager::TakeMovedByTouch() { return std::exchange(movedByTouch_, false); }
 
 // From the page's middle to the view's.
 Vec2 Pager::WayTo(int page) const {
-    const std::vector<UiRect*> pages = Pages();
+    const std::vector<UiRect*>& pages = Pages();
     if (page < 0 || page >= int(pages.size())) return {};
     const UiRect& rect = *pages[size_t(page)];
     const Gaps gaps = FindGaps();

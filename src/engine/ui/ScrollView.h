@@ -56,6 +56,7 @@ private:
     bool isDragged_ = false;
     Vec2 dragFrom_, contentFrom_, lastPlace_;
     Vec2 told_{-1, -1};
+    std::vector<Binding> onChange_;
     Ref<UiRect> horizontalBar_, verticalBar_;  // their anchors show the part that is seen
 };
 
@@ -80,8 +81,9 @@ protected:
     void Glide(float seconds) override;
 
 private:
-    std::vector<UiRect*> Pages() const;
+    const std::vector<UiRect*>& Pages() const;
 
+    mutable std::vector<UiRect*> pages_;
     int page_ = 0;
     bool isMoving_ = true, movedByTouch_ = false;
 };

@@ -36,7 +36,7 @@ void Slider::SetValue(float value) {
     if (value == value_) return;
     value_ = value;
     Show();
-    for (const Binding& binding : std::vector(onChange_)) binding();
+    CallAll(onChange_);
     changed(value_);
 }
 
