@@ -9,7 +9,11 @@ PipeCommandController::~PipeCommandController() = default;
 
 void PipeCommandController::AddCommand(int32_t frameIndex, COMMAND_ID commandID, std::span<const Parameter> parameters) {
     if (waiting_ == nullptr) {
-        if (free_.empty()) free_.push_back(std::make_unique<PipeCommand>());
+        if (free_.empty()) {
+            constexpr size_t BUSY_TICK = 512;
+            free_.push_back(std::make_unique<PipeCommand>());
+            free_.back()->CommandListInFrame.Reserve(BUSY_TICK);
+        }
         waiting_ = std::move(free_.back());
         free_.pop_back();
         waiting_->FrameIndex = frameIndex;

@@ -1,0 +1,208 @@
+// What a player notices in a battle, and what two machines must agree on.
+#include <gtest/gtest.h>
+
+#include "battle/net/CommandText.h"
+#include "battle/sim/HeadlessBattle.h"
+
+namespace {
+
+struct Told {
+    std::vector<std::string> lines;
+
+    explicit Told(HeadlessBattle& battle) {
+        battle.peer.onCommand = [this](int32_t, const Command& command) { lines.push_back(CommandText::Readable(command)); };
+    }
+    int Count(std::string_view beginning) const {
+        return int(std::count_if(lines.begin(), lines.end(), [&](const std::string& l) { return l.starts_with(beginning); }));
+    }
+    std::string First(std::string_view beginning) const {
+        for (const std::string& line : lines)
+            if (line.starts_with(beginning)) return line;
+        return {};
+    }
+};
+
+constexpr Attacker NOBODY;
+Attacker AttackerOf(HeadlessBattle& battle, Side side) {
+    Attacker attacker;
+    attacker.clientID = battle.Kingdom(side).ClientID;
+    return attacker;
+}
+
+struct Played {
+    uint64_t hash;
+    std::vector<std::string> stream;
+};
+Played PlayRandomBattle(uint64_t seed) {
+    Random chance(seed);
+    const Deck left = RandomDeck(chance), right = RandomDeck(chance);
+    HeadlessBattle battle({.seed = seed, .decks = {left, right}});
+    const Told told(battle);
+    battle.StartFight();
+    CarelessPlayer one(Side::Left, seed), two(Side::Right, seed + 1);
+    while (!battle.IsOver() && battle.Seconds() < 15 * 60) {
+        one.Step(battle);
+        two.Step(battle);
+        battle.Step();
+        battle.Match().CheckLinks();
+    }
+    EXPECT_TRUE(battle.IsOver()) << "seed " << seed;
+    return {battle.Match().StateHash(), told.lines};
+}
+
+}  // namespace
+
+TEST(Battle, RandomOnesEndAndKeepTheirLinks) {
+    for (uint64_t seed = 1; seed <= 30; ++seed) PlayRandomBattle(seed);
+}
+
+TEST(Battle, TheSameSeedIsTheSameBattle) {
+    const Played first = PlayRandomBattle(77), second = PlayRandomBattle(77);
+    EXPECT_EQ(first.stream, second.stream);
+    EXPECT_EQ(first.hash, second.hash);
+    EXPECT_NE(first.hash, PlayRandomBattle(78).hash);
+}
+
+TEST(Battle, ADeployedSquadArrivesMarchesThroughTheGateAndFights) {
+    HeadlessBattle battle({.seed = 3, .decks = {DeckOf("Swordman"), {}}});
+    battle.StartFight();
+    const Told told(battle);
+    const float before = battle.Stamina(Side::Left);
+    ASSERT_TRUE(battle.Deploy(Side::Left, battle.Card(Side::Left, 0), {-6, -1.5f}));  // behind its own wall
+    EXPECT_LT(battle.Stamina(Side::Left), before);
+    battle.RunFor(0.5f);
+    const ServerTeamSoldier& squad = *battle.Kingdom(Side::Left).TeamSoldiers.back();
+    EXPECT_EQ(squad.TeamID, 2) << "the wall's archers are 0 and 1";
+    EXPECT_EQ(squad.State(), TEAM_STATE::DEPLOY);
+    while (squad.State() == TEAM_STATE::DEPLOY) battle.Step();
+    EXPECT_EQ(squad.State(), TEAM_STATE::MARCHING);
+    EXPECT_EQ(squad.Position().x, -6);
+    while (squad.Position().x < -4.24f) battle.Step();
+    EXPECT_NEAR(squad.Position().y, ServerTeamSoldier::ROAD_LINE_2, 0.45f) << "through the gate, not the fence";
+    while (squad.State() == TEAM_STATE::MARCHING) battle.Step();
+    battle.RunFor(2);
+    EXPECT_EQ(told.Count("CLIENT_SET_TEAM_FIGHTING_STATE 1 2"), 1);
+    EXPECT_GT(told.Count("CLIENT_SET_PILLAR_INJURE_STATE 2 1"), 0) << "the wall is what it meets first";
+}
+
+TEST(Battle, FlyersGoStraight) {
+    HeadlessBattle battle({.seed = 3, .decks = {}});
+    battle.StartFight();
+    const ServerTeamSoldier& squad = battle.Place(Side::Left, SOLDIER_CLASS::Balloon, {-6, -1.5f});
+    while (squad.Position().x < -4.24f) battle.Step();
+    EXPECT_LT(squad.Position().y, 0.0f);
+}
+
+TEST(Battle, WallThenCastleMakeThreeStarsAndEndTheBattle) {
+    struct Case { bool wallFirst; int stars; };
+    for (const Case& c : {Case{true, 3}, {false, 1}}) {
+        HeadlessBattle battle({.seed = 1, .decks = {}});
+        battle.StartFight();
+        battle.RunFor(1);
+        const Told told(battle);
+        ServerKingdom& losing = battle.Kingdom(Side::Right);
+        if (c.wallFirst) {
+            losing.GetWallPillar().Injure(100000, AttackerOf(battle, Side::Left));
+            for (const ServerTeamSoldier* archers : losing.TeamSoldiers) EXPECT_EQ(archers->State(), TEAM_STATE::DEATH);
+            EXPECT_FALSE(battle.Match().IsCompleteBattle);
+        }
+        losing.GetMainPillar().Injure(100000, AttackerOf(battle, Side::Left));
+        // A ball still in flight brings down the other castle: that decides nothing more.
+        battle.Kingdom(Side::Left).GetMainPillar().Injure(100000, AttackerOf(battle, Side::Right));
+        battle.RunFor(0.2f);
+        ASSERT_TRUE(battle.IsOver());
+        EXPECT_EQ(battle.peer.End()->winner, "1");
+        EXPECT_EQ(battle.peer.End()->winnerScore, c.stars);
+        EXPECT_EQ(told.Count("CLIENT_SET_PILLAR_MAIN_DESTROYED"), 1);
+        const uint64_t end = battle.Match().StateHash();
+        battle.RunFor(1);
+        EXPECT_EQ(battle.Match().StateHash(), end);
+    }
+}
+
+TEST(Battle, AHitTellsItsStoryInOrder) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    ServerTeamSoldier& squad = battle.Place(Side::Right, SOLDIER_CLASS::Giant, {1, 0});
+    battle.RunFor(0.2f);
+    const Told told(battle);
+    ServerSoldier& giant = *squad.Soldiers[0];
+    giant.Injure(giant.GetCurrentHP() + 50, NOBODY);
+    giant.Injure(10, NOBODY);  // already dead
+    battle.RunFor(0.2f);
+    std::vector<std::string> words;
+    for (const std::string& line : told.lines)
+        if (const std::string word = line.substr(0, line.find(' ')); word.find("INJURE") != word.npos ||
+            word.find("DEATH") != word.npos || word.find("KILL") != word.npos)
+            words.push_back(word);
+    EXPECT_EQ(words, (std::vector<std::string>{"CLIENT_SET_SOLDIER_INJURE_STATE", "CLIENT_SET_SOLDIER_DEATH_STATE",
+                                               "CLIENT_SET_TEAM_DEATH_STATE", "CLIENT_STATISTICS_KILL_SOLDIER"}));
+}
+
+TEST(Battle, NobodyStrikesBackAtItsOwnSide) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    ServerSoldier& hurt = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, {-2, 0}).Soldiers[0];
+    const ServerSoldier& friendOfIt = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, {-2, 0}).Soldiers[0];
+    hurt.Injure(1, {true, friendOfIt.Race, friendOfIt.JobClass, friendOfIt.ClientID, friendOfIt.TeamID, 0, -1});
+    EXPECT_EQ(hurt.GetEnemyTarget(), nullptr);
+}
+
+TEST(Battle, TheCannonWorksOnceItsWallIsHurt) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    battle.RunFor(0.5f);
+    ServerKingdom& defender = battle.Kingdom(Side::Right);
+    ServerSoldier& target = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, {5, 1}).Soldiers[0];
+    target.Speed = target.Design_Data.Speed = 0;
+    target.AttackSpeed = 1e9f;  // it must not hurt the wall itself
+    for (const ServerTeamSoldier* team : defender.TeamSoldiers)
+        for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
+    battle.RunFor(4);
+    EXPECT_EQ(target.GetCurrentHP(), target.GetMaxHp());
+    defender.GetWallPillar().Injure(1, NOBODY);
+    const Told told(battle);
+    battle.RunFor(4);
+    EXPECT_EQ(told.Count("CLIENT_SET_CANNON_BALL_ATTACK_STATE 2 1"), 1);
+    EXPECT_LT(target.GetCurrentHP(), target.GetMaxHp());
+}
+
+TEST(Battle, ALevelUpKeepsTheShareOfHitPointsAndCarriesPointsOver) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    ServerKingdom& kingdom = battle.Kingdom(Side::Right);
+    ServerSoldier& giant = *battle.Place(Side::Right, SOLDIER_CLASS::Giant, {3, 1}).Soldiers[0];
+    giant.SetCurrentHp(giant.GetMaxHp() / 2);
+    const int oldMaximum = giant.GetMaxHp(), needed = kingdom.UpgradeManager.PointUpgrade;
+    kingdom.UpgradeManager.AddUpgradePoint(needed + 7);
+    EXPECT_TRUE(battle.CanUpgrade(Side::Right));
+    battle.Upgrade(Side::Right);
+    EXPECT_EQ(kingdom.Level, 2);
+    EXPECT_EQ(kingdom.UpgradeManager.CurrentPointUpgrade, 7);
+    EXPECT_GT(giant.GetMaxHp(), oldMaximum);
+    EXPECT_NEAR(giant.GetCurrentHP(), giant.GetMaxHp() / 2, 1);
+    EXPECT_EQ(giant.State(), SOLDIER_STATE::MARCHING);
+    for (int i = 0; i < 3; ++i) battle.Upgrade(Side::Right);
+    EXPECT_EQ(kingdom.Level, GAME_SETTING::MAX_LEVEL);
+}
+
+TEST(Battle, AStunnedRoundBeginsAnew) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    ServerSoldier& fighter = *battle.Place(Side::Left, SOLDIER_CLASS::Gladiator, {0, 0.5f}).Soldiers[0];
+    ServerSoldier& victim = *battle.Place(Side::Right, SOLDIER_CLASS::Giant, {0.4f, 0.5f}).Soldiers[0];
+    victim.Speed = victim.Design_Data.Speed = 0;
+    while (fighter.GetTimeToAttack() < fighter.AttackSpeed + fighter.Design_Data.AttackDealDamageFrameIndex / 2) battle.Step();
+    BuffEffect stun;
+    stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING;
+    stun.Duration = 1;
+    fighter.AddBuff(stun, {});
+    stun.Duration = 50;
+    fighter.AddBuff(stun, {});  // a second one of its type is dropped
+    const int hp = victim.GetCurrentHP();
+    battle.RunFor(0.9f);
+    EXPECT_EQ(fighter.GetTimeToAttack(), fighter.AttackSpeed);
+    EXPECT_EQ(victim.GetCurrentHP(), hp);
+    battle.RunFor(0.2f + fighter.Design_Data.AttackDealDamageFrameIndex);
+    EXPECT_LT(victim.GetCurrentHP(), hp);
+}
