@@ -228,8 +228,7 @@ Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLandNotInArray(const Cards
     std::erase_if(cards, [&](const CharacterSoldierKind& card) {
         if (std::ranges::any_of(checkList, [&](const auto& other) { return other.IsSameCard(card); })) return true;
         return !includeHighEnergyCard &&
-               DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, 1, 1, 0, 0, 0, true, -1).Cost >
-                   HIGHEST_CHEAP_COST;
+               DesignHelper::GetDesignSoldierData(card).Cost > HIGHEST_CHEAP_COST;
     });
     return cards;
 }

@@ -19,27 +19,29 @@ void TakeTalents(Ser_Soldier& minion, std::shared_ptr<const SimpleSoldierTalentD
     if (minion.SubSize >= 1) minion.Size += minion.SubSize;
 }
 
-std::shared_ptr<const SimpleSoldierTalentDesign> TalentsOf(CharacterSoldierKind kind, const TalentBranchIndices& chosen) {
-    std::optional<SimpleSoldierTalentDesign> tree = GetDesignSoldierTalent(kind);
+std::shared_ptr<const SimpleSoldierTalentDesign> TalentsOf(const CharacterSoldierKind& card) {
+    std::optional<SimpleSoldierTalentDesign> tree = GetDesignSoldierTalent(card);
     if (!tree) return nullptr;
-    kind.TalentBranchSelectedIndices = chosen;
-    tree->SoldierKind = kind;
+    tree->SoldierKind = card;
     return std::make_shared<const SimpleSoldierTalentDesign>(*tree);
 }
 
-Ser_Soldier Build(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, const TalentBranchIndices& chosen) {
-    switch (race) {
+Ser_Soldier Build(const CharacterSoldierKind& card, int level) {
+    switch (card.SoldierRace) {
         case SOLDIER_RACE::Human:
         case SOLDIER_RACE::Elf:
         case SOLDIER_RACE::Orc:
         case SOLDIER_RACE::Undead: {
-            Ser_Soldier unit = design::BuildUnit(race, soldierClass, level);
-            if (unit.JobClass == SOLDIER_CLASS::TreantMinion || unit.JobClass == SOLDIER_CLASS::NecromancerMinion)
-                TakeTalents(unit, TalentsOf({race, GetCardOfUnit(soldierClass)}, chosen));
+            Ser_Soldier unit = design::BuildUnit(card.SoldierRace, card.SoldierClass, level);
+            if (unit.JobClass == SOLDIER_CLASS::TreantMinion || unit.JobClass == SOLDIER_CLASS::NecromancerMinion) {
+                CharacterSoldierKind summoner = card;
+                summoner.SoldierClass = GetCardOfUnit(card.SoldierClass);
+                TakeTalents(unit, TalentsOf(summoner));
+            }
             return unit;
         }
-        case SOLDIER_RACE::Titan: return design::BuildTitan(soldierClass, level);
-        default: return design::BuildSpellOrTower(race, soldierClass, level);
+        case SOLDIER_RACE::Titan: return design::BuildTitan(card.SoldierClass, level);
+        default: return design::BuildSpellOrTower(card.SoldierRace, card.SoldierClass, level);
     }
 }
 
@@ -50,16 +52,18 @@ float WholePixels(float pixels) { return static_cast<float>(static_cast<int>(std
 Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                  int talentBranchLevel1, int talentBranchLevel2, int talentBranchLevel3, bool useTalent,
                                  int kingdomPlayerLevel) {
-    const TalentBranchIndices chosen =
+    const TalentBranchIndices talents =
         useTalent ? TalentBranchIndices{talentBranchLevel1, talentBranchLevel2, talentBranchLevel3}
                   : GetSavedTalentChoice(race, GetCardOfUnit(soldierClass));
-    const CharacterSoldierKind kind{race, soldierClass};
+    return GetDesignSoldierData({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, kingdomPlayerLevel);
+}
 
-    Ser_Soldier unit = Build(race, soldierClass, std::clamp(level, 1, 10), chosen);
+Ser_Soldier GetDesignSoldierData(const CharacterSoldierKind& card, int level, int kingdomPlayerLevel) {
+    Ser_Soldier unit = Build(card, std::clamp(level, 1, 10));
     unit.State = SOLDIER_STATE::STAND;
-    unit.CardUpgradeData = GetDesignSoldierCardUpgradeDataAtLevel(kind, cardUpgradeLevel, kingdomPlayerLevel);
+    unit.CardUpgradeData = GetDesignSoldierCardUpgradeDataAtLevel(card, card.CardUpgradeLevel, kingdomPlayerLevel);
     ConvertProperties(unit);
-    unit.TalentDesign = TalentsOf(kind, chosen);
+    unit.TalentDesign = TalentsOf(card);
     ApplyAllTalent(unit);
     return unit;
 }

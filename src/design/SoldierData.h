@@ -17,6 +17,9 @@ Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
                                  int talentBranchLevel1, int talentBranchLevel2, int talentBranchLevel3, bool useTalent,
                                  int kingdomPlayerLevel);
 
+// The same for a card as its owner has it.
+Ser_Soldier GetDesignSoldierData(const CharacterSoldierKind& card, int level = 1, int kingdomPlayerLevel = -1);
+
 // The card whose talents a unit fights with: a minion's is that of who summons it.
 SOLDIER_CLASS GetCardOfUnit(SOLDIER_CLASS soldierClass);
 

@@ -36,9 +36,7 @@ void HeadlessPeer::Step(float updateTime) {
 // ---- the player ----
 
 bool HeadlessPeer::Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId, int targetSoldierId) {
-    const auto [first, second, third] = card.TalentBranchSelectedIndices;
-    const int cost = DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, level_, card.CardUpgradeLevel,
-                                                        first, second, third, true, -1).Cost;
+    const int cost = DesignHelper::GetDesignSoldierData(card, level_).Cost;
     if (!stamina_.SpendStamina(cost)) return false;
     network.SendCommandToServerPipeCommand(
         COMMAND_ID::SPAWN_ARMY, {player_.clientID, pendingID_++, card.SoldierRace, card.SoldierClass, level_,
