@@ -1,16 +1,13 @@
 #include "MusicRender.h"
 
-#include <fftw3.h>
-
 #include <algorithm>
 #include <cmath>
-#include <complex>
 #include <functional>
 #include <future>
-#include <mutex>
 #include <set>
 
 #include "SoundFont.h"
+#include "Spectrum.h"
 #include "engine/audio/SoftCeiling.h"
 
 namespace {
@@ -73,68 +70,36 @@ std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const 
     return events;
 }
 
-class Transform {
-public:
-    explicit Transform(size_t n) : n_(n), time_(n), spectrum_(n / 2 + 1) {
-        const std::lock_guard guard(planning);
-        auto* bins = reinterpret_cast<fftw_complex*>(spectrum_.data());
-        forward_ = fftw_plan_dft_r2c_1d(int(n), time_.data(), bins, FFTW_ESTIMATE);
-        back_ = fftw_plan_dft_c2r_1d(int(n), bins, time_.data(), FFTW_ESTIMATE);
-    }
-    ~Transform() {
-        const std::lock_guard guard(planning);
-        fftw_destroy_plan(forward_);
-        fftw_destroy_plan(back_);
-    }
-    Transform(const Transform&) = delete;
-
-    double Frequency(size_t bin) const { return double(bin) * RATE / double(n_); }
-    Samples& Time() { return time_; }
-    std::vector<std::complex<double>>& Spectrum() { return spectrum_; }
-    void Forward() { fftw_execute(forward_); }
-    void Back() { fftw_execute(back_); }
-
-private:
-    static inline std::mutex planning;  // FFTW plans on one thread at a time
-    size_t n_;
-    Samples time_;
-    std::vector<std::complex<double>> spectrum_;
-    fftw_plan forward_, back_;
-};
-
-// Filters by a curve over frequency. The length is rounded up so that the transform is quick.
+// Filters by a curve over frequency. The length is rounded up so that the spectrum is quick.
 void Equalise(Stereo& x, const std::function<double(double)>& gain) {
     const size_t n = (x.size() + 65535) / 65536 * 65536;
-    Transform transform(n);
+    Spectrum spectrum(n);
     Samples gains(n / 2 + 1);
-    for (size_t i = 0; i < gains.size(); ++i) gains[i] = gain(transform.Frequency(i)) / double(n);
+    for (size_t i = 0; i < gains.size(); ++i) gains[i] = gain(spectrum.Frequency(i)) / double(n);
     for (Samples* side : {&x.left, &x.right}) {
-        std::copy(side->begin(), side->end(), transform.Time().begin());
-        std::fill(transform.Time().begin() + long(side->size()), transform.Time().end(), 0);
-        transform.Forward();
-        for (size_t i = 0; i < gains.size(); ++i) transform.Spectrum()[i] *= gains[i];
-        transform.Back();
-        std::copy_n(transform.Time().begin(), side->size(), side->begin());
+        std::copy(side->begin(), side->end(), spectrum.Time().begin());
+        std::fill(spectrum.Time().begin() + long(side->size()), spectrum.Time().end(), 0);
+        spectrum.Forward();
+        for (size_t i = 0; i < gains.size(); ++i) spectrum.Bins()[i] *= gains[i];
+        spectrum.Back();
+        std::copy_n(spectrum.Time().begin(), side->size(), side->begin());
     }
 }
 
 // Power of each half second (at least one) from `begin` on, with the ear's weighting of ITU-R BS.1770.
 Samples Heard(const Stereo& x, size_t begin = 0) {
     constexpr size_t BLOCK = RATE / 2;
-    Transform transform(BLOCK);
+    Spectrum spectrum(BLOCK);
     Samples gain(BLOCK / 2 + 1);
-    for (size_t i = 0; i < gain.size(); ++i) {
-        const double f2 = std::pow(transform.Frequency(i), 2);
-        gain[i] = std::pow(f2 / (f2 + 38.0 * 38.0), 2) * (1 + 1.51 * std::pow(f2 / (f2 + 1500.0 * 1500.0), 2));
-    }
+    for (size_t i = 0; i < gain.size(); ++i) gain[i] = EarPower(spectrum.Frequency(i));
     Samples blocks(std::max<size_t>(1, (x.size() - begin) / BLOCK));
     for (size_t b = 0; b < blocks.size(); ++b)
         for (const Samples* side : {&x.left, &x.right}) {
             const size_t from = begin + b * BLOCK, count = std::min(BLOCK, side->size() - from);
-            std::copy_n(side->begin() + long(from), count, transform.Time().begin());
-            std::fill(transform.Time().begin() + long(count), transform.Time().end(), 0);
-            transform.Forward();
-            for (size_t i = 0; i < gain.size(); ++i) blocks[b] += std::norm(transform.Spectrum()[i]) * gain[i] * 2 / BLOCK / BLOCK;
+            std::copy_n(side->begin() + long(from), count, spectrum.Time().begin());
+            std::fill(spectrum.Time().begin() + long(count), spectrum.Time().end(), 0);
+            spectrum.Forward();
+            for (size_t i = 0; i < gain.size(); ++i) blocks[b] += std::norm(spectrum.Bins()[i]) * gain[i] * 2 / BLOCK / BLOCK;
         }
     return blocks;
 }

@@ -4,7 +4,10 @@
 
 #include "Play.h"
 #include "Subject.h"
+#include "app/Services.h"
+#include "engine/core/Settings.h"
 #include "engine/platform/App.h"
+#include "foundation/StoredSettings.h"
 
 namespace {
 
@@ -19,6 +22,7 @@ constexpr const char* USAGE =
     "  --notch 90        keeps the sides free, as on some phones\n"
     "  --zoom 2          template, sprite: larger\n"
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
+    "  --language fa     of the texts\n"
     "  --show LAYER      debug drawing\n"
     "  -o view.png       where the picture goes\n";
 
@@ -60,6 +64,7 @@ int main(int argc, char** argv) {
         else if (option == "--notch") notch = std::strtof(value.c_str(), nullptr);
         else if (option == "--click") isClear = play.AddClick(value);
         else if (option == "--drag") isClear = play.AddDrag(value);
+        else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
         else if (option == "-o") out = value;
         else isClear = subject.Take(option, value);
     }
@@ -71,6 +76,7 @@ int main(int argc, char** argv) {
         App app(Screen::Offscreen, size);
         app.SetNotch(notch);
         app.Step();
+        StartServices();
         if (!subject.Start()) return 1;
         if (times.empty()) times.push_back(subject.UsualTime());
         std::sort(times.begin(), times.end());

@@ -1,5 +1,6 @@
 #include "engine/core/Text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdint>
@@ -100,4 +101,44 @@ std::optional<bool> Text::ToBool(std::string_view text) {
     if (is("true")) return true;
     if (is("false")) return false;
     return std::nullopt;
+}
+
+std::string Text::Fill(std::string_view format, std::initializer_list<std::string_view> values) {
+    std::string out;
+    for (size_t i = 0; i < format.size();) {
+        const size_t index = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}' ? size_t(format[i + 1] - '0') : size_t(-1);
+        if (index < values.size()) {
+            out += values.begin()[index];
+            i += 3;
+        } else {
+            out += format[i++];
+        }
+    }
+    return out;
+}
+
+std::string Text::Upper(std::string_view text) {
+    std::string out(text);
+    for (size_t i = 0; i < out.size(); ++i) {
+        const auto at = [&](size_t k) { return static_cast<unsigned char>(out[k]); };
+        if (at(i) < 0x80) {
+            if (out[i] >= 'a' && out[i] <= 'z') out[i] = char(out[i] - 32);
+            continue;
+        }
+        if (at(i) < 0xC3 || at(i) > 0xD1 || i + 1 == out.size()) continue;
+        // Two bytes: Latin with accents, and Cyrillic.
+        unsigned letter = (at(i) & 31u) << 6 | (at(i + 1) & 63u);
+        if (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) letter -= 0x20;
+        else if (letter == 0x153) letter = 0x152;
+        else if (letter >= 0x430 && letter <= 0x44F) letter -= 0x20;
+        else if (letter >= 0x450 && letter <= 0x45F) letter -= 0x50;
+        out[i] = char(0xC0 | letter >> 6);
+        out[i + 1] = char(0x80 | (letter & 63));
+        ++i;
+    }
+    return out;
+}
+
+size_t Text::CountLetters(std::string_view text) {
+    return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }

@@ -1,6 +1,7 @@
-// Numbers as text, the same on every machine and in every language.
+// Numbers as text, the same on every machine and in every language; and what else is done to texts.
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,4 +20,10 @@ std::optional<bool> ToBool(std::string_view text);  // "True" and "False", in an
 inline int ToInt(std::string_view text, int fallback) { return ToInt(text).value_or(fallback); }
 inline float ToFloat(std::string_view text, float fallback) { return ToFloat(text).value_or(fallback); }
 inline bool ToBool(std::string_view text, bool fallback) { return ToBool(text).value_or(fallback); }
+
+// "{0} of {1}" with the values. A mark without a value stays as it is: a faulty text is seen, and stops nothing.
+std::string Fill(std::string_view format, std::initializer_list<std::string_view> values);
+// In capitals, Cyrillic and accented letters too.
+std::string Upper(std::string_view text);
+size_t CountLetters(std::string_view text);  // not bytes
 }  // namespace Text

@@ -122,6 +122,11 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
 
 namespace Font {
 
+bool Has(char32_t letter) {
+    const FT_Face face = Fonts().FaceOf(letter);
+    return face != nullptr && FT_Get_Char_Index(face, letter) != 0;
+}
+
 float Advance(char32_t letter) {
     Library& fonts = Fonts();
     const auto known = fonts.advances.find(letter);

@@ -10,6 +10,7 @@ namespace Font {
 // In units of the letters' size: above and below the base line, and from line to line.
 constexpr float ASCENT = 1.02f, DESCENT = 0.28f, LINE = ASCENT + DESCENT;
 float Advance(char32_t letter);
+bool Has(char32_t letter);  // else a box is drawn
 
 struct Glyph {
     TextureId texture = 0;  // 0: nothing to draw

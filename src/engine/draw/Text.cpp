@@ -106,7 +106,8 @@ void TextBlock::Read() {
         const uint32_t byte = uint32_t(text_.size() - rest.size());
         const char32_t code = Font::NextLetter(rest);
         if (code == '\r') continue;
-        letters_.push_back({code, byte, colors.empty() ? Color{} : colors.back(), !colors.empty(), code == '\n' ? 0 : Font::Advance(code), {}});
+        const float advance = code == '\n' ? 0 : Font::Advance(code) + (IsRightToLeft(code) ? 0 : style_.spacing);
+        letters_.push_back({code, byte, colors.empty() ? Color{} : colors.back(), !colors.empty(), advance, {}});
     }
 }
 

@@ -23,6 +23,7 @@ struct TextStyle {
     bool wraps = true;                         // at the box's width, when it has one
     float smallest = 0;                        // letters shrink to this when the box is too small; 0: they do not
     float lineHeight = 1;
+    float spacing = 0;                         // more room after each letter, as a share of the size; joined scripts keep theirs
     bool isPlain = false;                      // no colour marks: for names and words of other people
 
     bool operator==(const TextStyle&) const = default;

@@ -33,6 +33,7 @@ void Label::Describe(Fields& f) {
     f("alignY", style_.alignY);
     f("wraps", style_.wraps);
     f("lineHeight", style_.lineHeight);
+    f("spacing", style_.spacing);
     f("plain", style_.isPlain);
 }
 
