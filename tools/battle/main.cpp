@@ -9,6 +9,7 @@
 #include <sstream>
 #include <thread>
 
+#include "Duel.h"
 #include "battle/net/CommandText.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr const char* HELP = R"(plays a battle without a window and prints how it went
   --left CARDS, --right CARDS   decks: "Swordman Huntress:5 Giant", a card level after the colon; left out: by chance
   --seed N                      the same seed plays the same battle (1)
+  --duel                        only these cards, at once and against each other: what the units do and who is left
   --script FILE                 deploys instead of players who put cards anywhere; a line is
                                 SECONDS left|right CARD X Y, or SECONDS left|right upgrade; # begins a remark
   --stream                      prints every command, one a line; two runs compare with diff
@@ -43,7 +45,7 @@ struct Options {
     std::string left, right, script, save, replay, folder;
     int battle = 0, count = 1;
     float minutes = 15;
-    bool stream = false, events = false, cards = false, check = false;
+    bool stream = false, events = false, cards = false, check = false, duel = false;
 };
 
 std::vector<Order> ReadScript(const std::string& script) {
@@ -279,6 +281,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--stream") options.stream = true;
         else if (name == "--events") options.events = true;
         else if (name == "--cards") options.cards = true;
+        else if (name == "--duel") options.duel = true;
         else if (name == "--check") options.check = true;
         else if (name == "--count") options.count = std::max(1, std::stoi(value()));
         else if (name == "--minutes") options.minutes = std::stof(value());
@@ -299,6 +302,7 @@ int main(int count, char** words) {
         const Options options = ReadOptions({words + 1, words + count});
         if (!options.folder.empty()) return PrintRecorded(options);
         if (!options.replay.empty()) return Replay(options);
+        if (options.duel) return PlayDuel(options.left, options.right, options.seed), 0;
         std::string script;
         if (!options.script.empty()) {
             std::ifstream file(options.script);

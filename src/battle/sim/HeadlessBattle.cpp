@@ -121,6 +121,13 @@ ServerTeamSoldier& HeadlessBattle::Place(Side side, SOLDIER_CLASS soldierClass, 
     return *team;
 }
 
+void HeadlessBattle::DismissArchers() {
+    for (const Side side : {Side::Left, Side::Right})
+        for (const ServerTeamSoldier* team : Kingdom(side).TeamSoldiers)
+            for (ServerSoldier* soldier : team->Soldiers)
+                if (soldier->JobClass == SOLDIER_CLASS::BowMan) soldier->SetDeath();
+}
+
 bool HeadlessBattle::CanUpgrade(Side side) const {
     if (side == Side::Left) return peer.CanUpgrade();
     const ServerKingdom& kingdom = Kingdom(side);

@@ -45,6 +45,7 @@ public:
     bool Deploy(Side side, const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1, int targetSoldierId = -1);
     // Puts a squad on the field at once, without arrival and without paying; for duels.
     ServerTeamSoldier& Place(Side side, SOLDIER_CLASS soldierClass, Vec2 position, int level = 1, int cardLevel = 1);
+    void DismissArchers();  // of both walls
     bool CanUpgrade(Side side) const;
     void Upgrade(Side side);
 

@@ -1,25 +1,8 @@
 #include "battle/units/Summoner.h"
 
 #include "battle/sim/HostServerGameManager.h"
-#include "battle/sim/UnitFactory.h"
 
-namespace {
-
-constexpr Summoning TREANT_SUMMONING{SOLDIER_CLASS::TreantMinion, 0.4f, 1.05f, true};
-constexpr Summoning NECROMANCER_SUMMONING{SOLDIER_CLASS::NecromancerMinion, 0.415f, 0.83f, false};
 constexpr float MINIONS_ABOVE = 0.15f;
-
-struct Treant : Summoner {
-    Treant() : Summoner(TREANT_SUMMONING) {}
-};
-struct Necromancer : Summoner {
-    Necromancer() : Summoner(NECROMANCER_SUMMONING) {}
-};
-
-const UnitKind<Treant> TREANT{SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant};
-const UnitKind<Necromancer> NECROMANCER{SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer};
-
-}  // namespace
 
 void Summoner::UpdateSoldier(float updateTime) {
     if (IsInSummonState_) {

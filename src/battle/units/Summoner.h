@@ -24,7 +24,7 @@ private:
     void UpdateSummon(float updateTime);
     void Summon();
 
-    const Summoning& summoning_;
+    const Summoning summoning_;
     float SkillCooldownTime_ = 0;
     bool CooledSkill_ = false;  // a summoning is due
     bool IsInSummonState_ = false;

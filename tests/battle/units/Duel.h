@@ -10,9 +10,7 @@ struct Duel {
 
     Duel() {
         battle.StartFight();
-        for (const Side side : {Side::Left, Side::Right})
-            for (const ServerTeamSoldier* team : battle.Kingdom(side).TeamSoldiers)
-                for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
+        battle.DismissArchers();
         battle.Step();
     }
 
