@@ -147,9 +147,8 @@ Samples SoundBook::Lines(const std::vector<Line>& lines, double pitch, Chance ch
     for (size_t i = 0; i < lines.size(); ++i) {
         try {
             MixIn(out, RenderLine(lines[i], pitch, Chance{chance.Branch(1000 + i)}, given), 0);
-        } catch (const SourceError&) {
-            throw;
         } catch (const std::exception& e) {
+            // A template's fault may be the caller's: both places are named.
             throw SourceError(lines[i].file, lines[i].number, lines[i].word + ": " + e.what());
         }
     }

@@ -46,8 +46,9 @@ Samples PowerOf(const Samples& x, size_t from, size_t length, Spectrum& spectrum
 
 // Energy in 40 bands from 60 Hz to 16 kHz, a row every 20 ms.
 constexpr int BANDS = 40;
-std::vector<std::array<double, BANDS>> PictureOf(const Samples& x) {
+std::vector<std::array<double, BANDS>> PictureOf(Samples x) {
     constexpr size_t WIDTH = 2048, STEP = RATE / 50;
+    x.insert(x.begin(), WIDTH / 2, 0);  // the window is widest in its middle: there the blow must fall
     Spectrum spectrum(WIDTH);
     std::vector<std::array<double, BANDS>> rows;
     for (size_t from = 0; from < x.size(); from += STEP) {
@@ -83,8 +84,9 @@ constexpr Family FAMILIES[] = {{"ATK_", 0.55, 250, 3400}, {"DIE_T", 1.5, 250, 32
 void Measure(const std::vector<const Clip*>& clips) {
     std::printf("%-34s%7s%7s%7s%7s%8s\n", "clip", "s", "peak", "loud", "phone", "centre");
     for (const Clip* clip : clips) {
-        const Samples x = Read(*clip);
         constexpr size_t WINDOW = RATE / 5;
+        Samples x = Read(*clip);
+        x.insert(x.begin(), WINDOW / 2, 0);
         Spectrum spectrum(2 * WINDOW);
         double loudest = 0, all = 1e-12, high = 0, centre = 0;
         for (size_t from = 0; from < x.size(); from += WINDOW / 2) {

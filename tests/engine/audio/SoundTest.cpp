@@ -5,6 +5,7 @@
 #include "engine/audio/SoundChannel.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/platform/SoundDevice.h"
 #include "engine/platform/SoundMixer.h"
 
 namespace {
@@ -81,6 +82,19 @@ TEST_F(SoundTest, MusicRepeatsWithoutAGap) {
     EXPECT_LT(Power(difference), 0.001 * Power(before));
 }
 
+TEST_F(SoundTest, SameBlowSoundsDifferentNextTime) {
+    SoundMixer mixer;
+    SoundOutput::current = &mixer;
+    std::vector<std::vector<float>> blows;
+    for (int i = 0; i < 4; ++i) {
+        channel->Play(Clip::Find("ATK_SWORDMAN"));
+        blows.push_back(Render(mixer, 1));
+    }
+    EXPECT_NE(blows[0], blows[1]);
+    EXPECT_NE(blows[1], blows[2]);
+    EXPECT_EQ(blows[0], blows[3]);
+}
+
 TEST_F(SoundTest, CrowdStaysBelowFullScaleAndStopsWithoutAClick) {
     SoundMixer mixer;
     SoundOutput::current = &mixer;
@@ -97,4 +111,17 @@ TEST_F(SoundTest, CrowdStaysBelowFullScaleAndStopsWithoutAClick) {
     x = Render(mixer, 0.1f);
     EXPECT_EQ(Power({x.begin() + 1024, x.end()}), 0);
     EXPECT_LT(std::abs(x[1022]), 0.05f);
+}
+
+TEST_F(SoundTest, MachineWithoutASoundDeviceStaysSilent) {
+    const Log::SinkGuard quiet([](LogLevel, std::string_view) {});
+    for (const auto& [driver, isHeard] : {std::pair{"none of this name", false}, {"dummy", true}}) {
+        ::setenv("SDL_AUDIODRIVER", driver, 1);
+        SoundDevice::Open();
+        EXPECT_EQ(SoundOutput::current != nullptr, isHeard) << driver;
+        channel->Play(Clip::Find("BG_INGAME_LEVEL_3"));
+        EXPECT_TRUE(channel->IsPlaying());
+        SoundDevice::Close();
+    }
+    ::unsetenv("SDL_AUDIODRIVER");
 }
