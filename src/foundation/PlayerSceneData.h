@@ -2,6 +2,8 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <string>
 
 #include "foundation/Enums.h"
 
@@ -14,11 +16,14 @@ struct PLAYER_SCENE_DATA {
     };
     static constexpr int DECK_MAX_CARD = 8;
     inline static std::array<Slot, DECK_MAX_CARD> SLOTS = {{
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman},
-        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, {}, 0},
+        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, {}, 0},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, {}, 0},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner, {}, 0},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0},
+        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, {}, 0},
     }};
     // Counts for every slot that holds the card.
     static void CountUse(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
@@ -28,6 +33,10 @@ struct PLAYER_SCENE_DATA {
     static constexpr int GAME_PLAY_DECK_CARD_NUM = 4;  // in the hand
     inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
     static constexpr int TITAN_TYPE_B_MAX_SLOT = 4;
+
+    inline static std::string PLAYER_NAME = "Rowena";
+    inline static uint64_t BATTLE_SEED = 0;        // 0: another battle each time
+    inline static bool IS_PLAYED_BY_ITSELF = false;  // nobody sits at this device: the own side plays, too
 
     inline static MINI_MAP SELECTED_MINI_MAP = MINI_MAP::HOLLY;
     inline static bool IS_PLAY_WITHOUT_REWARD = false, IS_PLAY_TRAINNING = false;

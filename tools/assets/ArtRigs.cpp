@@ -185,12 +185,12 @@ std::string CompileSkeleton(const Json& rig, const Json& animations, double unit
 
     static const std::pair<const char*, BoneValue> VALUES[] = {{"x", BoneValue::X}, {"y", BoneValue::Y}, {"rot", BoneValue::Angle},
                                                                {"sx", BoneValue::ScaleX}, {"sy", BoneValue::ScaleY}, {"alpha", BoneValue::Alpha}};
-    std::vector<Clip> clips;
+    std::vector<SkeletonClip> clips;
     std::vector<ClipEvent> events;
     std::vector<Channel> channels;
     std::vector<Key> keys;
     for (const auto& [name, animation] : animations.items()) {
-        Clip clip;
+        SkeletonClip clip;
         clip.name = names.Add(name);
         clip.length = float(animation["length"]);
         clip.loops = animation.value("loop", false);

@@ -12,6 +12,7 @@ public:
     // Both say whether the text could be read.
     bool AddClick(const std::string& text);
     bool AddDrag(const std::string& text);
+    bool HasMoves() const { return !moves_.empty(); }
     // Puts in what is due in this frame.
     void Step(float time, Vec2 pixels);
 

@@ -98,7 +98,7 @@ bool Subject::StartSkeleton() const {
     if (data == nullptr) return false;
     std::vector<std::string> names = Split(animations_);
     if (names.empty())
-        for (const Clip& clip : data->clips) names.emplace_back(data->Name(clip.name));
+        for (const SkeletonClip& clip : data->clips) names.emplace_back(data->Name(clip.name));
 
     std::vector<Ref<SkeletonRenderer>> all;
     Vec2 low, high;

@@ -5,8 +5,10 @@
 #include "Play.h"
 #include "Subject.h"
 #include "app/Services.h"
+#include "app/Services.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 
 namespace {
@@ -23,6 +25,7 @@ constexpr const char* USAGE =
     "  --zoom 2          template, sprite: larger\n"
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
     "  --language fa     of the texts\n"
+    "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
     "  --show LAYER      debug drawing\n"
     "  -o view.png       where the picture goes\n";
 
@@ -52,6 +55,7 @@ int main(int argc, char** argv) {
     Vec2 size{1920, 1080};
     std::string out = "view.png";
     float notch = 0;
+    PLAYER_SCENE_DATA::BATTLE_SEED = 1;
     bool isClear = argc >= 3;
     if (isClear) subject = {argv[1], argv[2]};
     for (int i = 3; isClear && i < argc; i += 2) {
@@ -65,6 +69,7 @@ int main(int argc, char** argv) {
         else if (option == "--click") isClear = play.AddClick(value);
         else if (option == "--drag") isClear = play.AddDrag(value);
         else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
+        else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
         else if (option == "-o") out = value;
         else isClear = subject.Take(option, value);
     }
@@ -72,8 +77,10 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s", USAGE);
         return 2;
     }
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
     try {
         App app(Screen::Offscreen, size);
+        StartServices();
         app.SetNotch(notch);
         app.Step();
         StartServices();

@@ -1,11 +1,13 @@
 // The view of one side of a battle: who plays it, its squads, castle, wall and cannon, and its own copies of the meters.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
 #include "battle/sim/StaminaObject.h"
-#include "design/Ser_Pillar.h"
+#include "design/Ser_Soldier.h"
+#include "foundation/CharacterSoldierKind.h"
 #include "foundation/VellGameObject.h"
 
 class ClientCannon;
@@ -14,22 +16,13 @@ class ClientPillar;
 class ClientSoldier;
 class ClientTeamSoldier;
 class ClientWall;
-
-// Who a side is, as it joined.
-struct KingdomIdentity {
-    std::string clientID;
-    int kingdomID = 0;  // 0: the player at this device
-    std::string name;
-    int trophyScore = 0;
-    std::string announce;
-    int playerLevel = 1;
-    MINI_MAP miniMap{};
-};
+struct KingdomJoin;
+struct KingdomJSONData;
 
 class ClientKingdom : public VellGameObject {
 public:
     std::string ClientID;
-    int KingdomID = 0;
+    int KingdomID = 0;  // 0: the player at this device
     std::string KingdomName;
     int KingdomTrophyScore = 0;
     std::string KingdomAnnounce;
@@ -50,12 +43,13 @@ public:
     std::vector<SOLDIER_SKIN_TYPE> SoldierSkinTypes;
     std::vector<int> SoldierCardUpgradeLevels;
 
-    void Initialize(const KingdomIdentity& identity, const std::vector<Ser_Pillar>& pillars, const Ser_OverallParameters& overall);
+    void Initialize(const KingdomJoin& join, int kingdomID);
+    void AssignEquipmentSoldiers(std::span<const CharacterSoldierKind> cards);
     void CreateCannon(Vec3 position);
     void UpdateKingdom(float updateTime);
     void StartBattle();
 
-    // Returns the card's cost; the new squad is the last of the army.
+    // Returns the card's cost; the new squad is the last of the army. A card that has no units adds none.
     int AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position);
     void AddNewTeam(Ref<ClientTeamSoldier> team);                // one that waited for the host
     Ref<ClientTeamSoldier> PullTeamSoldier(int teamID);          // out of the army, still standing
@@ -65,8 +59,21 @@ public:
     Ref<ClientCastle> GetMainCastle() const;
     Ref<ClientWall> GetWall() const;
 
+    // What a unit of this side has by its owner's talents, which joined with the deck.
+    Ser_Soldier GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                              int kingdomPlayerLevel = -1) const;
+    SOLDIER_SKIN_TYPE GetSkin(SOLDIER_CLASS soldierClass) const;
+
     void Upgrade();
     void Victory();
     void Lose();
     void PlayUpgradePointEffect(int numPoint, Vec2 beginPos);  // in canvas units
+    void ImportNetworkData(const KingdomJSONData& data);
+
+private:
+    bool IsHome() const { return KingdomID == 0; }
+    void AddPillars(int kingdomLevel, bool isHost);
+
+    std::vector<TalentBranchIndices> talents_;  // of each card of the deck
+    float secondsSinceSetUp_ = 0;
 };

@@ -1,6 +1,7 @@
 // The view of one squad: its soldiers, the clock over it while it arrives, its march.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,10 @@
 #include "design/Ser_Soldier.h"
 #include "foundation/VellGameObject.h"
 
+class ClientKingdom;
 class ClientSoldier;
 class DeployClockController;
+struct TeamJSONData;
 
 class ClientTeamSoldier : public VellGameObject {
 public:
@@ -21,33 +24,27 @@ public:
     SOLDIER_RACE TeamRace{};
     SOLDIER_CLASS TeamBestJob{};
     SOLDIER_TYPE TeamType{};
-    std::vector<SOLDIER_TYPE> TeamTargetTypes;
-    std::string TeamName;
+    TargetTypes TeamTargetTypes;
+    std::string_view TeamName;
     float Range = 0;
     float DeployTime = 0;
     int TotalSizeInTeam = 0;
     int CardUpgradeLevel = 1;
-    std::vector<Ref<ClientSoldier>> Soldiers;
+    std::vector<Ref<ClientSoldier>> Soldiers;  // the dead leave it
     BattleTarget EnemyTarget;
     Vec3 TargetPosition;
     Vec3 Direction;  // towards its target
 
-    struct SetUp {
-        std::string clientID;
-        int kingdomID = 0, teamID = 0;
-        float deployTime = 0;
-        Vec3 position;
-        std::vector<Ser_Soldier> soldiers;  // their positions are places in the formation
-        int cardUpgradeLevel = 1;
-    };
-    void Initialize(const SetUp& setUp);
+    // One soldier for each place; places are around the squad's position.
+    void Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places, Vec2 position,
+                    int cardUpgradeLevel);
     void UpdateTeamController(float updateTime);
 
     void SetTeamID(int id);
     void SetDeployState();
-    void SetMarchingState();
+    void SetMarchingState();  // it arrives, and tells the host when it has
     void SetFightingState();
-    void SetDeathState();
+    void SetDeathState() { State = TEAM_STATE::DEATH; }
     void SetTargetDirection(Vec3 direction) { Direction = direction; }
     void SetTarget(const BattleTarget& target, Vec3 targetPosition);
     void SortTeam(float duration);
@@ -56,12 +53,35 @@ public:
     void Victory();
     void Lose();
     void HideTeamInTheEnd();
-    void DestroyTeam();          // its soldiers play their death first
+    void DestroyTeam();  // its soldiers play their death first
     void DestroyTeamImediate();
+    void ImportNetworkData(const TeamJSONData& data);
 
     Ref<ClientSoldier> GetSoldierFromTeam(int soldierID) const;
     bool CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const;
     Vec2 GetSizeBound() const;
     Rect GetTeamBound() const;
+    Vec2 GetSoldierMeshRendererSize() const;  // of the first living soldier
     float GetTeamSpeed() const;
+
+private:
+    bool IsMinions() const;
+    float GetTeamRange() const;
+    Vec3 GetDeployObjectPosition() const;
+    void HideDisplayDeployClock(bool isAnim);
+    void UpdateTeamDeploying(float updateTime);
+    void UpdateTeamMarching(float updateTime);
+
+    // How it arrives (TeamArrival.cpp).
+    void SetMarchingStateForNormalSoldiers();
+    void SetMarchingStateForMinion();
+    void SetMarchingStateForBombShipMinion();
+    void SetMarchingStateForTitan();
+    float DropSoldiers();  // seconds until the last one begins to fall
+    void ReportArrival();
+    template <class Action> void After(float seconds, Action action);
+
+    std::vector<Vec3> places_;
+    float deployingTime_ = 0;
+    Ref<DeployClockController> clock_;
 };

@@ -3,50 +3,65 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "battle/client/IFreeGameObject.h"
-#include "battle/net/NetworkServerController.h"
+#include "battle/net/Command.h"
 #include "battle/sim/BattleField.h"
-#include "design/Tables.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "foundation/OuterDelayMethodController.h"
 
+class ClientKingdom;
 class FieldController;
 class FieldGUI;
 class KingdomManagerClient;
-class ClientKingdom;
+class MatchConnection;
+class NetworkServerController;
+class PipeCommandController;
 class SpawnController;
+namespace design { class KeepTables; }
 
 class GameManagerController : public Component, public BattleField {
 public:
     static inline Ref<GameManagerController> Instance;
+
+    GameManagerController();
+    ~GameManagerController() override;
 
     // The scene's controllers.
     Ref<KingdomManagerClient> Client_GC;
     Ref<SpawnController> Spawner_GC;
     Ref<FieldController> Field_GC;
     Ref<FieldGUI> FieldGUI_GC;
-    // The battle's own services. Free objects and delayed actions end before what they point to.
-    OuterDelayMethodController OuterDelayMethod_GC;
-    PipeCommandController PipeCommand_GC;
+    // The battle's own services. Delayed actions end before what they point to.
+    std::unique_ptr<PipeCommandController> PipeCommand_GC;
     std::unique_ptr<NetworkServerController> NetworkServer_GC;
+    OuterDelayMethodController OuterDelayMethod_GC;
 
     bool IsCompleteBattle = false;
     bool HasStartBattle = false;
     bool IsPausedEntireGame = false;
 
-    void AddFreeGameObject(Ref<Component> owner, IFreeGameObject& freeObject);
+    // Before the scene's first frame. Without a connection the other side is played on this machine.
+    void PlayOnline(MatchConnection& connection) { connection_ = &connection; }
+    bool IsOnline() const { return connection_ != nullptr; }
+
+    // To the host's match, wherever it runs.
+    void SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters);
+    // Moves and releases it from now on.
+    template <class FreeObject>
+    void AddFreeGameObject(FreeObject& thing) { freeObjects_.push_back({&thing, &thing}); }
 
     static bool GetIsHome(std::string_view clientID);  // of the player at this device
     static bool GetIsHost();
     static bool IsIntoReplayMode();
     static Vec3 GetFlipFromWorld();  // (-1, 1, 1) for a guest, who sees the battle mirrored
 
-    void SpawnTitanAfterUpgrade(ClientKingdom& kingdom, int titanLevel);
+    void SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel);
     void BackToMainMenu(bool showReason);
-    void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up
+    void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -68,7 +83,9 @@ private:
         IFreeGameObject* object;
     };
     void UpdateFreeObjects(float dt);
-    const design::KeepTables keepTables_;  // host and views count with the same numbers until the battle is left
+
+    std::unique_ptr<design::KeepTables> keepTables_;  // host and views count with the same numbers until the battle is left
     std::vector<FreeObject> freeObjects_;
-    Random chance_{1};
+    MatchConnection* connection_ = nullptr;
+    Random chance_;  // the match's own
 };

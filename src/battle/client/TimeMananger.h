@@ -5,13 +5,11 @@
 
 class TimeMananger {
 public:
+    bool Running = false;
     float BattleTime = 0;  // seconds
 
-    void StartRunning() { running_ = true; }
-    void StopRunning() { running_ = false; }
-    void UpdateTime(float updateTime) { if (running_) BattleTime += updateTime; }
-    std::string GetFullTime() const;
-
-private:
-    bool running_ = false;
+    void StartRunning() { Running = true; }
+    void StopRunning() { Running = false; }
+    void UpdateTime(float updateTime) { if (Running) BattleTime += updateTime; }
+    std::string GetFullTime() const;  // "01:05"; minutes are never cut
 };

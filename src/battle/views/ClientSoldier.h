@@ -18,6 +18,7 @@ class DruidMagicRope;
 class HealthDisplay;
 class TwoPointBoneHook;
 class TwoPointElectricLight;
+struct SoldierJSONData;
 
 class ClientSoldier : public VellGameObject, public IClientBattleObject {
 public:
@@ -29,8 +30,8 @@ public:
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType{};
 
-    // Set by its template.
-    Vec3 HealethDisplayControllerPosition;  // of its health bar
+    // Set by its template. World units.
+    Vec3 HealethDisplayControllerPosition;  // of its health bar, a part of the template
     Vec3 Debuff_Rope_Position, DruidRopeScale{1, 1, 1};
 
     // IClientBattleObject
@@ -72,6 +73,10 @@ public:
     virtual void SetPushbackPosition(Vec3 position);
     virtual void ShotArrowToTargetPositions(Vec3) {}  // one arrow of a volley
     virtual void ResetChainsShot() {}
+    virtual void ImportNetworkData(const SoldierJSONData& data);
+    // What the archers on a wall show of it.
+    virtual void Injure(int currentHp, int maxHp, bool isDisplay) {}
+    virtual void UpgradeHpText(int newCurrentHp) {}
 
     // The unit that gives the buff, and the one that passed it on (ids -1: none).
     struct BuffSource {
@@ -98,14 +103,13 @@ public:
     Vec3 GetNearestPillarWallPos(const ClientPillar& wall) const;
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
     int GetCurrentHp() const { return currentHp_; }
+    int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
     float GetSpeed() const { return speed_; }
     void Face(float direction);  // -1 or 1, as the player sees it
 
     void Describe(Fields& f) override;
     void Created() override;
     void Enabled() override;
-    void Update(float dt) override;  // only removes a view whose death never ends
-    void Disabled() override;
 
 protected:
     virtual void UpdateSoldierStand(float) {}
@@ -131,8 +135,22 @@ protected:
     virtual void RefreshBuffEffect(const BuffEffect& buff);
     virtual void SplashUp(float height, float duration);
     virtual void Reset();  // what the next user of this view must not find
-    int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
 
+    // Effects that it wears are pooled objects below it, found by their name. None when it wears that one already.
+    Ref<Object> Wear(std::string_view effect, Vec3 place);
+    void TakeOff(std::string_view effect);
+    Vec3 BodyPoint() const;
+
+private:
+    void SlideBack(float updateTime);
+    void UpdateWaterStepFoot();
+    void Begin(TrackEntry& entry, std::string_view name);
+    void StunHold();
+    void SetPace(float speedPercent);           // of walking and of its animation
+    void SetAttackPace(float attackSpeedPercent);
+    void ScaleRunningAnimation();
+
+protected:
     Ref<SkeletonRenderer> skeleton_;
     Ref<ClientTeamSoldier> team_;
     Ref<HealthDisplay> healthDisplay_;
@@ -140,10 +158,12 @@ protected:
     Vec3 directionToTarget_, targetPosition_, pushBackDes_, originalLocalScale_{1, 1, 1};
     Vec2 enemyOffsetPosition_;
     std::vector<BuffEffect> BuffedList_;
-    int currentHp_ = 0, lastServerMaxHP_ = 0, damage_ = 0, currentNumBullet_ = 0;
+    int currentHp_ = 0, lastServerMaxHP_ = 0, currentNumBullet_ = 0;
     float timeToAttack_ = 0, attackSpeed_ = 0, attackTimeScale_ = 1, speed_ = 0, speedScale_ = 1;
     bool isStunning_ = false, isPushBack_ = false, isCastSkill_ = false, isAttackOnce_ = false, isHookAttack_ = false;
     SOLDIER_SKIN_TYPE skinType_{};
+    Ref<Effect> waterFootStep_, goldenParticles_;
+    Tween splashUp_;
     Ref<DruidMagicRope> rope_;
     Ref<TwoPointElectricLight> electricLightEffect_;
     Ref<TwoPointBoneHook> boneHookEffect_;

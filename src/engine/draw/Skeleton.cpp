@@ -74,8 +74,8 @@ int SkeletonData::FindBone(std::string_view wanted) const {
     return -1;
 }
 
-const Clip* SkeletonData::FindClip(std::string_view wanted) const {
-    for (const Clip& clip : clips)
+const SkeletonClip* SkeletonData::FindClip(std::string_view wanted) const {
+    for (const SkeletonClip& clip : clips)
         if (Name(clip.name) == wanted) return &clip;
     return nullptr;
 }
@@ -93,7 +93,7 @@ void Skeleton::SetData(const SkeletonData* data) {
     bones_.assign(data ? data->bones.size() : 0, {});
     mixFrom_.assign(bones_.size(), {});
     hip_ = data ? data->FindBone("hip") : -1;
-    const Clip* same = data && before.clip ? data->FindClip(before.Name()) : nullptr;
+    const SkeletonClip* same = data && before.clip ? data->FindClip(before.Name()) : nullptr;
     hasEntry_ = hasEntry_ && same;
     if (hasEntry_) {
         entry_.data = data;
@@ -113,7 +113,7 @@ void Skeleton::SetLook(std::shared_ptr<const Atlas> look) {
 }
 
 TrackEntry& Skeleton::SetAnimation(std::string_view name, bool loop) {
-    const Clip* clip = data_ ? data_->FindClip(name) : nullptr;
+    const SkeletonClip* clip = data_ ? data_->FindClip(name) : nullptr;
     if (clip == nullptr) {
         Log::Once(LogLevel::Error, (data_ ? data_->name : "an empty skeleton") + " has no animation " + std::string(name));
         static TrackEntry nowhere;
@@ -123,7 +123,7 @@ TrackEntry& Skeleton::SetAnimation(std::string_view name, bool loop) {
     return Start(clip, loop);
 }
 
-TrackEntry& Skeleton::Start(const Clip* clip, bool loop) {
+TrackEntry& Skeleton::Start(const SkeletonClip* clip, bool loop) {
     if (hasEntry_) notices_.push_back({Notice::Ended, entry_, {}});
     const bool mixes = hasEntry_ && entry_.clip && clip;
     if (mixes)
@@ -136,7 +136,7 @@ TrackEntry& Skeleton::Start(const Clip* clip, bool loop) {
 void Skeleton::QueueAnimation(std::string_view name, bool loop) {
     if (!hasEntry_) {
         SetAnimation(name, loop);
-    } else if (const Clip* clip = data_->FindClip(name)) {
+    } else if (const SkeletonClip* clip = data_->FindClip(name)) {
         waiting_.push_back({clip, loop});
     } else {
         Log::Once(LogLevel::Error, data_->name + " has no animation " + std::string(name));
@@ -180,7 +180,7 @@ void Skeleton::Advance(float dt) {
 
 // What lies in the time from (excluded, but for the very beginning) to (included).
 void Skeleton::CollectNotices(float from, float to) {
-    const Clip* clip = entry_.clip;
+    const SkeletonClip* clip = entry_.clip;
     if (clip == nullptr || to <= from || clip->length <= 0) return;
     const float length = clip->length;
     const int lastRun = entry_.loop ? int(to / length) : 0;
@@ -197,7 +197,7 @@ void Skeleton::CollectNotices(float from, float to) {
 // ---- pose ----
 
 void Skeleton::Pose() {
-    const Clip* clip = entry_.clip;
+    const SkeletonClip* clip = entry_.clip;
     if (clip == nullptr) return;
     const float time = clip->length <= 0 ? 0 : entry_.loop ? std::fmod(entry_.trackTime, clip->length) : std::min(entry_.trackTime, clip->length);
     for (size_t i = 0; i < bones_.size(); ++i) {

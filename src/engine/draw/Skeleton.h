@@ -20,14 +20,14 @@ public:
 
     std::string_view Name(uint32_t place) const { return names_ + place; }
     int FindBone(std::string_view name) const;  // the first of that name; -1: none
-    const Clip* FindClip(std::string_view name) const;
+    const SkeletonClip* FindClip(std::string_view name) const;
 
     std::string name;
     float ring = 0;  // half width of the team's ring on the ground, in design pixels
     size_t groundSlots = 0;
     std::span<const BoneSetup> bones;
     std::span<const uint8_t> order;  // the bone of each slot, back to front
-    std::span<const Clip> clips;
+    std::span<const SkeletonClip> clips;
     std::span<const ClipEvent> events;
     std::span<const Channel> channels;
     std::span<const Key> keys;
@@ -41,7 +41,7 @@ private:
 // An animation on its way.
 struct TrackEntry {
     const SkeletonData* data = nullptr;
-    const Clip* clip = nullptr;  // null: the empty animation, which shows nothing
+    const SkeletonClip* clip = nullptr;  // null: the empty animation, which shows nothing
     bool loop = false;
     float timeScale = 1;
     float trackTime = 0;    // runs on over all loops
@@ -103,10 +103,10 @@ private:
         std::string_view event;
     };
     struct Waiting {
-        const Clip* clip;
+        const SkeletonClip* clip;
         bool loop;
     };
-    TrackEntry& Start(const Clip* clip, bool loop);
+    TrackEntry& Start(const SkeletonClip* clip, bool loop);
     void CollectNotices(float from, float to);
     void Pose();
     void PlaceBones();
@@ -128,6 +128,7 @@ private:
 template <class StillThere>
 void Skeleton::TellNotices(StillThere stillThere) {
     if (notices_.empty()) return;
+    telling_.clear();  // of a figure that went back to its pool while it was being told
     telling_.swap(notices_);
     for (size_t i = 0; i < telling_.size() && stillThere(); ++i) {
         const Notice notice = telling_[i];
@@ -135,5 +136,4 @@ void Skeleton::TellNotices(StillThere stillThere) {
         if (notice.kind == Notice::Ended) ended(notice.entry);
         if (notice.kind == Notice::Keyed) keyed(notice.entry, notice.event);
     }
-    if (stillThere()) telling_.clear();
 }

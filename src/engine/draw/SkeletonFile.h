@@ -1,6 +1,6 @@
 // The compiled skeleton, written by the asset compiler and used as it lies in memory:
 //
-//     SkeletonHeader, BoneSetup[bones], uint8_t order[slots], padding to 4, Clip[clips], ClipEvent[events],
+//     SkeletonHeader, BoneSetup[bones], uint8_t order[slots], padding to 4, SkeletonClip[clips], ClipEvent[events],
 //     Channel[channels], Key[keys], names (each ended by a zero)
 //
 // Lengths are in design pixels, y up, angles anticlockwise. All clips are complete: nothing is inherited any more.
@@ -22,7 +22,7 @@ struct BoneSetup {
     float x = 0, y = 0, angle = 0, scale = 1, alpha = 1;
 };
 
-struct Clip {
+struct SkeletonClip {
     uint32_t name = 0;
     float length = 0;
     uint32_t loops = 0;

@@ -64,7 +64,9 @@ void SkeletonRenderer::Animate(float dt) {
 
 void SkeletonRenderer::Draw(DrawList& list) { DrawSkeleton(list, *this, skeleton, color); }
 
-void SkeletonRenderer::DrawGround(DrawList& list) { skeleton.Draw(list, SpritePlace(), color, Skeleton::Ground); }
+void SkeletonRenderer::DrawGround(DrawList& list) {
+    skeleton.Draw(list, Affine{1, 0, 0, 1, 0, -height} * SpritePlace(), color, Skeleton::Ground);
+}
 
 Tween SkeletonRenderer::ColorTo(Color to, float seconds) {
     return Tween::Value(Ref<Component>(this), [this] { return color; }, to, seconds, [this](Color value) { color = value; });
@@ -148,6 +150,6 @@ void ClipEffect::DrawGround(DrawList& list) {
 }
 
 float ClipEffect::Length() const {
-    const Clip* played = skeleton.Data() ? skeleton.Data()->FindClip(animation) : nullptr;
+    const SkeletonClip* played = skeleton.Data() ? skeleton.Data()->FindClip(animation) : nullptr;
     return played ? played->length : 0;
 }

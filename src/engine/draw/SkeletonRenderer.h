@@ -14,6 +14,7 @@ public:
     Skeleton skeleton;    // what plays, and who hears of it
     Color color;          // no animation changes it; half transparent the figure is one picture
     float timeScale = 1;  // stays when animations change; the skeleton and each entry have their own
+    float height = 0;     // above the ground, in world units: its ring and shadow stay down there
 
     // The drawing's name and its look: a team and what changes it, "red+golden", "blue+ice+lv2". Listeners stay, and the
     // animation goes on when the new figure has it too.

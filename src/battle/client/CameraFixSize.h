@@ -1,0 +1,17 @@
+// Fits the camera once so that every screen shows the same width of the world; the height follows the screen's shape.
+#pragma once
+
+#include "engine/draw/Camera.h"
+
+class CameraFixSize : public Component {
+public:
+    float DEFINE_SCREEN_WIDTH = 1334;  // design pixels
+
+    static float GetCameraAspectRatio();  // width to height; 0 while no camera is fitted
+
+    void Describe(Fields& f) override;
+    void Created() override;
+
+private:
+    static inline Ref<Camera> mainCamera;
+};

@@ -1,0 +1,263 @@
+#include "battle/client/ClientKingdom.h"
+
+#include <algorithm>
+
+#include "battle/client/ClientCannon.h"
+#include "battle/client/ClientCastle.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ClientWall.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/net/KingdomJoin.h"
+#include "battle/net/StateSnapshot.h"
+#include "battle/sim/ArmyBattleGameUtil.h"
+#include "battle/views/ClientSoldier.h"
+#include "design/DesignHelper.h"
+#include "engine/scene/Template.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/PreDefinePosition.h"
+
+REGISTER_COMPONENT(ClientKingdom);
+
+using Places = PRE_DEFINE_POSITION;
+
+// The sides stand still while the battle is being set up.
+constexpr float SECONDS_BEFORE_FIRST_UPDATE = 3;
+constexpr int TUTORIAL_POINTS = 3;
+
+void ClientKingdom::Initialize(const KingdomJoin& join, int kingdomID) {
+    ClientID = join.clientID;
+    KingdomID = kingdomID;
+    KingdomName = join.name;
+    KingdomTrophyScore = join.trophy;
+    KingdomAnnounce = join.announce;
+    KingdomPlayerLevel = join.playerLevel;
+    MiniMap = join.miniMap;
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
+    Level = overall.Level;
+    StaminaManager = {ClientID, Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate};
+    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    UpgradeManager = {ClientID, Level, isTutorial ? TUTORIAL_POINTS : overall.PointToNextUpgrade};
+    AddPillars(join.kingdomLevel, join.isHost);
+}
+
+void ClientKingdom::AddPillars(int kingdomLevel, bool isHost) {
+    Ser_Pillar records[] = {DesignHelper::GetDesignPillarMain(kingdomLevel, KingdomPlayerLevel),
+                            DesignHelper::GetDesignPillarWall(kingdomLevel, KingdomPlayerLevel)};
+    // In the host's coordinates.
+    const Vec3 places[] = {
+        {isHost ? Places::BLUE_CASTLE_POS_X : -Places::BLUE_CASTLE_POS_X, Places::BLUE_CASTLE_POS_Y, Places::BLUE_CASTLE_POS_Z},
+        isHost ? Vec3{Places::BLUE_WALL_POS_X, Places::BLUE_WALL_POS_Y, Places::BLUE_CASTLE_POS_Z}
+               : Vec3{Places::RED_WALL_POS_X, Places::RED_WALL_POS_Y, Places::RED_CASTLE_POS_Z}};
+    constexpr std::string_view TEMPLATES[][2] = {{"PillarMain_BLUE", "PillarMain_RED"}, {"PillarWall_BLUE", "PillarWall_RED"}};
+    for (int i = 0; i < 2; ++i) {
+        Ser_Pillar& record = records[i];
+        record.ClientID = ClientID;
+        record.KingdomID = KingdomID;
+        record.PillarID = i;
+        record.State = PILLAR_STATE::LIVE;
+        record.IsMainPillar = i == 0;
+        record.MaxHp = i == 0 ? record.MainBaseHP : record.TowerHP;
+        record.AttackPower = i == 0 ? record.MainBaseDame : record.TowerDame;
+        record.PositionX = places[i].x;
+        record.PositionY = places[i].y;
+        record.PositionZ = places[i].z;
+        const Ref<ClientPillar> pillar =
+            Instantiate(Template::Find(TEMPLATES[i][IsHome() ? 0 : 1]), &object())->Get<ClientPillar>();
+        pillar->Initialize(record);
+        Pillars.push_back(pillar);
+    }
+}
+
+void ClientKingdom::AssignEquipmentSoldiers(std::span<const CharacterSoldierKind> cards) {
+    for (const CharacterSoldierKind& card : cards) {
+        SoldierRaces.push_back(card.SoldierRace);
+        SoldierClasses.push_back(card.SoldierClass);
+        SoldierSkinTypes.push_back(card.SoldierSkinType);
+        SoldierCardUpgradeLevels.push_back(card.CardUpgradeLevel);
+        talents_.push_back(card.TalentBranchSelectedIndices);
+    }
+    SoldierRaces.push_back(SOLDIER_RACE::Human);
+    SoldierClasses.push_back(SOLDIER_CLASS::BowMan);
+    SoldierSkinTypes.push_back(SOLDIER_SKIN_TYPE::Normal);
+    SoldierCardUpgradeLevels.push_back(1);
+    talents_.push_back({});
+}
+
+void ClientKingdom::CreateCannon(Vec3 position) {
+    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
+    Cannon = Instantiate(Template::Find("BaseCannon"))->Get<ClientCannon>();
+    Cannon->Initialize(ClientID, position, castle.AttackSpeed);
+    Cannon->AssignData(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE, castle.AttackTime,
+                       castle.AttackDealDamageTime);
+}
+
+// ---- cards ----
+
+static size_t SlotOf(const std::vector<SOLDIER_CLASS>& deck, SOLDIER_CLASS soldierClass) {
+    return size_t(std::ranges::find(deck, DesignHelper::GetCardOfUnit(soldierClass)) - deck.begin());
+}
+
+Ser_Soldier ClientKingdom::GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                                         int kingdomPlayerLevel) const {
+    TalentBranchIndices talents{};
+    const size_t slot = SlotOf(SoldierClasses, soldierClass);
+    if (slot < talents_.size() && soldierClass != SOLDIER_CLASS::FrozenField) talents = talents_[slot];
+    return DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, talents[0], talents[1], talents[2],
+                                              true, kingdomPlayerLevel);
+}
+
+SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
+    const size_t slot = SlotOf(SoldierClasses, soldierClass);
+    return slot < SoldierSkinTypes.size() ? SoldierSkinTypes[slot] : SOLDIER_SKIN_TYPE::Normal;
+}
+
+// ---- squads ----
+
+int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {
+    Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel, KingdomPlayerLevel);
+    if (record.Size < 1) {
+        Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
+        return 0;
+    }
+    std::vector<Vec3> places(size_t(record.Size));
+    if (soldierClass == SOLDIER_CLASS::TreantMinion && record.Size == 2)
+        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
+    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
+        ArmyBattleGameUtil::GetArrangePositionCircle(places, 0.5f);
+    else
+        ArmyBattleGameUtil::GetArrangePositionForTeam(soldierClass, GameManagerController::GetIsHost(), IsHome(), places,
+                                                      Random::Shared());
+    record.Race = race;
+    record.JobClass = soldierClass;
+
+    const Ref<ClientTeamSoldier> team = Instantiate(Template::Find("TeamSoldier"), &object())->Get<ClientTeamSoldier>();
+    team->Initialize(*this, record, places, position.xy(), cardUpgradeLevel);
+    AddNewTeam(team);
+    return record.Cost;
+}
+
+void ClientKingdom::AddNewTeam(Ref<ClientTeamSoldier> team) {
+    team->SetTeamID(TeamCount++);
+    Army.push_back(team);
+}
+
+Ref<ClientTeamSoldier> ClientKingdom::PullTeamSoldier(int teamID) {
+    const Ref<ClientTeamSoldier> team = GetTeamSoldierFromKingdom(teamID);
+    if (team) std::erase(Army, team);
+    return team;
+}
+
+void ClientKingdom::RemoveTeamFromKingdom(int teamID) {
+    if (const Ref<ClientTeamSoldier> team = PullTeamSoldier(teamID)) team->DestroyTeamImediate();
+}
+
+Ref<ClientTeamSoldier> ClientKingdom::GetTeamSoldierFromKingdom(int teamID) const {
+    for (const Ref<ClientTeamSoldier>& team : Army)
+        if (team->TeamID == teamID) return team;
+    return nullptr;
+}
+
+Ref<ClientSoldier> ClientKingdom::GetSoldierFromKingdom(int teamID, int soldierID) const {
+    const Ref<ClientTeamSoldier> team = GetTeamSoldierFromKingdom(teamID);
+    return team ? team->GetSoldierFromTeam(soldierID) : nullptr;
+}
+
+Ref<ClientCastle> ClientKingdom::GetMainCastle() const { return dynamic_cast<ClientCastle*>(Pillars[0].get()); }
+Ref<ClientWall> ClientKingdom::GetWall() const { return dynamic_cast<ClientWall*>(Pillars[1].get()); }
+
+// ---- every frame ----
+
+void ClientKingdom::UpdateKingdom(float updateTime) {
+    if (secondsSinceSetUp_ < SECONDS_BEFORE_FIRST_UPDATE) {
+        secondsSinceSetUp_ += updateTime;
+        return;
+    }
+    StaminaManager.UpdateStamina(updateTime);
+    GUIController& hud = *GUIController::Instance;
+    hud.UpdateGUIStamina(ClientID, StaminaManager.GetCurrentStamina(), StaminaManager.GetMaxStamina(), updateTime);
+    if (IsHome() && StaminaManager.UpdateSyncStamina(updateTime))
+        GameManagerController::Instance->SendCommand(COMMAND_ID::UPDATE_STAMINA_PROCESS,
+                                                     {ClientID, StaminaManager.GetCurrentStamina(), 0.0f});
+    UpgradeManager.UpdateUpgradeObject(updateTime);
+    hud.UpdateUpgradeGUI(ClientID, {UpgradeManager.CooldownUpgrade, UpgradeManager.EnergyUpgrade, UpgradeManager.PointUpgrade,
+                                    UpgradeManager.CurrentPointUpgrade, Level,
+                                    ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
+                                    UpgradeManager.ReadyToUpgradeOnlyPoint()});
+
+    for (size_t i = 0; i < Army.size();) {
+        const Ref<ClientTeamSoldier> team = Army[i];
+        if (team->State == TEAM_STATE::DEATH) {
+            Army.erase(Army.begin() + ptrdiff_t(i));
+            team->DestroyTeam();
+        } else {
+            team->UpdateTeamController(updateTime);
+            ++i;
+        }
+    }
+    for (const Ref<ClientPillar>& pillar : Pillars) pillar->UpdatePillar(updateTime);
+    const ClientPillar& wall = *Pillars[1];
+    if (Cannon && (wall.IBattleObjectIsDead() || wall.isInjured())) Cannon->UpdateCannon(updateTime);
+}
+
+void ClientKingdom::StartBattle() {
+    // A later start of the same side must not drop squads anew that arrive or fight already.
+    for (size_t i = 0; i < Army.size(); ++i)
+        if (Army[i]->State == TEAM_STATE::STAND && Army[i]->TeamBestJob == SOLDIER_CLASS::BowMan) Army[i]->SetMarchingState();
+    if (Cannon) Cannon->SetFindingState();
+}
+
+// ---- level and end ----
+
+void ClientKingdom::Upgrade() {
+    const int carriedOver = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
+    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
+    GUIController& hud = *GUIController::Instance;
+    if (Level >= GAME_SETTING::MAX_LEVEL) {
+        UpgradeManager.AssignValues(Level, UpgradeManager.PointUpgrade, carriedOver);
+    } else {
+        ++Level;
+        const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
+        StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
+        UpgradeManager.AssignValues(Level, Level < GAME_SETTING::MAX_LEVEL ? overall.PointToNextUpgrade : UpgradeManager.PointUpgrade,
+                                    carriedOver);
+        for (const Ref<ClientTeamSoldier>& team : Army)
+            if (team->State != TEAM_STATE::DEATH)
+                team->Upgrade(GetUnitRecord(team->TeamRace, team->TeamBestJob, Level, team->CardUpgradeLevel));
+        for (const Ref<ClientPillar>& pillar : Pillars)
+            if (!pillar->IBattleObjectIsDead()) pillar->Upgrade(Level, KingdomPlayerLevel);
+        const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
+        Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+        Cannon->LevelUpCannon(Level);
+        hud.UpgradeSlots(ClientID, Level);
+        if (!Pillars[1]->IBattleObjectIsDead()) GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
+        if (!IsHome()) hud.SetEnemyLevelTxt(Level);
+        else if (GameManagerController::IsIntoReplayMode()) hud.SetPlayerLevelTxt(Level);
+    }
+    if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B) hud.UpgradeRewardTitan(ClientID, Level);
+    else GameManagerController::Instance->SpawnTitanAfterUpgrade(*this, Level - 1);
+}
+
+void ClientKingdom::Victory() {
+    for (const Ref<ClientTeamSoldier>& team : Army)
+        if (team->State == TEAM_STATE::DEPLOY) team->HideTeamInTheEnd();
+        else team->Victory();
+    GetMainCastle()->Queen->PlayWinAnimation(true);
+}
+
+void ClientKingdom::Lose() {
+    for (const Ref<ClientTeamSoldier>& team : Army)
+        if (team->State == TEAM_STATE::DEPLOY) team->HideTeamInTheEnd();
+        else team->Lose();
+}
+
+void ClientKingdom::PlayUpgradePointEffect(int numPoint, Vec2 beginPos) {
+    GUIController::Instance->SetPlayUpgradePointItemEffect(numPoint, beginPos);
+}
+
+void ClientKingdom::ImportNetworkData(const KingdomJSONData& data) {
+    for (const std::optional<TeamJSONData>& team : data.TeamSoldiers)
+        if (team)
+            if (const Ref<ClientTeamSoldier> own = GetTeamSoldierFromKingdom(team->TeamID)) own->ImportNetworkData(*team);
+}

@@ -1,0 +1,163 @@
+#include "battle/client/GameManagerController.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/FieldGUI.h"
+#include "battle/hud/GUIController.h"
+#include "battle/net/MatchConnection.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/sim/BattlefieldLayout.h"
+#include "battle/units/TitanSpawnController.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+
+REGISTER_COMPONENT(GameManagerController);
+
+constexpr std::string_view OWN_ID_WITHOUT_CONNECTION = "1";
+constexpr float TITAN_PLACE_X = 5;
+constexpr int WINNER_SCORE = 3;
+
+GameManagerController::GameManagerController() = default;
+GameManagerController::~GameManagerController() = default;
+
+void GameManagerController::Describe(Fields& f) {
+    f("client", Client_GC, Needed);
+    f("spawner", Spawner_GC, Needed);
+    f("field", Field_GC, Needed);
+    f("fieldOverlay", FieldGUI_GC, Needed);
+}
+
+void GameManagerController::Created() {
+    Instance = this;
+    keepTables_ = std::make_unique<design::KeepTables>();
+}
+
+void GameManagerController::Start() {
+    const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
+    chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
+    PipeCommand_GC = std::make_unique<PipeCommandController>();
+    NetworkServer_GC = std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
+    if (connection_ == nullptr) NetworkServer_GC->SetClientID(std::string(OWN_ID_WITHOUT_CONNECTION));
+    if (GUIController::Instance) {
+        GUIController::Instance->InitializeStartBattleAnim();
+        GUIController::Instance->InitializeGUIStars();
+    }
+    Client_GC->Initialize();
+    Spawner_GC->Initialize();
+    Field_GC->Initialize();
+    FieldGUI_GC->Initialize();
+}
+
+void GameManagerController::Destroyed() {
+    if (Instance == this) Instance = nullptr;
+    OuterDelayMethod_GC.Clear();
+}
+
+// ---- the frame ----
+
+// What fails in one stage must not keep the others from their work.
+template <class Work>
+static void Guarded(const char* stage, Work work) {
+    try {
+        work();
+    } catch (...) {
+        LogFailure(stage);
+    }
+}
+
+void GameManagerController::Update(float dt) {
+    if (IsPausedEntireGame) return;
+    if (!IsIntoReplayMode()) Guarded("battle: match", [&] { NetworkServer_GC->UpdateNetworkServerController(dt); });
+    Guarded("battle: views", [&] { Client_GC->UpdateClient(dt); });
+    Guarded("battle: deploy input", [&] { Spawner_GC->UpdateSpawnController(dt); });
+    Guarded("battle: delayed actions", [&] { OuterDelayMethod_GC.UpdateDelayMethod(dt); });
+    Guarded("battle: field", [&] { Field_GC->UpdateFieldController(dt); });
+    Guarded("battle: field overlay", [&] { FieldGUI_GC->UpdateFieldGUI(dt); });
+    Guarded("battle: projectiles", [&] { UpdateFreeObjects(dt); });
+}
+
+void GameManagerController::UpdateFreeObjects(float dt) {
+    // What is added meanwhile is reached, too.
+    for (size_t i = 0; i < freeObjects_.size();) {
+        const FreeObject entry = freeObjects_[i];
+        const bool isOver = !entry.owner || entry.object->CanDestroy();
+        if (!isOver) {
+            ++i;
+            entry.object->IUpdate(dt);
+            continue;
+        }
+        freeObjects_.erase(freeObjects_.begin() + ptrdiff_t(i));
+        if (entry.owner) entry.object->IDestroy(0);
+    }
+}
+
+void GameManagerController::SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
+    NetworkServer_GC->SendCommandToServerPipeCommand(id, parameters);
+}
+
+// ---- what the views ask ----
+
+bool GameManagerController::GetIsHome(std::string_view clientID) {
+    if (!Instance || !Instance->Client_GC) return false;
+    const std::string& own = Instance->Client_GC->GetClientID();
+    return !own.empty() && own == clientID;
+}
+
+bool GameManagerController::GetIsHost() {
+    return Instance && Instance->NetworkServer_GC && Instance->NetworkServer_GC->Role() == NETWORK_ROLE::HOST;
+}
+
+bool GameManagerController::IsIntoReplayMode() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
+
+Vec3 GameManagerController::GetFlipFromWorld() {
+    return Instance && Instance->Client_GC ? Instance->Client_GC->WorldScale : Vec3{1, 1, 1};
+}
+
+// ---- what the simulation asks ----
+
+bool GameManagerController::CheckLineIntersectWithFence(Vec2 from, Vec2 to) const {
+    return Field_GC->CheckLineIntersectWithFence(from, to);
+}
+bool GameManagerController::CheckSoldierIntersectWithFence(Vec2 position, float side) const {
+    return Field_GC->CheckSoldierIntersectWithFence(position, side);
+}
+float GameManagerController::MaxCastleLimitX() const { return BattlefieldLayout::Get().maxCastleLimitX; }
+float GameManagerController::MaxHomeLimitX() const { return BattlefieldLayout::Get().maxHomeLimitX; }
+
+void GameManagerController::InitializeKingdom(const std::string& clientID, bool isHost) {
+    Client_GC->InitializeKingdom(clientID, isHost);
+}
+
+void GameManagerController::OnExecuteCommands(int32_t, const Command& command) { Client_GC->ExecuteCommand(command); }
+
+// ---- titans, the end ----
+
+// The host's views of both sides see every level-up, so it calls both sides' titans.
+void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel) {
+    if (!GetIsHost()) return;
+    constexpr std::string_view NO_PENDING_SQUAD = "-1111";
+    const float x = GetIsHome(kingdom.ClientID) ? -TITAN_PLACE_X : TITAN_PLACE_X;
+    SendCommand(COMMAND_ID::SPAWN_ARMY,
+                {kingdom.ClientID, NO_PENDING_SQUAD, SOLDIER_RACE::Titan,
+                 TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, titanLevel), titanLevel, 1, x, 0.0f, 0.0f});
+}
+
+void GameManagerController::BackToMainMenu(bool) { Scenes::Load(Scenes::Current()); }
+
+void GameManagerController::ForceEndGameFromMenu(int otherScore) {
+    const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();
+    if (!home || !enemy) return BackToMainMenu(false);
+    const bool isWin = otherScore == -1;
+    const ClientKingdom &crushed = isWin ? *enemy : *home, &winner = isWin ? *home : *enemy;
+    int crushedScore = 0;
+    if (HostServerGameManager* const match = NetworkServer_GC->HostGameManager()) {
+        if (const ServerKingdom* const side = match->GetKingdom(crushed.ClientID)) crushedScore = side->NumberScore;
+        match->IsCompleteBattle = true;
+    }
+    Client_GC->EndGameProcess(crushed.ClientID, crushedScore, winner.ClientID, WINNER_SCORE);
+}

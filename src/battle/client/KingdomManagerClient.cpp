@@ -1,0 +1,241 @@
+#include "battle/client/KingdomManagerClient.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/net/KingdomJoin.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/units/TitanSpawnController.h"
+#include "battle/views/ClientSoldier.h"
+#include "design/DesignHelper.h"
+#include "engine/scene/Template.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/PoolingSystemHelper.h"
+#include "foundation/PreDefinePosition.h"
+
+REGISTER_COMPONENT(KingdomManagerClient);
+
+using Places = PRE_DEFINE_POSITION;
+
+constexpr float SECONDS_TO_END_SCREEN = 3;
+
+static GUIController& Hud() { return *GUIController::Instance; }
+
+void KingdomManagerClient::Initialize() {
+    RemoteKingdoms.clear();
+    BattleTimeManager = {};
+}
+
+Ref<ClientKingdom> KingdomManagerClient::GetKingdom(std::string_view clientID) const {
+    if (Kingdom && Kingdom->ClientID == clientID) return Kingdom;
+    for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms)
+        if (kingdom->ClientID == clientID) return kingdom;
+    return nullptr;
+}
+
+// ---- the kingdoms join ----
+
+void KingdomManagerClient::RefreshWorldScaleX(bool isHost) { WorldScale = {isHost ? 1.0f : -1.0f, 1, 1}; }
+
+void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool isHost) {
+    ClientID = clientID;
+    RefreshWorldScaleX(isHost);
+    ExtensionHelper::SetLocalScaleX(transform(), WorldScale.x);
+
+    KingdomJoin join;
+    join.clientID = clientID;
+    join.isHost = isHost;
+    join.name = PLAYER_SCENE_DATA::PLAYER_NAME;
+    join.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
+    for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
+        const PLAYER_SCENE_DATA::Slot& slot = PLAYER_SCENE_DATA::SLOTS[i];
+        join.cards[i].SoldierRace = slot.race;
+        join.cards[i].SoldierClass = slot.soldierClass;
+        join.cards[i].SoldierSkinType = slot.skin;
+    }
+    const std::vector<std::string> values = join.Write(true);
+    GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
+        COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
+}
+
+void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& join) {
+    if (GetKingdom(join.clientID)) return;
+    const bool isOwn = join.clientID == ClientID;
+    Hud().InitializeGUIStamina(join.clientID, isOwn ? 0 : 1);
+    Hud().InitializeSlots(join.clientID, isOwn ? 0 : 1);
+    if (isOwn) {
+        Hud().InitializeUpgradeGUI(join.clientID);
+        Hud().SetStartBattleHomeSlogan(join.announce);
+        Hud().SetPlayerNameTxt(join.name);
+        Hud().SetPlayerRankImg(join.trophy);
+        Hud().SetPlayerLevelTxt(join.kingdomLevel);
+    } else {
+        Hud().SetEnemyNameTxt(join.name);
+        Hud().SetEnemyRankImg(join.trophy);
+        Hud().SetEnemyLevelTxt(join.kingdomLevel);
+        Hud().SetStartBattleVisitorSlogan(join.announce);
+    }
+    CreateEquippSlots(join, !isOwn);
+
+    const Ref<ClientKingdom> kingdom = CreateInitKingdom(join, isOwn ? 0 : int(RemoteKingdoms.size()) + 1);
+    if (isOwn) Kingdom = kingdom;
+    else RemoteKingdoms.push_back(kingdom);
+    GameManagerController::Instance->Field_GC->GenerateMap(join.clientID, join.miniMap);
+    for (const Ref<ClientPillar>& pillar : kingdom->Pillars) pillar->RefreshSpinePillar();
+    if (Kingdom && EnemyKingdom()) PrepareForBattle();
+}
+
+void KingdomManagerClient::PrepareForBattle() {
+    GameManagerController& game = *GameManagerController::Instance;
+    game.Field_GC->GenerateWeather();
+    std::vector<SOLDIER_CLASS> classes[2];
+    for (const int side : {0, 1}) {
+        const ClientKingdom& kingdom = side == 0 ? *Kingdom : *EnemyKingdom();
+        classes[side] = kingdom.SoldierClasses;
+        for (const int level : {2, 3})
+            classes[side].push_back(TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, level));
+    }
+    PoolingSystemHelper::SetUpPoolingSystem(classes[0], classes[1]);
+    game.SendCommand(COMMAND_ID::READY, {ClientID, Kingdom->KingdomName});
+}
+
+Ref<ClientKingdom> KingdomManagerClient::CreateInitKingdom(const KingdomJoin& join, int kingdomID) {
+    const Ref<Object> made = Instantiate(Template::Find("Kingdom"), &object());
+    made->SetName(join.name);
+    const Ref<ClientKingdom> kingdom = made->Get<ClientKingdom>();
+    kingdom->Initialize(join, kingdomID);
+    kingdom->AssignEquipmentSoldiers(join.cards);
+
+    // The own side is always seen on the left, whoever is the host.
+    const bool isOwn = kingdomID == 0;
+    const Vec3 archers[] = {isOwn ? Vec3(Places::BLUE_BOW_MAN_UP_POS_X, Places::BLUE_BOW_MAN_UP_POS_Y)
+                                  : Vec3(Places::RED_BOW_MAN_UP_POS_X, Places::RED_BOW_MAN_UP_POS_Y),
+                            isOwn ? Vec3(Places::BLUE_BOW_MAN_DOWN_POS_X, Places::BLUE_BOW_MAN_DOWN_POS_Y)
+                                  : Vec3(Places::RED_BOW_MAN_DOWN_POS_X, Places::RED_BOW_MAN_DOWN_POS_Y)};
+    for (const Vec3 place : archers)
+        kingdom->AddNewTeam(SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan, join.kingdomLevel, 1, place);
+    kingdom->CreateCannon(isOwn ? Vec3(Places::BLUE_CANNON_POS_X, Places::BLUE_CANNON_POS_Y, Places::BLUE_CANNON_POS_Z)
+                                : Vec3(Places::RED_CANNON_POS_X, Places::RED_CANNON_POS_Y, Places::RED_CANNON_POS_Z));
+    return kingdom;
+}
+
+void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEnemy) {
+    for (const CharacterSoldierKind& card : join.cards) {
+        const Ser_Soldier record = DesignHelper::GetDesignSoldierData(card);
+        Hud().createSlots(join.clientID, {card.SoldierRace, card.SoldierClass, card.CardUpgradeLevel, card.SoldierSkinType,
+                                          card.TalentBranchSelectedIndices, record.Level, record.Cost, isEnemy});
+    }
+    Hud().setRandomSlots(join.clientID);
+}
+
+// ---- the battle starts ----
+
+void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName, const std::string& clientName) {
+    GameManagerController::Instance->HasStartBattle = true;
+    StartRoutine(*this, ShowStart(hostName, clientName));
+    BattleTimeManager.StartRunning();
+}
+
+Routine KingdomManagerClient::ShowStart(std::string hostName, std::string clientName) {
+    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    if (isTutorial) co_await Seconds{3};
+    else co_await NextFrame{};
+    if (!isTutorial) Hud().ToggleNextCardPnl();
+    const bool isHost = GameManagerController::GetIsHost();
+    Hud().SetStartBattleHomeName(isHost ? hostName : clientName);
+    Hud().SetStartBattleVisitorName(isHost ? clientName : hostName);
+    const auto startFight = [self = Ref<KingdomManagerClient>(this)] {
+        if (self) self->StartFight();
+    };
+    if (isTutorial) Hud().PlayStartBattleForTutorialAnim(startFight);
+    else Hud().PlayStartBattleAnim(startFight);
+}
+
+void KingdomManagerClient::StartFight() {
+    Hud().StopWaitingDots();
+    BattleTimeManager.StartRunning();
+    GameManagerController::Instance->SendCommand(COMMAND_ID::READY_TO_FIGHT, {ClientID});
+    Kingdom->StaminaManager.StartRunning();
+    Kingdom->UpgradeManager.StartRunning();
+    Hud().SetUpgradeManagerOjbect(&Kingdom->UpgradeManager);
+    for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms) {
+        kingdom->StaminaManager.StartRunning();
+        kingdom->UpgradeManager.StartRunning();
+    }
+}
+
+void KingdomManagerClient::OnCommandKingdomStartBattle(std::string_view clientID) {
+    const Ref<ClientKingdom> kingdom = GetKingdom(clientID);
+    if (!kingdom) return;
+    kingdom->StartBattle();
+    if (kingdom != Kingdom) return;
+    for (const Ref<ClientKingdom>& remote : RemoteKingdoms) remote->StartBattle();
+}
+
+// ---- every frame ----
+
+void KingdomManagerClient::UpdateClient(float updateTime) {
+    if (GameManagerController::Instance->IsCompleteBattle) return;
+    const auto update = [&](ClientKingdom& kingdom) {
+        kingdom.UpdateKingdom(updateTime);
+        Hud().UpdateSlots(updateTime, kingdom.ClientID, kingdom.StaminaManager.GetCurrentStamina());
+    };
+    if (Kingdom) update(*Kingdom);
+    for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms) update(*kingdom);
+    BattleTimeManager.UpdateTime(updateTime);
+    Hud().UpdateBattleTime(BattleTimeManager.GetFullTime());
+}
+
+void KingdomManagerClient::CreateSelectTeamCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int,
+                                                     int cardUpgradeLevel, bool isHasInput) {
+    GameManagerController::Instance->Spawner_GC->BeginSpawn(race, soldierClass, cost, Kingdom->Level, cardUpgradeLevel, Kingdom,
+                                                            isHasInput);
+}
+
+Ref<ClientSoldier> KingdomManagerClient::GetNearestEnemyTargetForHome(std::string_view clientID, Vec3 position,
+                                                                      float boundRange, float rangeFind,
+                                                                      std::span<const SOLDIER_TYPE> attackTypes) const {
+    Ref<ClientSoldier> nearest;
+    float shortest = 10000;
+    for (const Ref<ClientKingdom>& kingdom : {HomeKingdom(), EnemyKingdom()}) {
+        if (!kingdom || kingdom->ClientID == clientID) continue;
+        for (const Ref<ClientTeamSoldier>& team : kingdom->Army) {
+            if (!team->CheckCanAttack(attackTypes)) continue;
+            for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
+                if (soldier->IBattleObjectIsDead()) continue;
+                const float distance = Distance(soldier->transform().Position().xy(), position.xy()) - boundRange;
+                if (distance >= shortest || distance > rangeFind) continue;
+                shortest = distance;
+                nearest = soldier;
+            }
+        }
+    }
+    return nearest;
+}
+
+// ---- the end ----
+
+void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
+                                          const std::string& winClientID, int winNumberScore) {
+    GameManagerController& game = *GameManagerController::Instance;
+    if (game.IsCompleteBattle) return;
+    game.IsCompleteBattle = true;
+    BattleTimeManager.StopRunning();
+    game.Spawner_GC->ClearSpawnningSoldier();
+    const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID), winner = GetKingdom(winClientID);
+    if (!crushed || !winner) return;
+    crushed->Scores = crushedNumberScore;
+    winner->Scores = winNumberScore;
+    crushed->Lose();
+    winner->Victory();
+    game.OuterDelayMethod_GC.AddNewDelayMethod(
+        [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
+            if (GUIController::Instance) Hud().ShowEndOfBattle(isWin, home, visitor);
+        },
+        SECONDS_TO_END_SCREEN);
+}

@@ -1,0 +1,146 @@
+// How a squad comes onto the field. Every peer plays it for every squad and tells the host when it is over; the first
+// report lets the squad march.
+#include "app/audio/AudioController.h"
+#include "battle/client/CameraShake.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/views/ClientSoldier.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
+#include "engine/scene/Pool.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/GameSetting.h"
+
+constexpr float FALL_HEIGHT = 1.25f, FALL_SECONDS = 0.25f, LATEST_FALL = 0.2f;
+constexpr float REPORT_AFTER_FALL = 0.3f, CENTAURUS_REPORT = 0.8f;
+constexpr float SMOKE_SIZE = 0.5f, GIANT_SMOKE_SIZE = 1;
+
+constexpr float RAISE_BEGINS = 0.05f, REPORT_AFTER_RAISE = 0.1f;
+
+constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f, SPREAD_REPORT = 1.02f;
+
+constexpr Vec2 METEOR_START{8, 6.5f};  // x: from the titan, towards its own castle; y: on the field
+constexpr float METEOR_SECONDS = 1.3f, METEOR_REPORT = 1.1f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
+
+// The battle's own time: a paused battle waits.
+template <class Action>
+void ClientTeamSoldier::After(float seconds, Action action) {
+    GameManagerController::Instance->OuterDelayMethod_GC.AddNewDelayMethod(
+        [self = Ref<ClientTeamSoldier>(this), action] {
+            if (self) action(*self);
+        },
+        seconds);
+}
+
+void ClientTeamSoldier::SetMarchingState() {
+    HideDisplayDeployClock(true);
+    State = TEAM_STATE::MARCHING;
+    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    if (TeamRace == SOLDIER_RACE::Titan) SetMarchingStateForTitan();
+    else if (IsMinions() && !isTutorial && TeamBestJob == SOLDIER_CLASS::BombShipMinion) SetMarchingStateForBombShipMinion();
+    else if (IsMinions() && !isTutorial) SetMarchingStateForMinion();
+    else SetMarchingStateForNormalSoldiers();
+    TargetPosition = transform().Position();  // it stays until it is told a target
+}
+
+void ClientTeamSoldier::ReportArrival() {
+    for (const Ref<ClientSoldier>& soldier : Soldiers) soldier->SetMarchingState();
+    GameManagerController::Instance->SendCommand(COMMAND_ID::DEPLOY_COMPLETE, {ClientID, TeamID});
+}
+
+// ---- squads of cards ----
+
+void ClientTeamSoldier::SetMarchingStateForNormalSoldiers() {
+    const float lastFall = DropSoldiers();
+    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    float delay = lastFall + REPORT_AFTER_FALL;
+    if (TeamBestJob == SOLDIER_CLASS::Centaurus && !isTutorial) delay = lastFall + CENTAURUS_REPORT;
+    if (TeamBestJob == SOLDIER_CLASS::Bandit && !isTutorial) delay = 0;  // its fire begins while it still falls
+    After(delay, [](ClientTeamSoldier& team) {
+        team.ReportArrival();
+        if (team.TeamBestJob == SOLDIER_CLASS::Treant)
+            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SPAWN_TREANT, 1);
+    });
+}
+
+float ClientTeamSoldier::DropSoldiers() {
+    if (TeamBestJob == SOLDIER_CLASS::BowMan) return 0;  // they stand on their wall already
+    float last = 0;
+    for (const Ref<ClientSoldier>& soldier : Soldiers) {
+        soldier->SetZLayerForSoldier();
+        const Vec3 goal = soldier->transform().LocalPosition();
+        soldier->transform().SetLocalPosition(goal + Vec3{0, FALL_HEIGHT, 0});
+        soldier->GetSpineSkeleton().color.a = 0;
+        const float delay = Random::Shared().Real(0, LATEST_FALL);
+        last = std::max(last, delay);
+        Tween::LocalMove(&soldier->object(), goal, FALL_SECONDS)
+            .Ease(Ease::OutCubic)
+            .Delay(delay)
+            .OnStart([soldier] {
+                if (soldier) soldier->GetSpineSkeleton().color.a = 1;
+            })
+            .Then([soldier] {
+                if (!soldier) return;
+                soldier->SetZLayerForSoldier();
+                if (soldier->SoldierType == SOLDIER_TYPE::AIR) return;
+                const float size = soldier->JobClass == SOLDIER_CLASS::Giant ? GIANT_SMOKE_SIZE : SMOKE_SIZE;
+                PlayEffect("smoke_hero_down", soldier->transform().Position(), size);
+            });
+    }
+    return last;
+}
+
+// ---- squads that units call ----
+
+void ClientTeamSoldier::SetMarchingStateForMinion() {
+    After(RAISE_BEGINS, [](ClientTeamSoldier& team) {
+        for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
+            soldier->SetZLayerForSoldier();
+            soldier->GetSpineSkeleton().color.a = 1;
+            soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RAISE, false);
+        }
+    });
+    const float raise = Soldiers.empty() ? 0 : Soldiers.front()->Design_Data.RaiseFrameTimes;
+    After(raise + REPORT_AFTER_RAISE, [](ClientTeamSoldier& team) { team.ReportArrival(); });
+}
+
+void ClientTeamSoldier::SetMarchingStateForBombShipMinion() {
+    for (const Ref<ClientSoldier>& soldier : Soldiers) {
+        const float side = soldier->transform().LocalScale().x < 0 ? -1.0f : 1.0f;
+        soldier->transform().SetLocalScale({0.01f * side, 0.01f, 0.01f});
+    }
+    After(SPREAD_BEGINS, [](ClientTeamSoldier& team) {
+        for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
+            soldier->SetZLayerForSoldier();
+            soldier->GetSpineSkeleton().color.a = 1;
+            const Vec3 place = soldier->transform().LocalPosition();
+            const float side = soldier->transform().LocalScale().x < 0 ? -1.0f : 1.0f;
+            soldier->transform().SetLocalPosition({0, 0, place.z});
+            Tween::LocalMove(&soldier->object(), place, SPREAD_SECONDS).Ease(Ease::OutExpo);
+            Tween::Scale(&soldier->object(), {side, 1, 1}, GROW_SECONDS).Ease(Ease::OutExpo);
+        }
+    });
+    After(SPREAD_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
+}
+
+// ---- titans ----
+
+void ClientTeamSoldier::SetMarchingStateForTitan() {
+    if (Soldiers.empty()) return;
+    const Ref<ClientSoldier> titan = Soldiers.front();
+    titan->GetSpineSkeleton().color.a = 0;
+    titan->SetZLayerForSoldier();
+    const Vec3 place = titan->transform().Position();
+    const float side = GameManagerController::GetIsHome(ClientID) ? 1.0f : -1.0f;
+
+    const Ref<Object> meteor = Pool::Take("TitanMeteor");
+    meteor->transform.SetPosition({place.x - METEOR_START.x * side, METEOR_START.y, place.z});
+    ExtensionHelper::SetLocalScaleX(meteor->transform, side);
+    Tween::Position(meteor, place, METEOR_SECONDS).Ease(Ease::InCubic).Then([meteor, titan, place] {
+        Pool::GiveBack(meteor);
+        if (CameraShake::instance) CameraShake::instance->ShakeCamera(SHAKE_SECONDS);
+        PlayEffect("TitanMeteorExplosion", place);
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->TITAN_ON_GROUND, 1);
+        if (titan) titan->GetSpineSkeleton().AlphaTo(1, TITAN_FADE_SECONDS).Ease(Ease::Linear);
+    });
+    After(METEOR_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
+}

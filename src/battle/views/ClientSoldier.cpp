@@ -1,0 +1,219 @@
+#include "battle/views/ClientSoldier.h"
+
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ClientWall.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/net/StateSnapshot.h"
+#include "battle/views/HealthDisplay.h"
+#include "design/SoldierData.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/PoolingSystemHelper.h"
+#include "foundation/PreDefinePosition.h"
+
+REGISTER_COMPONENT(ClientSoldier);
+
+using Places = PRE_DEFINE_POSITION;
+
+constexpr float ARRIVED = 0.01f;
+constexpr float PUSHED_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
+
+// ---- its life ----
+
+void ClientSoldier::Describe(Fields& f) {
+    f("ropePosition", Debuff_Rope_Position);
+    f("ropeScale", DruidRopeScale);
+}
+
+void ClientSoldier::Created() {
+    VellGameObject::Created();
+    skeleton_ = GetInChildren<SkeletonRenderer>(Inactive::Included);
+    skeleton_->skeleton.ended.Add(this, &ClientSoldier::State_End);
+    skeleton_->skeleton.completed.Add(this, &ClientSoldier::State_Complete);
+    skeleton_->skeleton.keyed.Add(this, &ClientSoldier::State_Event);
+    healthDisplay_ = GetInChildren<HealthDisplay>(Inactive::Included);
+    if (healthDisplay_) HealethDisplayControllerPosition = healthDisplay_->transform().LocalPosition();
+    if (const Ref<Object> water = object().Find("Water_footstep")) waterFootStep_ = water->GetInChildren<Effect>(Inactive::Included);
+    if (const Ref<Object> gold = object().Find("GoldSparkle")) goldenParticles_ = gold->GetInChildren<Effect>(Inactive::Included);
+    originalLocalScale_ = transform().LocalScale();
+}
+
+void ClientSoldier::Enabled() { skeleton_->SetAnimation(SOLDIER_ANIMATION_NAME::STAND, true).mixDuration = 0; }
+
+void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) {
+    team_ = team;
+    Design_Data = soldierData;
+    ClientID = soldierData.ClientID;
+    KingdomID = soldierData.KingdomID;
+    TeamID = soldierData.TeamID;
+    SoldierID = soldierData.SoldierID;
+    Race = soldierData.Race;
+    JobClass = soldierData.JobClass;
+    SoldierType = soldierData.SoldierType;
+    State = SOLDIER_STATE::STAND;
+    transform().SetLocalPosition({soldierData.PositionX, soldierData.PositionY, soldierData.PositionZ});
+    Face(GameManagerController::GetIsHome(ClientID) ? 1 : -1);
+
+    const CharacterCardUpgradeData& card = soldierData.CardUpgradeData;
+    attackSpeed_ = soldierData.Attack_Speed - card.ReduceAtkSpeed;
+    speed_ = soldierData.Speed + float(card.AddMoveSpeed);
+    attackTimeScale_ = speedScale_ = 1;
+    timeToAttack_ = attackSpeed_;
+    currentHp_ = MaxHp();
+    lastServerMaxHP_ = soldierData.Hp;
+    targetPosition_ = transform().Position();
+    InitializeHealthDisplay();
+}
+
+void ClientSoldier::DestroySoldier() {
+    Reset();
+    PoolingSystemHelper::ReturnToPool(&object());
+}
+
+// What it wears goes back to the pools with it.
+void ClientSoldier::Reset() {
+    State = SOLDIER_STATE::STAND;
+    team_ = nullptr;
+    EnemyTarget_ = {};
+    BuffedList_.clear();
+    isStunning_ = isPushBack_ = isCastSkill_ = isAttackOnce_ = isHookAttack_ = false;
+    currentNumBullet_ = 0;
+    directionToTarget_ = {};
+    rope_ = nullptr;
+    electricLightEffect_ = nullptr;
+    boneHookEffect_ = nullptr;
+    skeleton_->SetEnabled(true);
+    skeleton_->color = {};
+    skeleton_->tint = {};
+    skeleton_->height = 0;
+    skeleton_->skeleton.ClearTrack();
+    if (healthDisplay_) healthDisplay_->Reset();
+    if (waterFootStep_) waterFootStep_->object().SetActive(false);
+    if (goldenParticles_) goldenParticles_->object().SetActive(false);
+    Tween::DropAll(transform());
+}
+
+// ---- every frame ----
+
+void ClientSoldier::UpdateSoldier(float updateTime) {
+    if (!isStunning_ && State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::ATTACK)
+        timeToAttack_ = std::min(attackSpeed_, timeToAttack_ + attackTimeScale_ * updateTime);
+    switch (State) {
+        case SOLDIER_STATE::MARCHING: UpdateSoldierMarching(updateTime); break;
+        case SOLDIER_STATE::STAND: UpdateSoldierStand(updateTime); break;
+        case SOLDIER_STATE::DEPLOY: break;
+        case SOLDIER_STATE::FIND:
+            if (!isStunning_) UpdateSoldierFind(updateTime);
+            break;
+        case SOLDIER_STATE::ATTACK:
+            if (!isStunning_) UpdateSoldierAttack(updateTime);
+            break;
+        case SOLDIER_STATE::DEATH: UpdateSoldierDeath(updateTime); break;
+    }
+    if (isStunning_ && isPushBack_) SlideBack(updateTime);
+    if (healthDisplay_) healthDisplay_->UpdateHealthDisplay();
+    UpdateWaterStepFoot();
+}
+
+void ClientSoldier::UpdateSoldierMarching(float) {
+    if (!team_ || team_->Direction.x == 0) return;
+    Face(team_->Direction.x);
+    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+}
+
+void ClientSoldier::UpdateSoldierFind(float updateTime) {
+    Vec2 goal = targetPosition_.xy();
+    if (EnemyTarget_ && !EnemyTarget_->IBattleObjectIsDead()) {
+        const Ref<ClientWall> wall = EnemyTarget_.As<ClientWall>();
+        goal = wall ? GetNearestPillarWallPos(*wall).xy() : EnemyTarget_->GetTransform()->transform.Position().xy();
+        goal += enemyOffsetPosition_;
+    }
+    const Vec2 place = transform().Position().xy();
+    const float distance = Distance(place, goal);
+    if (distance > ARRIVED) {
+        transform().SetPosition({Lerp(place, goal, updateTime * speed_ / distance), transform().Position().z});
+        Face(directionToTarget_.x);
+    } else {
+        transform().SetPosition({goal, transform().Position().z});
+    }
+    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+}
+
+void ClientSoldier::UpdateSoldierAttack(float updateTime) {
+    timeToAttack_ += attackTimeScale_ * updateTime;
+    if (timeToAttack_ < attackSpeed_ || isAttackOnce_) return;
+    isAttackOnce_ = true;
+    if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+    Attack();
+}
+
+// Pushed units keep looking where they looked.
+void ClientSoldier::SlideBack(float updateTime) {
+    const Vec3 goal{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y};
+    const Vec2 place = transform().Position().xy();
+    const float distance = Distance(place, goal.xy());
+    if (distance > ARRIVED) {
+        transform().SetPosition({Lerp(place, goal.xy(), updateTime * PUSHED_SPEED / distance), transform().Position().z});
+        Face(place.x - goal.x);
+    }
+    SetZLayerForSoldier();
+}
+
+void ClientSoldier::UpdateWaterStepFoot() {
+    if (!waterFootStep_ || SoldierType == SOLDIER_TYPE::AIR) return;
+    const bool isWalking = State == SOLDIER_STATE::FIND || State == SOLDIER_STATE::MARCHING;
+    const float x = isWalking ? transform().Position().x : Places::RIVER_MAX_X + 1;
+    waterFootStep_->object().SetActive(x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);
+}
+
+// ---- where it stands and looks ----
+
+void ClientSoldier::Face(float direction) {
+    const GameManagerController* const game = GameManagerController::Instance.get();
+    const bool isFakingHost = game != nullptr && game->NetworkServer_GC && game->NetworkServer_GC->IsFakingHost();
+    const float side = ((direction < 0) != isFakingHost ? -1.0f : 1.0f) * GameManagerController::GetFlipFromWorld().x;
+    if (side * transform().LocalScale().x < 0) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+}
+
+void ClientSoldier::SetZLayerForSoldier() {
+    const float z = (transform().Position().y + 5) / 10 + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
+    ExtensionHelper::SetPositionZ(transform(), z);
+}
+
+Vec3 ClientSoldier::GetAttackModelCenterPos() const { return transform().Position() + Vec3{0, Design_Data.BoundRange, 0}; }
+
+Vec3 ClientSoldier::GetNearestPillarWallPos(const ClientPillar& wall) const {
+    const Vec3 center = wall.transform().Position();
+    if (wall.IsMainPillar || wall.IBattleObjectIsDead()) return center;
+    const Vec2 own = transform().Position().xy();
+    Vec3 nearest = center;
+    for (const float end : {Places::WALL_BOTTOM_OFFSET_Y, Places::WALL_TOP_OFFSET_Y}) {
+        const Vec3 point = center + Vec3{0, end, 0};
+        if (Distance(own, point.xy()) < Distance(own, nearest.xy())) nearest = point;
+    }
+    return nearest;
+}
+
+// ---- hit points ----
+
+void ClientSoldier::InitializeHealthDisplay() {
+    if (healthDisplay_) healthDisplay_->Initialize(currentHp_);
+}
+
+void ClientSoldier::UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool isDisplayEffect) {
+    if (!healthDisplay_ || Race == SOLDIER_RACE::Spell) return;
+    if (currentHP > maxHP) maxHP = lastServerMaxHP_;
+    if (maxHP > 0) healthDisplay_->UpdateHealthCoreByTween(float(currentHP) / float(maxHP), isDisplay, isDisplayEffect);
+}
+
+// ---- the whole state ----
+
+void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
+    const Vec3 flip = GameManagerController::GetFlipFromWorld();
+    State = static_cast<SOLDIER_STATE>(data.State);
+    currentHp_ = data.CurrentHP;
+    if (State == SOLDIER_STATE::ATTACK)
+        transform().SetPosition({float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100});
+    SetZLayerForSoldier();
+    directionToTarget_ = Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
+}

@@ -1,0 +1,19 @@
+// Effects that end by themselves.
+#pragma once
+
+#include <string_view>
+
+#include "engine/draw/Effect.h"
+
+// Gives its object back to the pool as soon as nothing of its effects is alive.
+class ParticleSystemAutoDestroy : public Component {
+public:
+    void Created() override { effect_ = GetInChildren<Effect>(Inactive::Included); }
+    void Update(float dt) override;
+
+private:
+    Ref<Effect> effect_;
+};
+
+// The effect of this template at a place in the world. Its template has a ParticleSystemAutoDestroy.
+Ref<Object> PlayEffect(std::string_view effect, Vec3 position, float scale = 1);

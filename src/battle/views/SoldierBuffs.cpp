@@ -1,0 +1,229 @@
+// What a soldier's view wears while it is buffed, its skins, and the light of a level-up. The host says when a buff begins
+// and when it ends.
+#include <cmath>
+
+#include "app/audio/AudioController.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/views/ClientSoldier.h"
+#include "design/DesignHelper.h"
+#include "engine/scene/Pool.h"
+#include "foundation/ExtensionHelper.h"
+
+using Worn = BUFF_EFFECT_PREFAB_NAME;
+
+constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
+constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
+constexpr float ICON_ABOVE_BAR = 0.25f;
+constexpr float BEFORE_BODY = -0.01f;
+
+// ---- what it wears ----
+
+Ref<Object> ClientSoldier::Wear(std::string_view effect, Vec3 place) {
+    if (object().Find(effect)) return nullptr;
+    const Ref<Object> worn = Pool::Take(effect, &object());
+    if (worn) worn->transform.SetLocalPosition(place);
+    return worn;
+}
+
+void ClientSoldier::TakeOff(std::string_view effect) {
+    if (const Ref<Object> worn = object().Find(effect)) Pool::GiveBack(worn);
+}
+
+Vec3 ClientSoldier::GetAttackDownIconLocalPosition() const { return {0, HealethDisplayControllerPosition.y + ICON_ABOVE_BAR}; }
+
+Vec3 ClientSoldier::BodyPoint() const {
+    std::optional<Vec2> body = skeleton_->BonePosition(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
+    if (!body) body = skeleton_->BonePosition("body");
+    return {body.value_or(Vec2{}), BEFORE_BODY};
+}
+
+// ---- buffs ----
+
+bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
+    return std::ranges::find(BuffedList_, type, &BuffEffect::Buff_Type) != BuffedList_.end();
+}
+
+void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source) {
+    using enum BUFF_EFFECT_TYPE;
+    if (type == BUFF_HP) {
+        currentHp_ = std::min(MaxHp(), currentHp_ + int(Design_Data.Regen_hp / (HEAL_STEPS * 100) * float(MaxHp())));
+        if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, false);
+        return;
+    }
+    const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(source.clientID);
+    const Ser_Soldier giver =
+        kingdom ? kingdom->GetUnitRecord(source.race, source.soldierClass, source.level, source.cardUpgradeLevel)
+                : DesignHelper::GetDesignSoldierData(source.race, source.soldierClass, source.level, source.cardUpgradeLevel, 0, 0, 0,
+                                                     true, -1);
+    BuffEffect buff;
+    buff.Buff_Type = type;
+    buff.Duration = giver.Duration;
+    switch (type) {
+        case DEBUFF_STUNNING:
+            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_ROOT_DRUID, 1);
+            buff.Duration = giver.StunTime;
+            break;
+        case DEBUFF_BEAST_STUNNING:
+        case DEBUFF_TITAN_STUNNING:
+            SplashUp(JUMP_HEIGHT, JUMP_SECONDS);
+            buff.Duration = giver.StunTime;
+            break;
+        case DEBUFF_ATTACK_DOWN: buff.AttackBonusPercent = giver.Attack_Buff; break;
+        case DEBUFF_SLOW:
+        case DEBUFF_FROZEN_SLOW:
+            buff.AttackSpeedBonusPercent = giver.Attack_Speed_Buff;
+            buff.SpeedBonusPercent = giver.Speed_Buff;
+            break;
+        case BUFF_SPEED: buff.SpeedBonusPercent = giver.Speed_Buff; break;
+        case DEBUFF_PUSH_BACK:
+        case DRAGON_ELECTRIC_LIGHT:
+        case PRISM_HOOK_EFFECT: break;
+        default: return;  // nothing of it is seen on a unit
+    }
+    BuffedList_.push_back(buff);
+    RefreshBuffEffect(buff);
+}
+
+void ClientSoldier::StunHold() {
+    isStunning_ = true;
+    SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+    // A blow that was due comes right after the stun.
+    if (timeToAttack_ < attackSpeed_) return;
+    timeToAttack_ = attackSpeed_;
+    isAttackOnce_ = false;
+}
+
+void ClientSoldier::SetPace(float speedPercent) {
+    speedScale_ = 1 + speedPercent / 100;
+    speed_ = Design_Data.Speed * speedScale_;
+}
+
+void ClientSoldier::SetAttackPace(float attackSpeedPercent) { attackTimeScale_ = 1 + attackSpeedPercent / 100; }
+
+void ClientSoldier::ScaleRunningAnimation() {
+    TrackEntry* const entry = skeleton_->skeleton.Current();
+    if (entry == nullptr) return;
+    using Animation = SOLDIER_ANIMATION_NAME;
+    const std::string_view name = entry->Name();
+    if (name == Animation::RUN) entry->timeScale = speedScale_;
+    if (name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3) entry->timeScale = attackTimeScale_;
+}
+
+void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
+    using enum BUFF_EFFECT_TYPE;
+    switch (buff.Buff_Type) {
+        case DEBUFF_STUNNING:
+        case DEBUFF_BEAST_STUNNING: return StunHold();
+        case DEBUFF_TITAN_STUNNING:
+        case DEBUFF_PUSH_BACK:
+            StunHold();
+            Wear(Worn::TITAN_STUN_EFFECT, GetAttackDownIconLocalPosition());
+            return;
+        case DEBUFF_ATTACK_DOWN: Wear(Worn::ATTACK_DOWN_DEBUFF_NAME, GetAttackDownIconLocalPosition()); return;
+        case DEBUFF_SLOW:
+        case DEBUFF_FROZEN_SLOW:
+            SetPace(buff.SpeedBonusPercent);
+            SetAttackPace(buff.AttackSpeedBonusPercent);
+            ScaleRunningAnimation();
+            Wear(buff.Buff_Type == DEBUFF_SLOW ? Worn::SLOW_DOWN_DEBUFF_NAME : Worn::FROZEN_SLOW_EFECT, BodyPoint());
+            return;
+        case BUFF_SPEED:
+            SetPace(buff.SpeedBonusPercent);
+            Wear(Worn::BUFF_SPEED_EFFECT, {});
+            Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
+            return;
+        default: return;
+    }
+}
+
+void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
+    using enum BUFF_EFFECT_TYPE;
+    const auto entry = std::ranges::find(BuffedList_, type, &BuffEffect::Buff_Type);
+    const bool wasThere = entry != BuffedList_.end();
+    if (wasThere) BuffedList_.erase(entry);
+    const auto endPace = [&] {
+        SetPace(0);
+        SetAttackPace(0);
+        ScaleRunningAnimation();
+    };
+    switch (type) {
+        case DEBUFF_STUNNING:
+        case DEBUFF_BEAST_STUNNING: isStunning_ = false; return;
+        case DEBUFF_TITAN_STUNNING:
+        case DEBUFF_PUSH_BACK:
+            isStunning_ = false;
+            if (type == DEBUFF_PUSH_BACK) isPushBack_ = false;
+            return TakeOff(Worn::TITAN_STUN_EFFECT);
+        case DEBUFF_ATTACK_DOWN: return TakeOff(Worn::ATTACK_DOWN_DEBUFF_NAME);
+        case DEBUFF_SLOW: endPace(); return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);
+        case DEBUFF_FROZEN_SLOW: endPace(); return TakeOff(Worn::FROZEN_SLOW_EFECT);
+        case BUFF_SPEED:
+            endPace();
+            TakeOff(Worn::BUFF_SPEED_EFFECT);
+            return TakeOff(Worn::BUFF_SPEED_ICON);
+        case DRAGON_ELECTRIC_LIGHT:
+            if (!wasThere) return;
+            endPace();
+            return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
+        case PRISM_HOOK_EFFECT:
+            if (wasThere) endPace();
+            return;
+        default: return;
+    }
+}
+
+// Up and down again; the shadow stays on the ground.
+void ClientSoldier::SplashUp(float height, float duration) {
+    splashUp_.Complete();
+    const float ground = transform().LocalPosition().y;
+    splashUp_ = Sequence()
+                    .Append(Tween::LocalMoveY(&object(), height, duration).Ease(Ease::InQuad))
+                    .Append(Tween::LocalMoveY(&object(), ground, duration).Ease(Ease::OutQuad))
+                    .Start()
+                    .OnStep([this, ground] { skeleton_->height = transform().LocalPosition().y - ground; })
+                    .Then([this, ground] {
+                        ExtensionHelper::SetLocalPositionY(transform(), ground);
+                        skeleton_->height = 0;
+                    });
+}
+
+// ---- skins and level-ups ----
+
+void ClientSoldier::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
+    skinType_ = skinType;
+    const std::string look = skeleton_->Look();
+    const std::string team = look.substr(0, look.find('+'));
+    const std::string_view skin = skinType == SOLDIER_SKIN_TYPE::Golden     ? "+golden"
+                                  : skinType == SOLDIER_SKIN_TYPE::Ultimate ? "+ultimate"
+                                                                            : "";
+    if (look != team + std::string(skin)) skeleton_->SetLook(team + std::string(skin));
+}
+
+void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {
+    ShowUpgradeEffect();
+    const int oldMaxHp = MaxHp();
+    // Who and where it is stays.
+    Ser_Soldier record = upgradeData;
+    record.ClientID = ClientID;
+    record.KingdomID = KingdomID;
+    record.TeamID = TeamID;
+    record.SoldierID = SoldierID;
+    record.Race = Race;
+    record.JobClass = JobClass;
+    Design_Data = record;
+    attackSpeed_ = record.Attack_Speed - record.CardUpgradeData.ReduceAtkSpeed;
+    speed_ = record.Speed + float(record.CardUpgradeData.AddMoveSpeed);
+    if (oldMaxHp > 0) currentHp_ = int(std::nearbyint(float(currentHp_) / float(oldMaxHp) * float(MaxHp())));
+    lastServerMaxHP_ = MaxHp();
+}
+
+void ClientSoldier::ShowUpgradeEffect() { CreateLevelUpEffect({0.25f, 0.25f, 1}, {}); }
+
+void ClientSoldier::CreateLevelUpEffect(Vec3 scale, Vec3 position) {
+    const Ref<Object> light = Pool::Take("LevelUpEffect", &object());
+    if (!light) return;
+    light->transform.SetLocalScale(scale);
+    light->transform.SetLocalPosition({position.xy(), BEFORE_BODY});
+}

@@ -1,0 +1,219 @@
+// What the host's commands do to a soldier's view, and its animations.
+#include "app/audio/AudioController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/views/ClientSoldier.h"
+
+using Animation = SOLDIER_ANIMATION_NAME;
+
+constexpr float FLASH_SECONDS = 0.08f;
+constexpr Color FLASH{1, 0.3f, 0.25f, 1};
+constexpr float LONGEST_DEATH = 2;
+constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
+constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one
+
+static AudioController& Audio() { return *AudioController::Instance; }
+static const AudioClipDefines& Clips() { return *AudioClipDefines::Instance; }
+
+static bool IsAttack(std::string_view name) {
+    return name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3;
+}
+static bool IsDeath(std::string_view name) {
+    return name == Animation::DEATH || name == Animation::DEATH_2 || name == "anim_defeat_tomp_break" || name == "anim_defeat";
+}
+
+// ---- animation ----
+
+bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
+    const TrackEntry* const entry = skeleton_->skeleton.Current();
+    return entry != nullptr && entry->Name() == name;
+}
+
+void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
+    if (name == Animation::RUN && CheckIsPlayingAnimation(Animation::RUN)) return;
+    if (CheckIsPlayingAnimation(Animation::VICTORY)) return;
+    Begin(skeleton_->SetAnimation(name, isLoop), name);
+}
+
+void ClientSoldier::SetPlayAnimationImmediately(std::string_view name, bool isLoop) {
+    if (!skeleton_->skeleton.HasAnimation(name)) name = name == Animation::DEATH ? "anim_defeat_tomp_break" : name == Animation::DEATH_2 ? "anim_defeat" : name;
+    if (!skeleton_->skeleton.HasAnimation(name)) {
+        Log::Error("[ClientSoldier]" + object().Name() + " Animation not fault: " + std::string(name));
+        return DestroySoldier();
+    }
+    TrackEntry& entry = skeleton_->SetAnimation(name, isLoop);
+    entry.mixDuration = 0;
+    Begin(entry, name);
+}
+
+void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
+    if (IsAttack(name)) entry.timeScale = attackTimeScale_;
+    if (name == Animation::RUN) entry.timeScale = speedScale_;
+    if (IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
+    if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
+}
+
+void ClientSoldier::State_Complete(const TrackEntry& entry) {
+    const std::string_view name = entry.Name();
+    if (IsAttack(name)) {
+        // The next attack cuts off a quick unit's last one.
+        if (Design_Data.Attack_Speed - Design_Data.CardUpgradeData.ReduceAtkSpeed > SHORTEST_PERIOD_WITH_REST)
+            SetPlayAnimation(Animation::STAND, true);
+    } else if (IsDeath(name)) {
+        if (Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_FALL, 1);
+        DestroySoldier();
+    } else if (name == Animation::RUN && Race == SOLDIER_RACE::Titan) {
+        Audio().PlaySound(Clips().TITAN_BREAH, 1);
+    }
+}
+
+void ClientSoldier::State_Event(const TrackEntry&, std::string_view event) {
+    if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
+    if (JobClass == SOLDIER_CLASS::BowMan) Audio().PlaySound(Clips().ATK_TOWER, 1);
+    else Audio().PlaySoldierAtkSound(Race, JobClass);
+}
+
+void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4 ? Animation::ATTACK_2 : Animation::ATTACK_1, false); }
+
+// ---- states ----
+
+void ClientSoldier::SetDeployState() {
+    State = SOLDIER_STATE::DEPLOY;
+    Audio().PlaySoldierDeploySound(Race, JobClass);
+    if (goldenParticles_) goldenParticles_->object().SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
+}
+
+void ClientSoldier::SetMarchingState() {
+    skeleton_->color.a = 1;
+    State = SOLDIER_STATE::MARCHING;
+}
+
+void ClientSoldier::SetFindState() {
+    skeleton_->color.a = 1;
+    State = SOLDIER_STATE::FIND;
+    SetPlayAnimation(Animation::STAND, true);
+}
+
+void ClientSoldier::SetDeathState() {
+    State = SOLDIER_STATE::DEATH;
+    UpdateHealthCoreByTween(0, MaxHp(), true, true);
+    // An animation that never ends must not keep a dead unit on the field.
+    object().After(LONGEST_DEATH, [this] {
+        if (State == SOLDIER_STATE::DEATH) DestroySoldier();
+    });
+}
+
+void ClientSoldier::StartSkill(Vec3) {}
+
+// ---- targets ----
+
+void ClientSoldier::SetTarget(Vec3 targetPosition, Vec2 offsetTargetPosition, const BattleTarget& target) {
+    State = SOLDIER_STATE::FIND;
+    const Vec2 toTarget = targetPosition.xy() - transform().Position().xy();
+    directionToTarget_ = toTarget.Normalized();
+    targetPosition_ = targetPosition;
+    EnemyTarget_ = target;
+    enemyOffsetPosition_ = offsetTargetPosition;
+    Face(directionToTarget_.x);
+    if (toTarget != Vec2{}) SetPlayAnimation(Animation::RUN, true);
+}
+
+void ClientSoldier::SetOnLoseTarget() {
+    isAttackOnce_ = false;
+    timeToAttack_ = 0;
+    EnemyTarget_ = {};
+}
+
+void ClientSoldier::OnLoseEnemyTarget() {
+    EnemyTarget_ = {};
+    SetFindState();
+}
+
+void ClientSoldier::ChangeTarget(Ref<ClientSoldier> newTarget) {
+    EnemyTarget_ = newTarget;
+    targetPosition_ = newTarget->transform().Position();
+    directionToTarget_ = (targetPosition_.xy() - transform().Position().xy()).Normalized();
+}
+
+void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack, int currentNumBullet) {
+    isHookAttack_ = isHookAttack;
+    EnemyTarget_ = target;
+    currentNumBullet_ = currentNumBullet;
+    State = SOLDIER_STATE::ATTACK;
+    directionToTarget_ = {};
+    const Vec3 place = transform().Position();
+    Face(target->GetTransform()->transform.Position().x - place.x);
+    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+    if (Distance(place.xy(), soldierPosition.xy()) > CORRECTION)
+        Tween::Position(&object(), {soldierPosition.xy(), transform().Position().z}, CORRECTION).Ease(Ease::Linear);
+    if (CheckIsPlayingAnimation(Animation::RUN)) SetPlayAnimation(Animation::STAND, true);
+}
+
+void ClientSoldier::OnServerSoldierDoneAttack() {
+    timeToAttack_ = 0;
+    isAttackOnce_ = false;
+}
+
+void ClientSoldier::SetPositionAndVelocity(Vec3, Vec3) {
+    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+}
+
+void ClientSoldier::SetPushbackPosition(Vec3 position) {
+    pushBackDes_ = position;
+    isPushBack_ = true;
+}
+
+// ---- hits ----
+
+void ClientSoldier::RefreshHp(int currentHp) {
+    currentHp_ = currentHp;
+    UpdateHealthCoreByTween(currentHp, MaxHp(), true, true);
+}
+
+void ClientSoldier::SetAttackInjure(int, bool, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
+    currentHp_ = currentHp;
+    lastServerMaxHP_ = maxHp;
+    Injure();
+}
+
+void ClientSoldier::IBattleObjectInjure(int) { Injure(); }
+
+void ClientSoldier::Injure() {
+    InjureAnimation();
+    if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, true);
+}
+
+void ClientSoldier::InjureAnimation() {
+    if (skeleton_->tint == FLASH) return;
+    skeleton_->tint = FLASH;
+    object().After(FLASH_SECONDS, [this] { skeleton_->tint = {}; });
+}
+
+// ---- the end ----
+
+void ClientSoldier::PlayOnDeathAnim(bool) {
+    if (goldenParticles_) goldenParticles_->object().SetActive(false);
+    if (waterFootStep_) waterFootStep_->object().SetActive(false);
+    OnDeath();
+}
+
+void ClientSoldier::OnDeath() {
+    InjureAnimation();
+    SetDeathAnimation();
+    using Worn = BUFF_EFFECT_PREFAB_NAME;
+    for (const std::string_view effect : {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT}) TakeOff(effect);
+    RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
+    RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
+}
+
+void ClientSoldier::SetDeathAnimation() {
+    Audio().PlaySoldierDieSound(Race, JobClass);
+    SetPlayAnimationImmediately(Animation::DEATH, false);
+}
+
+void ClientSoldier::Victory() {
+    SetPlayAnimation(Animation::VICTORY, true);
+    RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
+    RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
+}
+
+void ClientSoldier::Lose() { SetPlayAnimation(Animation::DEATH, false); }
