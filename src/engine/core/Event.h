@@ -19,8 +19,13 @@ class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
+    Event() = default;
+    Event(Event&&) = default;
+    Event& operator=(Event&&) = default;
+
     ListenerKey Add(Handler handler) {
-        listeners_.push_back(std::make_shared<Listener>(Listener{++lastKey_, std::move(handler), false}));
+        if (list_ == nullptr) list_ = std::make_shared<List>();
+        list_->listeners.push_back(std::make_unique<Listener>(Listener{++lastKey_, std::move(handler), false}));
         return lastKey_;
     }
     // Bound to a thing: says nothing more once that is gone.
@@ -31,30 +36,33 @@ public:
         });
     }
     void Remove(ListenerKey key) {
-        std::erase_if(listeners_, [&](const auto& listener) {
-            if (listener->key != key) return false;
-            listener->removed = true;
-            return true;
-        });
+        RemoveIf([key](const Listener& listener) { return listener.key == key; });
     }
     void Clear() {
-        for (auto& listener : listeners_) listener->removed = true;
-        listeners_.clear();
+        RemoveIf([](const Listener&) { return true; });
     }
-    size_t Count() const { return listeners_.size(); }
+    size_t Count() const {
+        if (list_ == nullptr) return 0;
+        return size_t(std::count_if(list_->listeners.begin(), list_->listeners.end(), [](const auto& l) { return !l->removed; }));
+    }
 
     // Those that listened when the call began and were not removed since. One that fails does not stop the others.
     void operator()(Args... args) const {
-        if (listeners_.empty()) return;
-        const auto now = listeners_;
-        for (const auto& listener : now) {
-            if (listener->removed) continue;
+        if (list_ == nullptr) return;
+        const std::shared_ptr<List> list = list_;  // a handler may end the event itself
+        ++list->calls;
+        const size_t count = list->listeners.size();
+        for (size_t i = 0; i < count; ++i) {
+            const Listener& listener = *list->listeners[i];
+            if (listener.removed) continue;
             try {
-                listener->handler(args...);
+                listener.handler(args...);
             } catch (...) {
                 LogFailure("event handler");
             }
         }
+        --list->calls;
+        list->Sweep();
     }
 
 private:
@@ -63,6 +71,21 @@ private:
         Handler handler;
         bool removed;
     };
-    std::vector<std::shared_ptr<Listener>> listeners_;
+    struct List {
+        std::vector<std::unique_ptr<Listener>> listeners;
+        int calls = 0;  // on the stack: nobody is taken off the list meanwhile
+
+        void Sweep() {
+            if (calls == 0) std::erase_if(listeners, [](const auto& listener) { return listener->removed; });
+        }
+    };
+    template <class Test>
+    void RemoveIf(Test test) {
+        if (list_ == nullptr) return;
+        for (const auto& listener : list_->listeners)
+            if (test(*listener)) listener->removed = true;
+        list_->Sweep();
+    }
+    std::shared_ptr<List> list_;
     ListenerKey lastKey_ = 0;
 };

@@ -13,6 +13,7 @@ namespace {
 std::recursive_mutex lock;  // other threads log too, and a sink may log
 Log::Sink sink;
 bool enabled = true;
+std::unordered_set<std::string> said;  // by Once
 
 void Write(LogLevel level, std::string_view line) {
     const std::lock_guard guard(lock);
@@ -28,7 +29,6 @@ void Log::Warning(std::string_view line) { Write(LogLevel::Warning, line); }
 void Log::Error(std::string_view line) { Write(LogLevel::Error, line); }
 
 void Log::Once(LogLevel level, std::string_view line) {
-    static std::unordered_set<std::string> said;
     const std::lock_guard guard(lock);
     if (said.emplace(line).second) Write(level, line);
 }
@@ -41,6 +41,7 @@ void Log::SetEnabled(bool on) {
 Log::SinkGuard::SinkGuard(Sink fresh) {
     const std::lock_guard guard(lock);
     previous_ = std::exchange(sink, std::move(fresh));
+    said.clear();  // each test hears everything
 }
 Log::SinkGuard::~SinkGuard() {
     const std::lock_guard guard(lock);

@@ -78,10 +78,15 @@ public:
         birth_ = Referable::places[index_].birth;
         lease_ = Referable::TakenForAllLives(thing) ? 0 : Referable::places[index_].lease;
     }
+    // What an object noted for all its lives is good for the present life only when others copy it.
+    Ref(const Ref& other) : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.CopiedLease()) {}
     template <class U>
         requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
     Ref(const Ref<U>& other)
-        : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.lease_) {}
+        : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.CopiedLease()) {}
+    Ref(Ref&&) noexcept = default;
+    Ref& operator=(const Ref& other) { return *this = Ref(other); }
+    Ref& operator=(Ref&&) noexcept = default;
 
     // The thing, or null when it is gone, or was never set.
     T* get() const {
@@ -107,6 +112,9 @@ public:
 
 private:
     template <class U> friend class Ref;
+    uint32_t CopiedLease() const {
+        return lease_ != 0 || target_ == nullptr || Referable::settingUp != nullptr ? lease_ : Referable::places[index_].lease;
+    }
     T* target_ = nullptr;
     uint32_t index_ = 0, birth_ = 0, lease_ = 0;
 };

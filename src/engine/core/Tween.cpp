@@ -498,60 +498,54 @@ Tween Tween::Value(float from, float to, float seconds, std::function<void(float
 
 // ---- options
 
+template <class Change>
+static Tween With(Tween tween, Change change) {
+    if (Run* run = Find(tween.Key())) change(*run);
+    return tween;
+}
+
 Tween Tween::Ease(::Ease ease) const {
-    if (Run* run = Find(key_)) run->ease = ease;
-    return *this;
+    return With(*this, [&](Run& run) { run.ease = ease; });
 }
 Tween Tween::Delay(float seconds) const {
-    if (Run* run = Find(key_)) run->delay = std::max(0.0f, seconds);
-    return *this;
+    return With(*this, [&](Run& run) { run.delay = std::max(0.0f, seconds); });
 }
 Tween Tween::Loops(int times, Loop kind) const {
-    if (Run* run = Find(key_)) {
-        run->loops = times < 0 ? -1 : std::max(1, times);
-        run->loop = kind;
-    }
-    return *this;
+    return With(*this, [&](Run& run) {
+        run.loops = times < 0 ? -1 : std::max(1, times);
+        run.loop = kind;
+    });
 }
 Tween Tween::Relative() const {
-    if (Run* run = Find(key_)) run->relative = true;
-    return *this;
+    return With(*this, [](Run& run) { run.relative = true; });
 }
 Tween Tween::From(float value) const {
-    if (Run* run = Find(key_)) {
-        run->start.fill(value);
-        run->hasStart = true;
-        Write(*run, run->start);
-    }
-    return *this;
+    return With(*this, [&](Run& run) {
+        run.start.fill(value);
+        run.hasStart = true;
+        Write(run, run.start);
+    });
 }
 Tween Tween::Of(const Referable& target) const {
-    if (Run* run = Find(key_)) SetTarget(*run, target);
-    return *this;
+    return With(*this, [&](Run& run) { SetTarget(run, target); });
 }
 Tween Tween::Group(std::string_view name) const {
-    if (Run* run = Find(key_)) run->group = name;
-    return *this;
+    return With(*this, [&](Run& run) { run.group = name; });
 }
 Tween Tween::Unscaled() const {
-    if (Run* run = Find(key_)) run->unscaled = true;
-    return *this;
+    return With(*this, [](Run& run) { run.unscaled = true; });
 }
 Tween Tween::OnStart(std::function<void()> action) const {
-    if (Run* run = Find(key_)) run->onStart = std::move(action);
-    return *this;
+    return With(*this, [&](Run& run) { run.onStart = std::move(action); });
 }
 Tween Tween::OnStep(std::function<void()> action) const {
-    if (Run* run = Find(key_)) run->onStep = std::move(action);
-    return *this;
+    return With(*this, [&](Run& run) { run.onStep = std::move(action); });
 }
 Tween Tween::Then(std::function<void()> action) const {
-    if (Run* run = Find(key_)) run->then = std::move(action);
-    return *this;
+    return With(*this, [&](Run& run) { run.then = std::move(action); });
 }
 Tween Tween::OnKill(std::function<void()> action) const {
-    if (Run* run = Find(key_)) run->onKill = std::move(action);
-    return *this;
+    return With(*this, [&](Run& run) { run.onKill = std::move(action); });
 }
 
 // ---- while it runs

@@ -146,6 +146,7 @@ void WorldState::Shelve(Object& top) {
 
 void WorldState::Unshelve(Object& top, Object* parent) {
     std::erase(shelved, &top);
+    ForEachPart(top, [](Referable& part) { part.EndLease(); });  // of what was noted while it waited
     Object* const tops[] = {&top};
     top.activeSelf_ = true;
     Place(tops, parent);

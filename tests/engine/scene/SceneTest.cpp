@@ -280,13 +280,15 @@ TEST_F(SceneTest, PooledObjectsLiveSeveralLives) {
     const Ref<Flag> flag = arrow->Get<Flag>();
     int calls = 0;
     arrow->After(0.01f, [&] { ++calls; });
+    const Ref<Flag> feather = flag->twin;  // the arrow's own note is for all its lives, this copy is not
+    ASSERT_TRUE(feather);
     arrow->transform.SetLocalPosition({5, 5});
     const Ref<Object> onIt = Pool::Take("Arrow", arrow);
     EXPECT_NE(onIt, arrow);
 
     Pool::GiveBack(arrow);
     Pool::GiveBack(arrow);
-    EXPECT_TRUE(arrow.IsGone() && flag.IsGone() && onIt.IsGone());
+    EXPECT_TRUE(arrow.IsGone() && flag.IsGone() && feather.IsGone() && onIt.IsGone());
     EXPECT_EQ(home->ChildCount(), 0u);
     World::Step();
     EXPECT_EQ(calls, 0);
