@@ -1,13 +1,13 @@
 #include "design/Structures.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 #include <string>
 
 #include "design/CardTables.h"
 #include "design/Parameters.h"
 #include "design/UnitTables.h"
+#include "engine/core/Text.h"
 
 namespace DesignHelper {
 namespace {
@@ -30,11 +30,8 @@ void AddPlayerBonus(Ser_Pillar& pillar, int levelPlayer) {
 
 float TitanParameter(int position) {
     const design::Text text = design::Rows<design::titan_parameters>()[position].value;
-    float value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw std::runtime_error("titan_parameters: \"" + std::string(text) + "\" is no number");
-    return value;
+    if (const auto value = Text::ToFloat(text)) return *value;
+    throw std::runtime_error("titan_parameters: \"" + std::string(text) + "\" is no number");
 }
 
 }  // namespace

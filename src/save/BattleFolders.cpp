@@ -1,11 +1,11 @@
 #include "save/BattleFolders.h"
 
 #include <algorithm>
-#include <charconv>
-#include <fstream>
-#include <sstream>
+#include <stdexcept>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "save/Record.h"
 
 namespace fs = std::filesystem;
@@ -17,21 +17,15 @@ constexpr const char* RESULT = "battleresult";
 constexpr const char* STATISTICS = "statisticresultdata";
 
 void Write(const fs::path& file, const google::protobuf::Message& record) {
-    std::ofstream out(file, std::ios::binary);
-    out.exceptions(std::ios::failbit | std::ios::badbit);
-    const std::string bytes = EncodeRecord(record);
-    out.write(bytes.data(), std::streamsize(bytes.size()));
-    out.close();
+    if (!Files::Write(file, EncodeRecord(record))) throw std::runtime_error(file.filename().string() + " cannot be written");
 }
 
 template <class Record>
 std::optional<Record> Read(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) return std::nullopt;
-    std::ostringstream bytes;
-    bytes << in.rdbuf();
+    const std::optional<std::string> bytes = Files::Read(file);
+    if (!bytes) return std::nullopt;
     Record record;
-    if (DecodeRecord(bytes.view(), record)) return record;
+    if (DecodeRecord(*bytes, record)) return record;
     Log::Warning("recorded battle: " + file.parent_path().filename().string() + "/" + file.filename().string() +
                  " is damaged");
     return std::nullopt;
@@ -43,10 +37,8 @@ std::vector<int> BattleFolders::Numbers() const {
     std::vector<int> numbers;
     std::error_code error;
     for (const fs::directory_entry& entry : fs::directory_iterator(root_, error)) {
-        const std::string name = entry.path().filename().string();
-        int number = 0;
-        const auto [end, failed] = std::from_chars(name.data(), name.data() + name.size(), number);
-        if (failed == std::errc() && end == name.data() + name.size() && number > 0) numbers.push_back(number);
+        const int number = Text::ToInt(entry.path().filename().string(), 0);
+        if (number > 0) numbers.push_back(number);
     }
     return numbers;
 }

@@ -144,6 +144,8 @@ public:
     template <class T> Ref<T> GetInParents() const;
     template <class T> std::vector<Ref<T>> GetAll() const;
     template <class T> std::vector<Ref<T>> GetAllInChildren(Inactive inactive = Inactive::LeftOut) const;
+    // The same without a list, for actions that neither add nor remove anything: ForEachInChildren<Image>([](Image& i) {}).
+    template <class T, class Action> void ForEachInChildren(Action&& action, Inactive inactive = Inactive::LeftOut) const;
     template <class T, class... Args> Ref<T> Add(Args&&... args);
     template <class T> Ref<T> GetOrAdd();
     Ref<Component> Add(std::string_view typeName);

@@ -45,12 +45,18 @@ std::vector<Ref<T>> Object::GetAll() const {
     return all;
 }
 
+template <class T, class Action>
+void Object::ForEachInChildren(Action&& action, Inactive inactive) const {
+    if (inactive == Inactive::LeftOut && !IsActive()) return;
+    for (const auto& component : components_)
+        if (T* found = dynamic_cast<T*>(component.get())) action(*found);
+    for (const Object* child : children_) child->ForEachInChildren<T>(action, inactive);
+}
+
 template <class T>
 std::vector<Ref<T>> Object::GetAllInChildren(Inactive inactive) const {
-    if (inactive == Inactive::LeftOut && !IsActive()) return {};
-    std::vector<Ref<T>> all = GetAll<T>();
-    for (const Object* child : children_)
-        for (Ref<T>& found : child->GetAllInChildren<T>(inactive)) all.push_back(found);
+    std::vector<Ref<T>> all;
+    ForEachInChildren<T>([&all](T& found) { all.push_back(&found); }, inactive);
     return all;
 }
 

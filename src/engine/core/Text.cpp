@@ -142,3 +142,20 @@ std::string Text::Upper(std::string_view text) {
 size_t Text::CountLetters(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
+
+std::optional<Color> Text::ToColor(std::string_view text) {
+    struct Named {
+        std::string_view name;
+        uint32_t rgb;
+    };
+    constexpr Named NAMED[] = {{"white", 0xffffff}, {"black", 0x000000},  {"red", 0xff0000},  {"green", 0x008000},
+                               {"lime", 0x00ff00},  {"blue", 0x0000ff},   {"yellow", 0xffff00}, {"cyan", 0x00ffff},
+                               {"orange", 0xffa500}, {"purple", 0x800080}, {"grey", 0x808080},  {"gray", 0x808080}};
+    for (const Named& named : NAMED)
+        if (named.name == text) return Color::Hex(named.rgb);
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    uint32_t value = 0;
+    const char* end = text.data() + text.size();
+    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
+    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255);
+}

@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Math.h"
+
 namespace Text {
 void Append(std::string& text, float number);  // seven significant digits: "3.428571", "12.5", "1E+10"
 void Append(std::string& text, int number);
@@ -14,7 +16,8 @@ std::string Of(float number);
 // Strict: the whole text is the number, and nothing else.
 std::optional<int> ToInt(std::string_view text);
 std::optional<float> ToFloat(std::string_view text);
-std::optional<bool> ToBool(std::string_view text);  // "True" and "False", in any case
+std::optional<bool> ToBool(std::string_view text);    // "True" and "False", in any case
+std::optional<Color> ToColor(std::string_view text);  // "#RRGGBB", "#RRGGBBAA" or a name like "white"
 
 // Lenient: what cannot be read is the fallback.
 inline int ToInt(std::string_view text, int fallback) { return ToInt(text).value_or(fallback); }

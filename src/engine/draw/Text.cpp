@@ -2,31 +2,12 @@
 
 #include <fribidi.h>
 
-#include <charconv>
 #include <optional>
 
+#include "engine/core/Text.h"
 #include "engine/draw/Font.h"
 
 namespace {
-
-struct NamedColor {
-    std::string_view name;
-    uint32_t rgb;
-};
-constexpr NamedColor NAMED[] = {{"white", 0xffffff}, {"black", 0x000000},  {"red", 0xff0000},  {"green", 0x008000},  {"lime", 0x00ff00},
-                                {"blue", 0x0000ff},  {"yellow", 0xffff00}, {"cyan", 0x00ffff}, {"orange", 0xffa500}, {"purple", 0x800080},
-                                {"grey", 0x808080},  {"gray", 0x808080}};
-
-// "#RRGGBB", "#RRGGBBAA" or a name.
-std::optional<Color> ColorFrom(std::string_view text) {
-    for (const NamedColor& named : NAMED)
-        if (named.name == text) return Color::Hex(named.rgb);
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
-    uint32_t value = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
-    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255);
-}
 
 constexpr std::string_view COLOR_OPENS = "<color=", COLOR_CLOSES = "</color>";
 
@@ -35,7 +16,7 @@ size_t MarkLength(std::string_view text) {
     if (text.starts_with(COLOR_CLOSES)) return COLOR_CLOSES.size();
     if (!text.starts_with(COLOR_OPENS)) return 0;
     const size_t end = text.find('>');
-    const bool isColor = end != text.npos && ColorFrom(text.substr(COLOR_OPENS.size(), end - COLOR_OPENS.size()));
+    const bool isColor = end != text.npos && Text::ToColor(text.substr(COLOR_OPENS.size(), end - COLOR_OPENS.size()));
     return isColor ? end + 1 : 0;
 }
 
@@ -97,7 +78,7 @@ void TextBlock::Read() {
     while (!rest.empty()) {
         if (const size_t mark = style_.isPlain ? 0 : MarkLength(rest)) {
             if (rest.starts_with(COLOR_OPENS))
-                colors.push_back(*ColorFrom(rest.substr(COLOR_OPENS.size(), mark - COLOR_OPENS.size() - 1)));
+                colors.push_back(*Text::ToColor(rest.substr(COLOR_OPENS.size(), mark - COLOR_OPENS.size() - 1)));
             else if (!colors.empty())
                 colors.pop_back();
             rest.remove_prefix(mark);

@@ -54,24 +54,6 @@ Component* OfTypeBelow(const Object& object, std::string_view type) {
         if (Component* found = OfTypeBelow(*child, type)) return found;
     return nullptr;
 }
-
-int HexDigit(char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    c |= 0x20;
-    return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
-}
-
-bool ReadHexColor(std::string_view text, Color& color) {
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
-    float channels[4] = {0, 0, 0, 1};
-    for (size_t i = 0; i + 2 < text.size(); i += 2) {
-        const int high = HexDigit(text[i + 1]), low = HexDigit(text[i + 2]);
-        if (high < 0 || low < 0) return false;
-        channels[i / 2] = float(high * 16 + low) / 255;
-    }
-    color = {channels[0], channels[1], channels[2], channels[3]};
-    return true;
-}
 }  // namespace
 
 void PlanReader::Complain(PlanPlace place, const std::string& what) const {
@@ -179,7 +161,8 @@ void PlanReader::operator()(std::string_view name, Color& value, FieldNeed need)
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
     if (given->kind == PlanValue::Text) {
-        if (!ReadHexColor(given->text, value)) Complain(given->place, Quoted(*given) + " is no colour like \"#FFCC00\"");
+        if (const auto read = Text::ToColor(given->text)) value = *read;
+        else Complain(given->place, Quoted(*given) + " is no colour like \"#FFCC00\"");
         return;
     }
     float numbers[4] = {0, 0, 0, 1};
