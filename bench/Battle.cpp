@@ -50,7 +50,8 @@ double UnitStepNanoseconds(int units) {
     for (int round = 0; round < 30; ++round) {
         double milliseconds = 0;
         for (int i = 0; i < STEPS; ++i) {
-            milliseconds += Milliseconds([&] { fight.battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); });
+            milliseconds +=
+                Milliseconds([&] { fight.battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); });
             fight.battle.peer.delays.UpdateDelayMethod(BATTLE_FRAME);
         }
         all.push_back(milliseconds * 1e6 / (STEPS * fight.Units()));
@@ -65,8 +66,8 @@ PipeCommand BusyBatch() {
     Random random(2);
     for (int i = 0; i < 5000; ++i)
         batch.CommandListInFrame.Add(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET,
-                                     {"481516", i % 90, i % 5, random.Real(-8, 8), random.Real(-2, 2), random.Real(-0.3f, 0.3f),
-                                      random.Real(-0.3f, 0.3f), "234211", i % 70, i % 3, -1});
+                                     {"481516", i % 90, i % 5, random.Real(-8, 8), random.Real(-2, 2),
+                                      random.Real(-0.3f, 0.3f), random.Real(-0.3f, 0.3f), "234211", i % 70, i % 3, -1});
     return batch;
 }
 
@@ -93,8 +94,12 @@ BENCH(battle_realtime_factor, "x") {
     return battleSeconds * 1000 / milliseconds;
 }
 
-BENCH(battle_unit_step_ns_60, "ns") { return UnitStepNanoseconds(60); }
-BENCH(battle_unit_step_ns_400, "ns") { return UnitStepNanoseconds(400); }
+BENCH(battle_unit_step_ns_60, "ns") {
+    return UnitStepNanoseconds(60);
+}
+BENCH(battle_unit_step_ns_400, "ns") {
+    return UnitStepNanoseconds(400);
+}
 
 // Of 600 host ticks with 60 units, after some seconds of fight.
 BENCH(battle_allocations, "") {

@@ -1,5 +1,5 @@
-// What must happen in a battle a moment from now: a projectile lands, a message arrives. Counts battle time, so a paused
-// battle delays everything. Nothing can cancel an action: it asks what is still true when its moment has come.
+// What must happen in a battle a moment from now: a projectile lands, a message arrives. Counts battle time, so a
+// paused battle delays everything. Nothing can cancel an action: it asks what is still true when its moment has come.
 #pragma once
 
 #include <cstddef>

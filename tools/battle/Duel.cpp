@@ -26,17 +26,19 @@ std::string Describe(const HeadlessBattle& battle, const Command& command) {
         case COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE: {
             // The target's building stands between its side and its squad.
             const Side side = command.Is(3, HeadlessBattle::CLIENT_IDS[0]) ? Side::Left : Side::Right;
-            const ServerSoldier* const target = battle.Kingdom(side).GetSoldierFromKingdom(command.Int(5), command.Int(6));
+            const ServerSoldier* const target =
+                battle.Kingdom(side).GetSoldierFromKingdom(command.Int(5), command.Int(6));
             return UnitAt(battle, command, 0) + " attacks " +
                    (target != nullptr ? std::string(NameOf(target->JobClass)) + " " + command.Text(6) : "a building");
         }
         case COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE:
-            return UnitAt(battle, command, 0) + " loses " + command.Text(3) + " to " + nameOf(SOLDIER_CLASS{}, 6) + ", has " +
-                   command.Text(8) + " of " + command.Text(9);
+            return UnitAt(battle, command, 0) + " loses " + command.Text(3) + " to " + nameOf(SOLDIER_CLASS{}, 6) +
+                   ", has " + command.Text(8) + " of " + command.Text(9);
         case COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE: return UnitAt(battle, command, 0) + " dies";
         case COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE: return UnitAt(battle, command, 0) + " uses its skill";
         case COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT:
-            return UnitAt(battle, command, 0) + " gets " + nameOf(BUFF_EFFECT_TYPE{}, 3) + " from " + nameOf(SOLDIER_CLASS{}, 5);
+            return UnitAt(battle, command, 0) + " gets " + nameOf(BUFF_EFFECT_TYPE{}, 3) + " from " +
+                   nameOf(SOLDIER_CLASS{}, 5);
         case COMMAND_ID::CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT:
             return UnitAt(battle, command, 0) + " is rid of " + nameOf(BUFF_EFFECT_TYPE{}, 3);
         case COMMAND_ID::CLIENT_SET_POSITION_PUSH_BACK:
@@ -52,7 +54,8 @@ std::vector<const ServerTeamSoldier*> PlaceAll(HeadlessBattle& battle, Side side
     std::vector<const ServerTeamSoldier*> squads;
     for (const CharacterSoldierKind& card : deck) {
         if (card.SoldierClass == SOLDIER_CLASS::NoneClass) continue;
-        const float row = static_cast<float>((squads.size() + 1) / 2) * (squads.size() % 2 == 0 ? ROW_HEIGHT : -ROW_HEIGHT);
+        const float row =
+            static_cast<float>((squads.size() + 1) / 2) * (squads.size() % 2 == 0 ? ROW_HEIGHT : -ROW_HEIGHT);
         const Vec2 position{side == Side::Left ? -HALF_DISTANCE : HALF_DISTANCE, row};
         squads.push_back(&battle.Place(side, card.SoldierClass, position, 1, card.CardUpgradeLevel));
     }
@@ -70,7 +73,8 @@ void PrintSurvivors(const char* side, const std::vector<const ServerTeamSoldier*
     for (const ServerTeamSoldier* squad : squads)
         for (const std::unique_ptr<ServerSoldier>& soldier : squad->AllSoldiers())
             if (!soldier->IBattleObjectIsDead())
-                std::printf(" %s %d/%d", std::string(NameOf(soldier->JobClass)).c_str(), soldier->GetCurrentHP(), soldier->GetMaxHp());
+                std::printf(" %s %d/%d", std::string(NameOf(soldier->JobClass)).c_str(), soldier->GetCurrentHP(),
+                            soldier->GetMaxHp());
     std::puts(AreDead(squads) ? " nobody is left" : "");
 }
 
@@ -86,7 +90,8 @@ void PlayDuel(const std::string& left, const std::string& right, uint64_t seed) 
         const std::string line = Describe(battle, command);
         if (!line.empty()) std::printf("%6.2f %s\n", battle.Seconds() - start, line.c_str());
     };
-    const auto lefts = PlaceAll(battle, Side::Left, DeckOf(left)), rights = PlaceAll(battle, Side::Right, DeckOf(right));
+    const auto lefts = PlaceAll(battle, Side::Left, DeckOf(left)),
+               rights = PlaceAll(battle, Side::Right, DeckOf(right));
     while (!AreDead(lefts) && !AreDead(rights) && !battle.IsOver() && battle.Seconds() - start < LONGEST) battle.Step();
     battle.RunFor(0.2f);
     PrintSurvivors("left", lefts);

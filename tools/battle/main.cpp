@@ -65,7 +65,8 @@ std::vector<Order> ReadScript(const std::string& script) {
         }
         orders.push_back(order);
     }
-    std::stable_sort(orders.begin(), orders.end(), [](const Order& a, const Order& b) { return a.seconds < b.seconds; });
+    std::stable_sort(orders.begin(), orders.end(),
+                     [](const Order& a, const Order& b) { return a.seconds < b.seconds; });
     return orders;
 }
 
@@ -138,7 +139,8 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
         }
         for (; next < script.size() && script[next].seconds <= battle.Seconds() - start; ++next) {
             const Order& order = script[next];
-            if (order.card.SoldierClass == SOLDIER_CLASS::NoneClass) battle.Upgrade(order.side);
+            if (order.card.SoldierClass == SOLDIER_CLASS::NoneClass)
+                battle.Upgrade(order.side);
             else if (!battle.Deploy(order.side, order.card, order.position))
                 std::fprintf(stderr, "%.1f s: not enough stamina for %s\n", double(order.seconds),
                              std::string(NameOf(order.card.SoldierClass)).c_str());
@@ -240,12 +242,18 @@ int Replay(Options options) {
     std::ifstream file(options.replay);
     std::string hash;
     for (std::string word, rest; file >> word && std::getline(file >> std::ws, rest);) {
-        if (word == "seed") options.seed = std::stoull(rest);
-        else if (word == "left") options.left = rest;
-        else if (word == "right") options.right = rest;
-        else if (word == "minutes") options.minutes = std::stof(rest);
-        else if (word == "order") options.script += rest + "\n";
-        else if (word == "end") hash = rest;
+        if (word == "seed")
+            options.seed = std::stoull(rest);
+        else if (word == "left")
+            options.left = rest;
+        else if (word == "right")
+            options.right = rest;
+        else if (word == "minutes")
+            options.minutes = std::stof(rest);
+        else if (word == "order")
+            options.script += rest + "\n";
+        else if (word == "end")
+            hash = rest;
     }
     if (hash.empty()) throw std::invalid_argument("not a saved battle: " + options.replay);
     const Outcome outcome = Play(options, options.seed, ReadScript(options.script));
@@ -274,22 +282,38 @@ Options ReadOptions(const std::vector<std::string>& words) {
             if (++i == words.size()) throw std::invalid_argument(name + " needs a value");
             return words[i];
         };
-        if (name == "--left") options.left = value();
-        else if (name == "--right") options.right = value();
-        else if (name == "--seed") options.seed = std::stoull(value());
-        else if (name == "--script") options.script = value();
-        else if (name == "--stream") options.stream = true;
-        else if (name == "--events") options.events = true;
-        else if (name == "--cards") options.cards = true;
-        else if (name == "--duel") options.duel = true;
-        else if (name == "--check") options.check = true;
-        else if (name == "--count") options.count = std::max(1, std::stoi(value()));
-        else if (name == "--minutes") options.minutes = std::stof(value());
-        else if (name == "--save") options.save = value();
-        else if (name == "--replay") options.replay = value();
-        else if (name == "--folder") options.folder = value();
-        else if (name == "--battle") options.battle = std::stoi(value());
-        else throw std::invalid_argument("unknown option " + name);
+        if (name == "--left")
+            options.left = value();
+        else if (name == "--right")
+            options.right = value();
+        else if (name == "--seed")
+            options.seed = std::stoull(value());
+        else if (name == "--script")
+            options.script = value();
+        else if (name == "--stream")
+            options.stream = true;
+        else if (name == "--events")
+            options.events = true;
+        else if (name == "--cards")
+            options.cards = true;
+        else if (name == "--duel")
+            options.duel = true;
+        else if (name == "--check")
+            options.check = true;
+        else if (name == "--count")
+            options.count = std::max(1, std::stoi(value()));
+        else if (name == "--minutes")
+            options.minutes = std::stof(value());
+        else if (name == "--save")
+            options.save = value();
+        else if (name == "--replay")
+            options.replay = value();
+        else if (name == "--folder")
+            options.folder = value();
+        else if (name == "--battle")
+            options.battle = std::stoi(value());
+        else
+            throw std::invalid_argument("unknown option " + name);
     }
     return options;
 }

@@ -35,7 +35,8 @@ std::vector<BattleRecord::Place> BattleRecord::InOrder() const {
     std::vector<Place> places;
     places.reserve(CommandCount());
     for (uint32_t block = 0; block < blocks_.size(); ++block)
-        for (uint32_t i = 0; i < blocks_[block]->batches.size(); ++i) places.push_back({blocks_[block]->batches[i], block, i});
+        for (uint32_t i = 0; i < blocks_[block]->batches.size(); ++i)
+            places.push_back({blocks_[block]->batches[i], block, i});
     std::stable_sort(places.begin(), places.end(), [&](const Place& a, const Place& b) {
         return std::pair(frames_[a.batch], a.batch) < std::pair(frames_[b.batch], b.batch);
     });

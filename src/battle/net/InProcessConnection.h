@@ -15,8 +15,10 @@ public:
         int ping;
     };
     // The first one has made the room.
-    static std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> Pair(Peer first, Peer second) {
-        std::pair ends(std::make_unique<InProcessConnection>(first, true), std::make_unique<InProcessConnection>(second, false));
+    static std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> Pair(Peer first,
+                                                                                                      Peer second) {
+        std::pair ends(std::make_unique<InProcessConnection>(first, true),
+                       std::make_unique<InProcessConnection>(second, false));
         ends.first->other_ = ends.second.get();
         ends.second->other_ = ends.first.get();
         return ends;
@@ -32,7 +34,8 @@ public:
 
     void Deliver(NetworkServerController& network) {
         const std::vector<std::string> lines = std::exchange(arrived_, {});
-        for (const std::string& line : lines) network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+        for (const std::string& line : lines)
+            network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
     }
 
 private:

@@ -39,7 +39,8 @@ std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     const std::optional<bool> isHost = command.ReadBool(2);
     const auto talents = ArmyBattleGameUtil::ExtractTalentDesignInfo(command.Text(8));
     const int first = command.Int(9);
-    if (!isHost || !talents || first < int(FIRST_SLOT) || size_t(first) + 3 * SLOTS > command.Count()) return std::nullopt;
+    if (!isHost || !talents || first < int(FIRST_SLOT) || size_t(first) + 3 * SLOTS > command.Count())
+        return std::nullopt;
     join.clientID = command.Text(0);
     join.kingdomLevel = command.Int(1);
     join.isHost = *isHost;

@@ -81,15 +81,18 @@ void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
 
 // ---- sending ----
 
-void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId, std::span<const Parameter> parameters) {
+void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId,
+                                                             std::span<const Parameter> parameters) {
     std::string line = "1 ";
     ::Text::Append(line, static_cast<int>(commandId));
     for (const Parameter& parameter : parameters) {
         line += ' ';
         CommandText::Append(line, parameter);
     }
-    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr) services_.connection->SendToOther(line);
-    else DeliverToSelf(std::move(line));
+    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
+        services_.connection->SendToOther(line);
+    else
+        DeliverToSelf(std::move(line));
 }
 
 void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const Parameter> parameters) {
@@ -117,7 +120,8 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
 }
 
 void NetworkServerController::SendImmediateNeedUpdate() {
-    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr) services_.connection->SendToOther("4 " + clientID_);
+    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
+        services_.connection->SendToOther("4 " + clientID_);
 }
 
 void NetworkServerController::DeliverToSelf(std::string line) {
@@ -147,7 +151,8 @@ std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender se
         case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
         case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
         // Only the host tells what happens.
-        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return isForeign && isHost ? "not from a guest" : ExecuteSingle(tokens);
+        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND:
+            return isForeign && isHost ? "not from a guest" : ExecuteSingle(tokens);
         case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND:
             return isForeign && isHost ? "not from a guest" : ExecuteBunch(tokens);
         case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState();

@@ -1,8 +1,9 @@
 // The battle's end point on each peer. It settles who simulates, runs the match there, carries inputs to the host and
 // the host's commands to the views.
 //
-// Messages are lines of text, their parts separated by single blanks: "1 8 17" asks the host for a level-up of client 17.
-// What must arrive here a moment later waits in the delayed actions: they are cleared before this object ends.
+// Messages are lines of text, their parts separated by single blanks: "1 8 17" asks the host for a level-up of
+// client 17. What must arrive here a moment later waits in the delayed actions: they are cleared before this object
+// ends.
 #pragma once
 
 #include <functional>
@@ -21,7 +22,8 @@ enum class NETWORK_COMMAND {
     EXECUTE_BUNCH_PIPE_COMMAND = 3,  // "3 batch": what the host has told in one tick
     IMMEDIATE_NEED_UPDATE = 4,       // "4 client": asks for the whole state
 };
-NAMED_ENUM(NETWORK_STATE, NOT_CONNECT = 0, CONNECTING = 1, CONNECTED = 2, COMPARE_IDENTIFY = 3, AVAILABLE = 4, WAITING = 5);
+NAMED_ENUM(NETWORK_STATE, NOT_CONNECT = 0, CONNECTING = 1, CONNECTED = 2, COMPARE_IDENTIFY = 3, AVAILABLE = 4,
+           WAITING = 5);
 NAMED_ENUM(NETWORK_ROLE, HOST = 0, CLIENT = 1);
 
 // Who simulates: the lower ping; between equal ones the lower id; the room's creator if those are equal too.

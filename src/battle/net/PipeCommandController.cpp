@@ -7,7 +7,8 @@
 PipeCommandController::PipeCommandController() = default;
 PipeCommandController::~PipeCommandController() = default;
 
-void PipeCommandController::AddCommand(int32_t frameIndex, COMMAND_ID commandID, std::span<const Parameter> parameters) {
+void PipeCommandController::AddCommand(int32_t frameIndex, COMMAND_ID commandID,
+                                       std::span<const Parameter> parameters) {
     if (waiting_ == nullptr) {
         if (free_.empty()) {
             constexpr size_t BUSY_TICK = 512;
@@ -21,7 +22,9 @@ void PipeCommandController::AddCommand(int32_t frameIndex, COMMAND_ID commandID,
     waiting_->CommandListInFrame.Add(commandID, parameters);
 }
 
-std::unique_ptr<PipeCommand> PipeCommandController::TakeBatch() { return std::move(waiting_); }
+std::unique_ptr<PipeCommand> PipeCommandController::TakeBatch() {
+    return std::move(waiting_);
+}
 
 void PipeCommandController::GiveBack(std::unique_ptr<PipeCommand> batch) {
     batch->CommandListInFrame.Clear();
@@ -35,8 +38,8 @@ void PipeCommandController::AddCommandToBattleData(int32_t frameIndex, COMMAND_I
     record_.Add(frameIndex, list[0]);
 }
 
-void PipeCommandController::SetClientIDsToData(const std::string& homeClientID, const std::string& clientID, bool isHost,
-                                               int homeTrophyScore, int clientTrophyScore) {
+void PipeCommandController::SetClientIDsToData(const std::string& homeClientID, const std::string& clientID,
+                                               bool isHost, int homeTrophyScore, int clientTrophyScore) {
     BattleData.set_homeclientid(homeClientID);
     BattleData.set_clientid(clientID);
     BattleData.set_ishost(isHost);

@@ -48,8 +48,8 @@ public:
 
     userdata::SavedBattleData BattleData;
     userdata::SavedBattleResultData BattleResultData;
-    void SetClientIDsToData(const std::string& homeClientID, const std::string& clientID, bool isHost, int homeTrophyScore,
-                            int clientTrophyScore);
+    void SetClientIDsToData(const std::string& homeClientID, const std::string& clientID, bool isHost,
+                            int homeTrophyScore, int clientTrophyScore);
     void SetBattleResultData(const BattleSide& home, const BattleSide& client);
 
     // Writes a new battle folder in the background and keeps the newest seven. The record is empty afterwards.

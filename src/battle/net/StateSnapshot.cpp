@@ -11,7 +11,8 @@ using Json = nlohmann::ordered_json;
 namespace {
 
 // Each record lists its fields once, in the order of its text.
-template <class Visit> void ListFields(SoldierJSONData& d, Visit visit) {
+template <class Visit>
+void ListFields(SoldierJSONData& d, Visit visit) {
     visit("SoldierID", d.SoldierID), visit("State", d.State), visit("CurrentHP", d.CurrentHP);
     visit("PositionX", d.PositionX), visit("PositionY", d.PositionY), visit("PositionZ", d.PositionZ);
     visit("DirectionX", d.DirectionX), visit("DirectionY", d.DirectionY), visit("DirectionZ", d.DirectionZ);
@@ -19,35 +20,48 @@ template <class Visit> void ListFields(SoldierJSONData& d, Visit visit) {
     visit("EnemyTargetPillarID", d.EnemyTargetPillarID), visit("EnemyTargetTeamID", d.EnemyTargetTeamID);
     visit("EnemyTargetSoldierID", d.EnemyTargetSoldierID);
 }
-template <class Visit> void ListFields(TeamJSONData& d, Visit visit) {
+template <class Visit>
+void ListFields(TeamJSONData& d, Visit visit) {
     visit("TeamID", d.TeamID), visit("State", d.State), visit("DeployingTime", d.DeployingTime);
     visit("PositionX", d.PositionX), visit("PositionY", d.PositionY), visit("PositionZ", d.PositionZ);
     visit("soldiers", d.soldiers);
 }
-template <class Visit> void ListFields(PillarJSONData& d, Visit visit) {
+template <class Visit>
+void ListFields(PillarJSONData& d, Visit visit) {
     visit("PillarID", d.PillarID), visit("State", d.State), visit("CurrentHp", d.CurrentHp);
     visit("AttackLimitTime", d.AttackLimitTime), visit("AttackTime", d.AttackTime);
     visit("EnemyTargetClientID", d.EnemyTargetClientID), visit("EnemyTargetTeamID", d.EnemyTargetTeamID);
     visit("EnemyTargetSoldierID", d.EnemyTargetSoldierID);
 }
-template <class Visit> void ListFields(StaminaJSONData& d, Visit visit) {
+template <class Visit>
+void ListFields(StaminaJSONData& d, Visit visit) {
     visit("CurrentStamina", d.CurrentStamina), visit("MaxStamina", d.MaxStamina);
     visit("StaminaPerTotalTime", d.StaminaPerTotalTime), visit("TotalTimeUpdate", d.TotalTimeUpdate);
     visit("EnergyPerTime", d.EnergyPerTime);
 }
-template <class Visit> void ListFields(KingdomJSONData& d, Visit visit) {
+template <class Visit>
+void ListFields(KingdomJSONData& d, Visit visit) {
     visit("ClientID", d.ClientID), visit("KingdomID", d.KingdomID), visit("CurrentTime", d.CurrentTime);
     visit("stamina", d.stamina), visit("TeamSoldiers", d.TeamSoldiers), visit("Pillars", d.Pillars);
 }
-template <class Visit> void ListFields(KingdomManagerJSONData& d, Visit visit) { visit("Kingdoms", d.Kingdoms); }
+template <class Visit>
+void ListFields(KingdomManagerJSONData& d, Visit visit) {
+    visit("Kingdoms", d.Kingdoms);
+}
 
-template <class T> Json ToJson(T& value);
-template <class T> void FromJson(const Json& json, T& value);
+template <class T>
+Json ToJson(T& value);
+template <class T>
+void FromJson(const Json& json, T& value);
 
-template <class T> struct IsList : std::false_type {};
-template <class T> struct IsList<std::vector<T>> : std::true_type {};
-template <class T> struct IsOptional : std::false_type {};
-template <class T> struct IsOptional<std::optional<T>> : std::true_type {};
+template <class T>
+struct IsList : std::false_type {};
+template <class T>
+struct IsList<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsOptional : std::false_type {};
+template <class T>
+struct IsOptional<std::optional<T>> : std::true_type {};
 
 template <class T>
 Json ToJson(T& value) {
@@ -154,7 +168,8 @@ KingdomJSONData StateOf(const ServerKingdom& kingdom) {
 std::optional<std::string> WriteState(const HostServerGameManager& match) {
     try {
         KingdomManagerJSONData data;
-        for (const std::unique_ptr<ServerKingdom>& kingdom : match.ServerKingdoms) data.Kingdoms.push_back(StateOf(*kingdom));
+        for (const std::unique_ptr<ServerKingdom>& kingdom : match.ServerKingdoms)
+            data.Kingdoms.push_back(StateOf(*kingdom));
         return ToJson(data).dump(-1, ' ', false, Json::error_handler_t::replace);
     } catch (DoesNotFit) {
         return std::nullopt;

@@ -9,7 +9,8 @@ namespace {
 constexpr Vec2 SKELETONS[] = {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
                               {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
 constexpr Vec2 FIVE_SWORDMEN[] = {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
-constexpr Vec2 SIX_SWORDMEN[] = {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0.3f}, {0.15f, 0}, {0.15f, -0.3f}};
+constexpr Vec2 SIX_SWORDMEN[] = {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f},
+                                 {0.15f, 0.3f},  {0.15f, 0},  {0.15f, -0.3f}};
 
 constexpr Vec2 ONE[] = {{0, -0.15f}};
 constexpr Vec2 TWO[] = {{0, 0}, {0, -0.3f}};
@@ -36,10 +37,14 @@ void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random) {
 void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
                                Random& random) {
     const bool isSwordmen = soldierClass == SOLDIER_CLASS::Swordman;
-    if (soldierClass == SOLDIER_CLASS::Skeleton) Copy(SKELETONS, positions);
-    else if (isSwordmen && positions.size() == 5) Copy(FIVE_SWORDMEN, positions);
-    else if (isSwordmen && positions.size() == 6) Copy(SIX_SWORDMEN, positions);
-    else GetArrangePositionBaseOnSize(positions, random);
+    if (soldierClass == SOLDIER_CLASS::Skeleton)
+        Copy(SKELETONS, positions);
+    else if (isSwordmen && positions.size() == 5)
+        Copy(FIVE_SWORDMEN, positions);
+    else if (isSwordmen && positions.size() == 6)
+        Copy(SIX_SWORDMEN, positions);
+    else
+        GetArrangePositionBaseOnSize(positions, random);
     if (isHost != isHome)
         for (Vec3& position : positions) position.x = -position.x;
 }

@@ -7,16 +7,16 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/CharacterSoldierKind.h"
 #include "engine/core/Math.h"
 #include "engine/core/Random.h"
+#include "foundation/CharacterSoldierKind.h"
 
 namespace ArmyBattleGameUtil {
 
 constexpr size_t SLOTS = 12;  // 8 cards of the deck and 4 titans
 
-// Places of a squad's units around its anchor. A squad whose owner and simulating peer differ is mirrored. Sizes without
-// a formation stand at random, so that host and views differ there.
+// Places of a squad's units around its anchor. A squad whose owner and simulating peer differ is mirrored. Sizes
+// without a formation stand at random, so that host and views differ there.
 void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
                                Random& random);
 void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random);

@@ -13,8 +13,8 @@ class BattleField {
 public:
     virtual ~BattleField() = default;
 
-    // Whether the straight way crosses a fence of a side whose wall stands, as the views know it: they learn of a wall's
-    // fall a few frames after the simulation.
+    // Whether the straight way crosses a fence of a side whose wall stands, as the views know it: they learn of a
+    // wall's fall a few frames after the simulation.
     virtual bool CheckLineIntersectWithFence(Vec2 from, Vec2 to) const = 0;
     // Whether a square of this side touches any fence, also one of a fallen wall.
     virtual bool CheckSoldierIntersectWithFence(Vec2 position, float side) const = 0;

@@ -43,7 +43,7 @@ bool BattlefieldLayout::IsWayFenced(Vec2 from, Vec2 to, bool homeWallStands, boo
 
 bool BattlefieldLayout::TouchesFence(Vec2 center, float side) const {
     return std::any_of(fences.begin(), fences.end(), [&](const Rect& fence) {
-        return center.x + side / 2 >= fence.x && center.x - side / 2 <= fence.xMax() && center.y + side / 2 >= fence.y &&
-               center.y - side / 2 <= fence.yMax();
+        return center.x + side / 2 >= fence.x && center.x - side / 2 <= fence.xMax() &&
+               center.y + side / 2 >= fence.y && center.y - side / 2 <= fence.yMax();
     });
 }

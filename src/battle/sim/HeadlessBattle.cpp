@@ -103,16 +103,17 @@ bool HeadlessBattle::Deploy(Side side, const CharacterSoldierKind& card, Vec2 po
     if (side == Side::Left) return peer.Deploy(card, position, targetTeamId, targetSoldierId);
     const ServerKingdom& kingdom = Kingdom(side);
     const auto [first, second, third] = card.TalentBranchSelectedIndices;
-    const Ser_Soldier record = DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, kingdom.Level,
-                                                                  card.CardUpgradeLevel, first, second, third, true, -1);
+    const Ser_Soldier record = DesignHelper::GetDesignSoldierData(
+        card.SoldierRace, card.SoldierClass, kingdom.Level, card.CardUpgradeLevel, first, second, third, true, -1);
     if (kingdom.StaminaManager.GetCurrentStamina() < float(record.Cost)) return false;
     peer.network.ExecuteInput(COMMAND_ID::SPAWN_ARMY,
-                              {kingdom.ClientID, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, card.CardUpgradeLevel,
-                               position.x, position.y, 0.0f, targetTeamId, targetSoldierId});
+                              {kingdom.ClientID, 0, card.SoldierRace, card.SoldierClass, kingdom.Level,
+                               card.CardUpgradeLevel, position.x, position.y, 0.0f, targetTeamId, targetSoldierId});
     return true;
 }
 
-ServerTeamSoldier& HeadlessBattle::Place(Side side, SOLDIER_CLASS soldierClass, Vec2 position, int level, int cardLevel) {
+ServerTeamSoldier& HeadlessBattle::Place(Side side, SOLDIER_CLASS soldierClass, Vec2 position, int level,
+                                         int cardLevel) {
     ServerTeamSoldier* const team =
         Kingdom(side).AddNewArmy(RaceOf(soldierClass), soldierClass, level, cardLevel, Vec3(position));
     assert(team != nullptr);
@@ -135,8 +136,10 @@ bool HeadlessBattle::CanUpgrade(Side side) const {
 }
 
 void HeadlessBattle::Upgrade(Side side) {
-    if (side == Side::Left) peer.Upgrade();
-    else peer.network.ExecuteInput(COMMAND_ID::KINGDOM_UPGRADE, {CLIENT_IDS[1]});
+    if (side == Side::Left)
+        peer.Upgrade();
+    else
+        peer.network.ExecuteInput(COMMAND_ID::KINGDOM_UPGRADE, {CLIENT_IDS[1]});
 }
 
 float HeadlessBattle::Stamina(Side side) const {
@@ -155,7 +158,8 @@ void CarelessPlayer::Step(HeadlessBattle& battle) {
     int targetTeam = -1, targetSoldier = -1;
     if (card.SoldierRace == SOLDIER_RACE::Spell) {
         // Spells go where the enemy stands.
-        const std::vector<ServerKingdom::Target>& targets = battle.Kingdom(side_ == Side::Left ? Side::Right : Side::Left).Targets();
+        const std::vector<ServerKingdom::Target>& targets =
+            battle.Kingdom(side_ == Side::Left ? Side::Right : Side::Left).Targets();
         if (targets.empty()) return;
         const ServerKingdom::Target& target = targets[size_t(random_.Int(0, int(targets.size())))];
         position = side_ == Side::Left ? target.position : Vec2{-target.position.x, target.position.y};

@@ -17,7 +17,8 @@ enum class Side { Left, Right };
 constexpr float BATTLE_FRAME = 1.0f / 60;
 
 using Deck = std::array<CharacterSoldierKind, ArmyBattleGameUtil::SLOTS>;
-// Class names, each with its card level if it is not 1: "Swordman Axe:5". A name that no unit has is a std::invalid_argument.
+// Class names, each with its card level if it is not 1: "Swordman Axe:5". A name that no unit has is a
+// std::invalid_argument.
 Deck DeckOf(std::string_view names, int cardLevel = 1);
 Deck RandomDeck(Random& random);  // eight different cards
 SOLDIER_RACE RaceOf(SOLDIER_CLASS soldierClass);
@@ -42,7 +43,8 @@ public:
     bool RunToEnd(float seconds = 15 * 60);
 
     // False: the side cannot pay. Spells and titans go the same way.
-    bool Deploy(Side side, const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1, int targetSoldierId = -1);
+    bool Deploy(Side side, const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1,
+                int targetSoldierId = -1);
     // Puts a squad on the field at once, without arrival and without paying; for duels.
     ServerTeamSoldier& Place(Side side, SOLDIER_CLASS soldierClass, Vec2 position, int level = 1, int cardLevel = 1);
     void DismissArchers();  // of both walls

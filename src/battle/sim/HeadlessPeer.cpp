@@ -17,8 +17,10 @@ HeadlessPeer::HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* c
       seen_(seed ^ 0x5eed),
       random(seed),
       network(*this, pipe, delays, random, connection) {
-    if (connection == nullptr) network.SetClientID(player_.clientID);
-    else player_.clientID = network.ClientID();
+    if (connection == nullptr)
+        network.SetClientID(player_.clientID);
+    else
+        player_.clientID = network.ClientID();
     const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
     stamina_ = {player_.clientID, 1, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate};
     points_ = {player_.clientID, 1, overall.PointToNextUpgrade};
@@ -44,7 +46,9 @@ bool HeadlessPeer::Deploy(const CharacterSoldierKind& card, Vec2 position, int t
     return true;
 }
 
-void HeadlessPeer::Upgrade() { network.SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {player_.clientID}); }
+void HeadlessPeer::Upgrade() {
+    network.SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {player_.clientID});
+}
 
 // ---- the field ----
 
@@ -57,7 +61,8 @@ bool HeadlessPeer::CheckLineIntersectWithFence(Vec2 from, Vec2 to) const {
 void HeadlessPeer::InitializeKingdom(const std::string& clientID, bool isHost) {
     player_.isHost = isHost;
     const std::vector<std::string> join = player_.Write(true);
-    network.SendCommandToServerPipeCommand(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(join.begin(), join.end()));
+    network.SendCommandToServerPipeCommand(COMMAND_ID::NEW_KINGDOM_JOIN,
+                                           std::vector<Parameter>(join.begin(), join.end()));
 }
 
 void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command) {
@@ -85,7 +90,8 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
             level_ = command.Int(1);
             const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(level_);
             stamina_.Upgrade(level_, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-            points_.AssignValues(level_, overall.PointToNextUpgrade, points_.CurrentPointUpgrade - points_.PointUpgrade);
+            points_.AssignValues(level_, overall.PointToNextUpgrade,
+                                 points_.CurrentPointUpgrade - points_.PointUpgrade);
             break;
         }
         case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
@@ -104,8 +110,8 @@ void HeadlessPeer::StartFight() {
 void HeadlessPeer::ShowArrival(const Command& command) {
     const auto race = command.Enum<SOLDIER_RACE>(3);
     const auto soldierClass = command.Enum<SOLDIER_CLASS>(4);
-    const Ser_Soldier record = DesignHelper::GetDesignSoldierData(race, soldierClass, command.Int(5), command.Int(6), 0, 0, 0,
-                                                                  true, -1);
+    const Ser_Soldier record =
+        DesignHelper::GetDesignSoldierData(race, soldierClass, command.Int(5), command.Int(6), 0, 0, 0, true, -1);
     const float clock = DEPLOY_CLOCK_APPEARS + record.Deploy_Time - record.CardUpgradeData.ReduceDeployTime;
     float arrival = 0;
     if (race == SOLDIER_RACE::Titan) {
@@ -123,7 +129,8 @@ void HeadlessPeer::ShowArrival(const Command& command) {
     // The view of this spell has the host's cannon fire.
     HostServerGameManager* const host = network.HostGameManager();
     if (soldierClass != SOLDIER_CLASS::CannonBall || host == nullptr) return;
-    const ServerKingdom *const own = host->GetKingdom(command.Text(0)), *const other = host->GetOtherKingdom(command.Text(0));
+    const ServerKingdom *const own = host->GetKingdom(command.Text(0)), *const other =
+                                                                            host->GetOtherKingdom(command.Text(0));
     if (own != nullptr && other != nullptr)
         own->Cannon->AttackToPosition({command.Float(7), command.Float(8), command.Float(9)}, other->ClientID);
 }
@@ -152,5 +159,6 @@ void HeadlessPeer::Reward(bool isOwnLoss, int points) {
     // The other side of a battle against an AI has its points in the match.
     HostServerGameManager* const host = network.HostGameManager();
     if (host == nullptr) return;
-    if (ServerKingdom* const other = host->GetOtherKingdom(player_.clientID)) other->UpgradeManager.AddUpgradePoint(points);
+    if (ServerKingdom* const other = host->GetOtherKingdom(player_.clientID))
+        other->UpgradeManager.AddUpgradePoint(points);
 }

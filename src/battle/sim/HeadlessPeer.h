@@ -1,5 +1,5 @@
-// One player's machine without a screen: the protocol, and a stand-in for the views with their real timings. It plays on
-// the host and on a guest; HeadlessBattle puts a whole battle on one machine.
+// One player's machine without a screen: the protocol, and a stand-in for the views with their real timings. It plays
+// on the host and on a guest; HeadlessBattle puts a whole battle on one machine.
 #pragma once
 
 #include <functional>
@@ -37,7 +37,9 @@ public:
     std::function<void(int32_t frameIndex, const Command& command)> onCommand;
 
     bool CheckLineIntersectWithFence(Vec2 from, Vec2 to) const override;
-    bool CheckSoldierIntersectWithFence(Vec2 position, float side) const override { return layout_.TouchesFence(position, side); }
+    bool CheckSoldierIntersectWithFence(Vec2 position, float side) const override {
+        return layout_.TouchesFence(position, side);
+    }
     float MaxCastleLimitX() const override { return layout_.maxCastleLimitX; }
     float MaxHomeLimitX() const override { return layout_.maxHomeLimitX; }
     void InitializeKingdom(const std::string& clientID, bool isHost) override;

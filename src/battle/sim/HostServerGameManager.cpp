@@ -62,7 +62,8 @@ void HostServerGameManager::ExcuteCommand(const Command& command) {
 
 bool HostServerGameManager::OnCommandClientReady(const Command& command) {
     const std::string clientID = command.Text(0);
-    if (clientID.empty() || std::count(handledClientList_.begin(), handledClientList_.end(), clientID) != 0) return false;
+    if (clientID.empty() || std::count(handledClientList_.begin(), handledClientList_.end(), clientID) != 0)
+        return false;
     handledClientList_.push_back(clientID);
     if (ServerKingdom* const kingdom = GetKingdom(clientID)) kingdom->KingdomName = command.Text(1);
 
@@ -90,7 +91,8 @@ bool HostServerGameManager::OnCommandReadyToFight(const Command& command) {
 bool HostServerGameManager::OnCommandNewKingdomJoin(const Command& command) {
     const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
     // Two sides, each once: every squad names its side by its place in the list.
-    if (!join || join->clientID.empty() || GetKingdom(join->clientID) != nullptr || ServerKingdoms.size() == 2) return false;
+    if (!join || join->clientID.empty() || GetKingdom(join->clientID) != nullptr || ServerKingdoms.size() == 2)
+        return false;
     CreateNewServerKingdom(*join);
     return true;
 }
@@ -114,25 +116,27 @@ bool HostServerGameManager::OnCommandSpawnArmy(const Command& command) {
     const int level = command.Int(4, 1), cardLevel = command.Int(5, 1);
     if (level > GAME_SETTING::MAX_LEVEL || cardLevel > GAME_SETTING::CARD_UPGRADE_MAX_LEVEL) return false;
     const Vec3 position{command.Float(6), command.Float(7), command.Float(8)};
-    return Deploy(*kingdom, command.Int(1), command.Enum<SOLDIER_RACE>(2), command.Enum<SOLDIER_CLASS>(3),
-                  level, cardLevel, position, command.Int(9, -1), command.Int(10, -1));
+    return Deploy(*kingdom, command.Int(1), command.Enum<SOLDIER_RACE>(2), command.Enum<SOLDIER_CLASS>(3), level,
+                  cardLevel, position, command.Int(9, -1), command.Int(10, -1));
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace,
-                                            SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {
+                                            SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                                            Vec3 position) {
     constexpr int SUMMONED = -10;
     if (ServerKingdom* const kingdom = GetKingdom(clientID))
         Deploy(*kingdom, SUMMONED, soldierRace, soldierClass, level, cardUpgradeLevel, position, -1, -1);
 }
 
 bool HostServerGameManager::Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
-                                   int level, int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId) {
+                                   int level, int cardUpgradeLevel, Vec3 position, int targetTeamId,
+                                   int targetSoldierId) {
     ServerTeamSoldier* const team =
         kingdom.AddNewArmy(race, soldierClass, level, cardUpgradeLevel, position, targetTeamId, targetSoldierId);
     if (team == nullptr) return false;
     team->SetDeployState();
-    Tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {kingdom.ClientID, pendingID, team->TeamID, race, soldierClass, level,
-                                                    cardUpgradeLevel, position.x, position.y, position.z});
+    Tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {kingdom.ClientID, pendingID, team->TeamID, race, soldierClass,
+                                                    level, cardUpgradeLevel, position.x, position.y, position.z});
     return true;
 }
 
@@ -197,7 +201,8 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& 
 
 // The wall before the castle makes 3 points, the castle alone 1.
 void HostServerGameManager::OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker) {
-    if (ServerKingdom* const attacker = GetKingdom(clientIDAttacker)) attacker->IncreaseScore(attacker->NumberScore < 1 ? 1 : 2);
+    if (ServerKingdom* const attacker = GetKingdom(clientIDAttacker))
+        attacker->IncreaseScore(attacker->NumberScore < 1 ? 1 : 2);
     if (ServerKingdom* const owner = GetKingdom(clientID)) owner->OnPillarDestroy();
 }
 
@@ -218,8 +223,10 @@ uint64_t HostServerGameManager::StateHash() const {
     const auto add = [&](auto... values) {
         const auto mix = [&](uint32_t value) { hash = (hash ^ value) * 1099511628211u; };
         const auto bits = [](auto value) {
-            if constexpr (std::is_same_v<decltype(value), float>) return std::bit_cast<uint32_t>(value);
-            else return uint32_t(value);
+            if constexpr (std::is_same_v<decltype(value), float>)
+                return std::bit_cast<uint32_t>(value);
+            else
+                return uint32_t(value);
         };
         (mix(bits(values)), ...);
     };
@@ -249,7 +256,9 @@ void Demand(bool isSound, std::string_view what, const ServerSoldier& soldier) {
     std::abort();
 }
 
-bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+bool IsFinite(Vec3 v) {
+    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+}
 
 }  // namespace
 
@@ -261,8 +270,10 @@ void HostServerGameManager::CheckLinks() const {
         for (const ServerTeamSoldier* team : kingdom.TeamSoldiers) {
             assert(&team->Kingdom() == &kingdom && team->KingdomID == int(k) && team->TeamID < kingdom.TeamCount);
             for (const ServerSoldier* soldier : team->Soldiers) {
-                Demand(&soldier->GetTeamSoldier() == team && soldier->TeamID == team->TeamID, "in a foreign squad", *soldier);
-                Demand(IsFinite(soldier->GetPosition()) && std::isfinite(soldier->GetTimeToAttack()), "not a number", *soldier);
+                Demand(&soldier->GetTeamSoldier() == team && soldier->TeamID == team->TeamID, "in a foreign squad",
+                       *soldier);
+                Demand(IsFinite(soldier->GetPosition()) && std::isfinite(soldier->GetTimeToAttack()), "not a number",
+                       *soldier);
                 const IServerBattleObject* const target = soldier->GetEnemyTarget();
                 if (target == nullptr) continue;
                 Demand(target->GetIBattleObjectKingdomId() == 1 - int(k), "aims at its own side", *soldier);

@@ -5,7 +5,11 @@
 #include "battle/sim/HostServerGameManager.h"
 
 ServerCannon::ServerCannon(HostServerGameManager& host, std::string clientID, Vec3 position, float attackSpeed)
-    : ClientID(std::move(clientID)), AttackSpeed(attackSpeed), Position(position), host_(host), TimeToAttack_(attackSpeed) {}
+    : ClientID(std::move(clientID)),
+      AttackSpeed(attackSpeed),
+      Position(position),
+      host_(host),
+      TimeToAttack_(attackSpeed) {}
 
 void ServerCannon::Upgrade(int damage, float attackSpeed, float attackRadius, float explosionAOE) {
     Damage = damage;
@@ -15,8 +19,10 @@ void ServerCannon::Upgrade(int damage, float attackSpeed, float attackRadius, fl
 }
 
 void ServerCannon::UpdateCannon(float updateTime) {
-    if (State == CANNON_STATE::ATTACK) UpdateAttack(updateTime);
-    else if (State == CANNON_STATE::FINDING) UpdateFinding();
+    if (State == CANNON_STATE::ATTACK)
+        UpdateAttack(updateTime);
+    else if (State == CANNON_STATE::FINDING)
+        UpdateFinding();
 }
 
 void ServerCannon::SetCannonFind() {

@@ -22,8 +22,10 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kin
       host_(host),
       isHome_(host.IsHost(ClientID)) {
     for (const Ser_Pillar& record : kingdomData.Pillars) {
-        if (record.IsMainPillar) Pillars.push_back(std::make_unique<ServerCastle>(host));
-        else Pillars.push_back(std::make_unique<ServerWall>(host));
+        if (record.IsMainPillar)
+            Pillars.push_back(std::make_unique<ServerCastle>(host));
+        else
+            Pillars.push_back(std::make_unique<ServerWall>(host));
         Pillars.back()->Initialize(record);
     }
 }
@@ -74,7 +76,8 @@ ServerTeamSoldier& ServerKingdom::AddNewArmy(const Ser_TeamController& teamData)
 }
 
 ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
-                                             int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId) {
+                                             int cardUpgradeLevel, Vec3 position, int targetTeamId,
+                                             int targetSoldierId) {
     if (!HasUnitKind(race, soldierClass)) return nullptr;
     const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
     Ser_Soldier record = DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, first, second,
@@ -197,8 +200,8 @@ void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
         if (team->State() == TEAM_STATE::DEATH) continue;
         const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
         const int cardLevel = withCardLevels ? GetEquippedCharacterCardUpgradeLevel(team->TeamClass) : 1;
-        team->Upgrade(DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, cardLevel, first, second,
-                                                         third, true, -1));
+        team->Upgrade(DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, cardLevel, first,
+                                                         second, third, true, -1));
     }
     for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->Upgrade(Level, KingdomPlayerLevel);
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);

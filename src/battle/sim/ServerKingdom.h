@@ -27,7 +27,8 @@ struct Ser_Kingdom {
 
 class ServerKingdom {
 public:
-    ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData, const Ser_OverallParameters& overrallData);
+    ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
+                  const Ser_OverallParameters& overrallData);
     ~ServerKingdom();
     ServerKingdom(const ServerKingdom&) = delete;
     ServerKingdom& operator=(const ServerKingdom&) = delete;

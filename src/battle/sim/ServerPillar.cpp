@@ -24,7 +24,8 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
     BoundOffset = {pillarData.BoundOffsetX, pillarData.BoundOffsetY};
     BoundRange = pillarData.BoundRange;
     IsMainPillar = pillarData.IsMainPillar;
-    AttackPower = pillarData.AttackPower + (IsMainPillar ? pillarData.AddMainBaseDamage : pillarData.AddMainTowerDamage);
+    AttackPower =
+        pillarData.AttackPower + (IsMainPillar ? pillarData.AddMainBaseDamage : pillarData.AddMainTowerDamage);
     Range = pillarData.Range;
     MaxHp = pillarData.MaxHp + (IsMainPillar ? pillarData.AddMainBaseHp : pillarData.AddMainTowerHp);
     UpgradePointReward = pillarData.TownerUpgradePointReward;
@@ -36,9 +37,10 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
 void ServerPillar::Injure(int power, const Attacker& attacker) {
     if (State == PILLAR_STATE::DEATH) return;
     CurrentHp_ -= power;
-    host_.Tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {attacker.clientID, attacker.teamID, attacker.soldierID, power});
-    host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {ClientID, PillarID, power, attacker.isSoldier, attacker.race,
-                                                            attacker.soldierClass, CurrentHp_, MaxHp});
+    host_.Tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING,
+               {attacker.clientID, attacker.teamID, attacker.soldierID, power});
+    host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {ClientID, PillarID, power, attacker.isSoldier,
+                                                            attacker.race, attacker.soldierClass, CurrentHp_, MaxHp});
     if (CurrentHp_ > 0) return;
     State = PILLAR_STATE::DEATH;
     host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {ClientID, PillarID});
@@ -68,8 +70,14 @@ void ServerCastle::Upgrade(int level, int playerLevel) {
 
 void ServerWall::Initialize(const Ser_Pillar& pillarData) {
     ServerPillar::Initialize(pillarData);
-    PhysicsBody = {PHYSICS_BODY_TYPE::AABB, nullptr, IMMOVABLE, 0, 0, Vec3(pillarData.BoundBoxSizeX, pillarData.BoundBoxSizeY),
-                   Position + Vec3(BoundOffset), {}};
+    PhysicsBody = {PHYSICS_BODY_TYPE::AABB,
+                   nullptr,
+                   IMMOVABLE,
+                   0,
+                   0,
+                   Vec3(pillarData.BoundBoxSizeX, pillarData.BoundBoxSizeY),
+                   Position + Vec3(BoundOffset),
+                   {}};
 }
 
 void ServerWall::Upgrade(int level, int playerLevel) {

@@ -32,8 +32,8 @@ void ServerSoldier::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier
     TakeRecord(soldierData);
     SoldierType = soldierData.SoldierType;
     TargetTypes = soldierData.Target_Types;
-    PhysicsBody = {PHYSICS_BODY_TYPE::CIRCLE, this, soldierData.Mass, 0.5f, soldierData.PhysicsBodySizeRadius,
-                   {}, {}, JobClass};
+    PhysicsBody = {
+        PHYSICS_BODY_TYPE::CIRCLE, this, soldierData.Mass, 0.5f, soldierData.PhysicsBodySizeRadius, {}, {}, JobClass};
     CurrentHp_ = GetMaxHp();
     TimeToAttack_ = AttackSpeed;  // can attack at once
     TargetPosition_ = GetPosition();
@@ -148,7 +148,9 @@ void ServerSoldier::HitTarget() {
     if (HasLivingTarget()) EnemyTarget_->IBattleObjectInjure(Damage, AsAttacker());
 }
 
-void ServerSoldier::DoneAttackRound() { Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK); }
+void ServerSoldier::DoneAttackRound() {
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK);
+}
 
 void ServerSoldier::ChangeFromFindToAttackState() {
     IsAttackOnce_ = false;
@@ -178,7 +180,8 @@ void ServerSoldier::CheckDeathState() {
     SetCurrentState(SOLDIER_STATE::DEATH);
     // The dragon's lightning leaves a dying unit at once.
     for (size_t i = 0; i < BuffedList.size(); ++i)
-        if (BuffedList[i].Buff_Type == BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT) UpdateEffectDragonElectricLight(i, true);
+        if (BuffedList[i].Buff_Type == BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT)
+            UpdateEffectDragonElectricLight(i, true);
     SetDeath();
 }
 
@@ -200,9 +203,12 @@ void ServerSoldier::UpdateSoldierFind(float updateTime) {
     EnemyTarget_ = nullptr;
     IServerBattleObject* const enemy = FindTargetEnemy();
     if (enemy == nullptr || enemy->IBattleObjectIsDead()) return;
-    if (CheckIntoAttackRange(enemy)) EnterAttack(*enemy);
-    else if (MustDetour(*enemy)) TakeDetour(*enemy);
-    else TakeTarget(*enemy);
+    if (CheckIntoAttackRange(enemy))
+        EnterAttack(*enemy);
+    else if (MustDetour(*enemy))
+        TakeDetour(*enemy);
+    else
+        TakeTarget(*enemy);
     MoveToTarget(updateTime);
 }
 
@@ -214,7 +220,9 @@ void ServerSoldier::EnterAttack(IServerBattleObject& enemy) {
     TellAttackState(enemy);
 }
 
-static bool IsWall(const IServerBattleObject& object) { return object.GetIBattleObjectPillarId() == 1; }
+static bool IsWall(const IServerBattleObject& object) {
+    return object.GetIBattleObjectPillarId() == 1;
+}
 
 bool ServerSoldier::MustDetour(const IServerBattleObject& enemy) const {
     if (SoldierType == SOLDIER_TYPE::AIR) return false;
@@ -342,7 +350,9 @@ void ServerSoldier::ChangeTarget(std::string_view clientID, int teamID, int sold
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_CHANGE_TARGET, {attacker->ClientID, attacker->TeamID, attacker->SoldierID});
 }
 
-bool ServerSoldier::CheckCanAttackTargetTeam(const ServerTeamSoldier& targetTeam) const { return targetTeam.CanBeTarget(); }
+bool ServerSoldier::CheckCanAttackTargetTeam(const ServerTeamSoldier& targetTeam) const {
+    return targetTeam.CanBeTarget();
+}
 
 bool ServerSoldier::CheckCanAttackTargetSoldier(const ServerSoldier& targetSoldier,
                                                 const IServerBattleObject* enemyTarget) const {
@@ -403,7 +413,8 @@ bool ServerSoldier::CheckIntoSoldierAttackRange(ServerSoldier& targetSoldier) {
     const Vec2 own = GetPosition().xy(), other = targetSoldier.GetPosition().xy();
     // The wall's archers stand high: they reach further up and down, not further out.
     const float extra = JobClass == SOLDIER_CLASS::BowMan ? 4.0f : 0.0f;
-    return Distance(other + targetSoldier.BoundOffset, own + BoundOffset) <= BoundRange + Range + targetSoldier.BoundRange &&
+    return Distance(other + targetSoldier.BoundOffset, own + BoundOffset) <=
+               BoundRange + Range + targetSoldier.BoundRange &&
            std::fabs(other.y - own.y) < (extra + Range + BoundRange) * LANE_SHARE;
 }
 
@@ -457,7 +468,8 @@ bool ServerSoldier::CheckTargetIntoOneLine(Vec3 droppedPosition, IServerBattleOb
     return std::acos(std::min(1.0f, std::max(-1.0f, cosine))) <= (target.GetBoundRange() + 0.5f) / distance;
 }
 
-bool ServerSoldier::CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range, const IServerBattleObject& target) const {
+bool ServerSoldier::CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range,
+                                             const IServerBattleObject& target) const {
     return Distance(target.GetPosition(), droppedPosition) <= range;
 }
 
@@ -506,8 +518,8 @@ void ServerSoldier::Injure(int power, const Attacker& attacker) {
     CurrentHp_ = std::max(0, CurrentHp_ - power);
     const int maxHp = GetMaxHp();
     if (CurrentHp_ > maxHp) Log::Error("unit: currentHp > maxhp");
-    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE, {power, attacker.isSoldier, attacker.race, attacker.soldierClass,
-                                                       attacker.pillarID, CurrentHp_, maxHp});
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE,
+         {power, attacker.isSoldier, attacker.race, attacker.soldierClass, attacker.pillarID, CurrentHp_, maxHp});
     if (EnemyTarget_ == nullptr && (state_ == SOLDIER_STATE::FIND || state_ == SOLDIER_STATE::MARCHING))
         ChangeTarget(attacker.clientID, attacker.teamID, attacker.soldierID);
     CheckDeathState();
@@ -516,7 +528,9 @@ void ServerSoldier::Injure(int power, const Attacker& attacker) {
                     {attacker.clientID, attacker.teamID, attacker.soldierID, attacker.pillarID});
 }
 
-void ServerSoldier::AddHp(int healHP) { CurrentHp_ = std::clamp(CurrentHp_ + healHP, 0, GetMaxHp()); }
+void ServerSoldier::AddHp(int healHP) {
+    CurrentHp_ = std::clamp(CurrentHp_ + healHP, 0, GetMaxHp());
+}
 
 bool ServerSoldier::IsHaveBuff(BUFF_EFFECT_TYPE buffType) const {
     for (const BuffEffect& buff : BuffedList)
@@ -610,12 +624,24 @@ void ServerSoldier::UpdateEffectDragonElectricLight(size_t index, bool isForce) 
 
 // ---- for the kinds ----
 
-HostServerGameManager& ServerSoldier::Host() const { return FindMykingdom().Host(); }
-BattleField& ServerSoldier::Field() const { return Host().Services().field; }
-Random& ServerSoldier::Chance() const { return Host().Services().random; }
-OuterDelayMethodController& ServerSoldier::Delays() const { return Host().Services().delays; }
-bool ServerSoldier::IsHome() const { return FindMykingdom().IsHome(); }
-ServerKingdom& ServerSoldier::FindMykingdom() const { return TeamController_->Kingdom(); }
+HostServerGameManager& ServerSoldier::Host() const {
+    return FindMykingdom().Host();
+}
+BattleField& ServerSoldier::Field() const {
+    return Host().Services().field;
+}
+Random& ServerSoldier::Chance() const {
+    return Host().Services().random;
+}
+OuterDelayMethodController& ServerSoldier::Delays() const {
+    return Host().Services().delays;
+}
+bool ServerSoldier::IsHome() const {
+    return FindMykingdom().IsHome();
+}
+ServerKingdom& ServerSoldier::FindMykingdom() const {
+    return TeamController_->Kingdom();
+}
 
 ServerKingdom* ServerSoldier::FindEnemyKingdom() const {
     const ServerKingdom* const own = &FindMykingdom();
@@ -638,8 +664,8 @@ void ServerSoldier::Tell(COMMAND_ID id, std::initializer_list<Parameter> more) c
 
 void ServerSoldier::TellBuff(BUFF_EFFECT_TYPE type, const BuffGiver& giver) const {
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT,
-         {type, giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, giver.parentClientId, giver.parentTeamId,
-          giver.parentSoldierId});
+         {type, giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, giver.parentClientId,
+          giver.parentTeamId, giver.parentSoldierId});
 }
 
 void ServerSoldier::TellAttackState(const IServerBattleObject& target) const {
@@ -682,7 +708,8 @@ void ServerSoldier::UpdateSoldierPhysicsBody() {
                 team->State() == TEAM_STATE::DEPLOY || (team->TeamType == SOLDIER_TYPE::AIR) != isAir)
                 continue;
             for (ServerSoldier* other : team->Soldiers) {
-                if (other == this || other->state_ == SOLDIER_STATE::DEPLOY || other->state_ == SOLDIER_STATE::DEATH) continue;
+                if (other == this || other->state_ == SOLDIER_STATE::DEPLOY || other->state_ == SOLDIER_STATE::DEATH)
+                    continue;
                 if (hasUnitTarget || JobClass == SOLDIER_CLASS::Giant || other->JobClass == SOLDIER_CLASS::Giant)
                     PhysicsBody.UpdatePhysics(other->PhysicsBody);
             }

@@ -99,7 +99,8 @@ public:
 
     virtual bool CheckCanAttackTargetTeam(const ServerTeamSoldier& targetTeam) const;
     // With a main target: whether this unit may be hit besides it.
-    virtual bool CheckCanAttackTargetSoldier(const ServerSoldier& targetSoldier, const IServerBattleObject* enemyTarget) const;
+    virtual bool CheckCanAttackTargetSoldier(const ServerSoldier& targetSoldier,
+                                             const IServerBattleObject* enemyTarget) const;
     virtual bool CheckCanAttackSoldierType(::SOLDIER_TYPE enemyType) const;
     virtual bool CheckCanAttack(const ::TargetTypes& enemyAttackTypes) const;
 
@@ -135,7 +136,8 @@ public:
     // May end this unit and empty its BuffedList: hold no reference into the list across it.
     virtual void Injure(int power, const Attacker& attacker);
     void AddHp(int healHP);
-    virtual void AddBuff(const BuffEffect& buff, const BuffGiver& giver);  // dropped by the dead and by who holds one of its type
+    virtual void AddBuff(const BuffEffect& buff,
+                         const BuffGiver& giver);  // dropped by the dead and by who holds one of its type
     virtual void RemoveBuff(size_t index);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
     virtual void UpdateBuffToStates();
@@ -195,8 +197,8 @@ public:
     // The plain hit of a round: Damage to the target, if it still lives.
     void HitTarget();
 
-    // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, in order. The action may injure and may
-    // add squads; a unit that dies of it can still come up.
+    // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, in order. The action may injure and
+    // may add squads; a unit that dies of it can still come up.
     template <class Action>
     void ForEachEnemy(Action action);
     // Only those whose circle comes at least that near; for tests that most units fail.
@@ -220,7 +222,9 @@ protected:
 
     bool HasLivingTarget() const { return EnemyTarget_ != nullptr && !EnemyTarget_->IBattleObjectIsDead(); }
     // Whether a projectile that was aimed at this object still finds it: it is the current target and lives.
-    bool IsStillTarget(const IServerBattleObject* aimedAt) const { return aimedAt == EnemyTarget_ && HasLivingTarget(); }
+    bool IsStillTarget(const IServerBattleObject* aimedAt) const {
+        return aimedAt == EnemyTarget_ && HasLivingTarget();
+    }
 
     // Parts of the search step, for kinds that search in their own way.
     bool MustDetour(const IServerBattleObject& enemy) const;  // a standing fence lies between

@@ -241,7 +241,9 @@ IServerBattleObject* ServerTeamSoldier::GetNearestEnemyTarget() {
 }
 
 Vec3 ServerTeamSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) const {
-    return Soldiers.empty() ? enemy.GetPosition() : Soldiers.front()->DetectEnemyPosition(enemy);
+    // On the march also archers make for the nearest point of a wall.
+    if (Soldiers.empty() || enemy.GetIBattleObjectPillarId() < 0) return enemy.GetPosition();
+    return Soldiers.front()->GetNearestPillarWallPos(static_cast<const ServerPillar&>(enemy));
 }
 
 ServerSoldier* ServerTeamSoldier::GetSoldierFromTeam(int soldierID) const {

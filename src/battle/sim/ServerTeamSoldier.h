@@ -1,5 +1,5 @@
-// A squad: the units deployed from one card. They march together around one anchor until they meet an enemy; from then on
-// each unit acts by itself.
+// A squad: the units deployed from one card. They march together around one anchor until they meet an enemy; from then
+// on each unit acts by itself.
 #pragma once
 
 #include <array>
@@ -65,7 +65,8 @@ public:
     void OnSoldierDeath();
     void Upgrade(const Ser_Soldier& upgradeSoldierData);
     // A host that takes over rebuilds the squad from its view.
-    void SetTeamProperties(const std::vector<int>& currentHpSoldiers, const std::vector<Vec3>& currentLocalPositionSoldiers);
+    void SetTeamProperties(const std::vector<int>& currentHpSoldiers,
+                           const std::vector<Vec3>& currentLocalPositionSoldiers);
 
     IServerBattleObject* GetNearestEnemyTarget();
     Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const;

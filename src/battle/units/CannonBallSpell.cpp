@@ -72,6 +72,7 @@ void CannonBallSpell::UpdateRoll(float updateTime) {
 void CannonBallSpell::CheckBallRollColideEnemy(Vec3 ball) {
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckTargetIntoAreaRange(ball, enemy)) return;
+        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING)) return;  // who lights fires itself
         AddGroundBurningEffect(enemy, ball);
         MarkAsBurnt(*this, enemy, Design_Data.Burning_Damage_Duration_Unit);
     });

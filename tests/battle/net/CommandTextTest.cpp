@@ -41,7 +41,8 @@ TEST(BatchText, HasTheStoredForm) {
 }
 
 TEST(BatchText, GivesAnyTextBackAndHoldsNoBlank) {
-    for (const std::string name : {"Red_Fox", "Red Fox", "\"quoted\\\"", "Бобр", "두 번째", "", "tab\there", "True", "1e5"}) {
+    for (const std::string name :
+         {"Red_Fox", "Red Fox", "\"quoted\\\"", "Бобр", "두 번째", "", "tab\there", "True", "1e5"}) {
         PipeCommand batch;
         batch.CommandListInFrame.Add(COMMAND_ID::READY, {"7", name, -3, 0.1f});
         const std::string text = TextOf(batch);
@@ -59,17 +60,18 @@ TEST(BatchText, GivesAnyTextBackAndHoldsNoBlank) {
 }
 
 TEST(BatchText, DamagedTextIsAnEmptyBatch) {
-    for (const char* text : {"", "{", "[]", "7", R"({"F":"x"})", R"({"F":1,"C":7})", R"({"F":1,"C":[7]})",
-                             R"({"F":99999999999,"C":[]})", R"({"F":1,"C":[{"C":300,"P":[]}]})",
-                             R"({"F":1,"C":[{"C":1,"P":[7]}]})", R"({"F":1,"C":[{"C":1,"P":["a]}]})",
-                             R"({"F":1,"C":[{"C":5,"P":["a"]}]}x)"}) {
+    for (const char* text :
+         {"", "{", "[]", "7", R"({"F":"x"})", R"({"F":1,"C":7})", R"({"F":1,"C":[7]})", R"({"F":99999999999,"C":[]})",
+          R"({"F":1,"C":[{"C":300,"P":[]}]})", R"({"F":1,"C":[{"C":1,"P":[7]}]})", R"({"F":1,"C":[{"C":1,"P":["a]}]})",
+          R"({"F":1,"C":[{"C":5,"P":["a"]}]}x)"}) {
         PipeCommand batch = Batch();
         EXPECT_FALSE(CommandText::ReadBatch(text, batch)) << text;
         EXPECT_TRUE(batch.CommandListInFrame.IsEmpty()) << text;
         EXPECT_EQ(batch.FrameIndex, 0) << text;
     }
     PipeCommand other;
-    EXPECT_TRUE(CommandText::ReadBatch("{ \"C\": [ {\"P\": [\"a\"], \"C\": 5} ], \"F\": 3 }", other)) << "another order";
+    EXPECT_TRUE(CommandText::ReadBatch("{ \"C\": [ {\"P\": [\"a\"], \"C\": 5} ], \"F\": 3 }", other))
+        << "another order";
     EXPECT_EQ(other.FrameIndex, 3);
 }
 

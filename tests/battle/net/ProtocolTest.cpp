@@ -19,10 +19,13 @@ struct TwoPeers {
     std::vector<std::string> seenByFirst, seenBySecond;
 
     TwoPeers(Peer a, Peer b)
-        : line(InProcessConnection::Pair(a, b)), first(PlayerOf("Ann"), 1, line.first.get()),
+        : line(InProcessConnection::Pair(a, b)),
+          first(PlayerOf("Ann"), 1, line.first.get()),
           second(PlayerOf("Ben"), 2, line.second.get()) {
         const auto listen = [](std::vector<std::string>& seen) {
-            return [&seen](int32_t frame, const Command& c) { seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c)); };
+            return [&seen](int32_t frame, const Command& c) {
+                seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c));
+            };
         };
         first.onCommand = listen(seenByFirst);
         second.onCommand = listen(seenBySecond);
@@ -49,8 +52,15 @@ struct TwoPeers {
 }  // namespace
 
 TEST(Protocol, ExactlyOnePeerIsElectedHost) {
-    struct Case { int pingA, idA, pingB, idB; bool firstHosts; };
-    for (const Case& c : {Case{45, 1, 60, 2, true}, {60, 1, 45, 2, false}, {0, 1, 0, 2, true}, {0, 5, 0, 2, false}, {0, 3, 0, 3, true}}) {
+    struct Case {
+        int pingA, idA, pingB, idB;
+        bool firstHosts;
+    };
+    for (const Case& c : {Case{45, 1, 60, 2, true},
+                          {60, 1, 45, 2, false},
+                          {0, 1, 0, 2, true},
+                          {0, 5, 0, 2, false},
+                          {0, 3, 0, 3, true}}) {
         TwoPeers peers({c.idA, c.pingA}, {c.idB, c.pingB});
         peers.RunFor(0.1f);
         EXPECT_EQ(peers.first.network.Role() == NETWORK_ROLE::HOST, c.firstHosts);
@@ -70,7 +80,9 @@ TEST(Protocol, BothPeersSeeTheSameBattle) {
     peers.seenByFirst.resize(std::min(peers.seenByFirst.size(), peers.seenBySecond.size()));
     peers.seenBySecond.resize(peers.seenByFirst.size());
     EXPECT_EQ(peers.seenByFirst, peers.seenBySecond);
-    const auto fights = [](const std::string& line) { return line.find("CLIENT_SET_SOLDIER_INJURE_STATE") != line.npos; };
+    const auto fights = [](const std::string& line) {
+        return line.find("CLIENT_SET_SOLDIER_INJURE_STATE") != line.npos;
+    };
     EXPECT_TRUE(std::any_of(peers.seenByFirst.begin(), peers.seenByFirst.end(), fights));
 }
 
@@ -85,10 +97,30 @@ TEST(Protocol, WhateverAPeerSendsTheBattleGoesOn) {
         return line;
     }();
     const std::vector<std::string> lines = {
-        "", " ", "x", "9 1", "-1", "1", "1 5", "1 16 22", "1 99 22", "1 5 11 0 1 2 1 1 0 0 0",  // foreign or no input
-        "1 8 11", "2 5 16 11 0 22 3", "3 {\"F\":1,\"C\":[{\"C\":16,\"P\":[\"11\",\"0\",\"22\",\"3\"]}]}",  // only the host tells
-        "0 22", "0 a b", "1 5 22 0 1 2 1 1 nan 0 0", "1 5 22 0 1 2 1 1 inf 0 0",
-        "1 5 22 0 6 45 1 1 0 0 0", "1 5 22 0 99 99 1 1 0 0 0", "1 5 22 0 1 2 9 1 0 0 0", "1 5 22 0 1 2 1 99 0 0 0", "1 9 22 x y", "1 4 22 x", join};
+        "",
+        " ",
+        "x",
+        "9 1",
+        "-1",
+        "1",
+        "1 5",
+        "1 16 22",
+        "1 99 22",
+        "1 5 11 0 1 2 1 1 0 0 0",  // foreign or no input
+        "1 8 11",
+        "2 5 16 11 0 22 3",
+        "3 {\"F\":1,\"C\":[{\"C\":16,\"P\":[\"11\",\"0\",\"22\",\"3\"]}]}",  // only the host tells
+        "0 22",
+        "0 a b",
+        "1 5 22 0 1 2 1 1 nan 0 0",
+        "1 5 22 0 1 2 1 1 inf 0 0",
+        "1 5 22 0 6 45 1 1 0 0 0",
+        "1 5 22 0 99 99 1 1 0 0 0",
+        "1 5 22 0 1 2 9 1 0 0 0",
+        "1 5 22 0 1 2 1 99 0 0 0",
+        "1 9 22 x y",
+        "1 4 22 x",
+        join};
     const size_t squads = peers.Host().network.HostGameManager()->GetKingdom("22")->TeamSoldiers.size();
     for (const std::string& line : lines) {
         logged.clear();
@@ -152,7 +184,8 @@ TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
     for (int battle = 1; battle <= 9; ++battle) {
         PipeCommandController pipe;
         // Frame 3 comes back after five others: a batch of its own, put in its place when stored.
-        for (const int frame : {3, 4, 5, 6, 7, 8, 3, 8}) pipe.AddCommandToBattleData(frame, COMMAND_ID::READY, {std::to_string(frame)});
+        for (const int frame : {3, 4, 5, 6, 7, 8, 3, 8})
+            pipe.AddCommandToBattleData(frame, COMMAND_ID::READY, {std::to_string(frame)});
         pipe.SetClientIDsToData("1", "2", true, 100, 90);
         pipe.SaveBattleData(folders, nullptr);  // and the player leaves at once
     }
@@ -161,7 +194,8 @@ TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
     EXPECT_FALSE(folders.LoadDataCommandById(2));
     PipeCommandController loaded;
     ASSERT_TRUE(loaded.LoadPipeList(folders, 9));
-    const std::vector<float> frames(loaded.BattleData.battledataindex().begin(), loaded.BattleData.battledataindex().end());
+    const std::vector<float> frames(loaded.BattleData.battledataindex().begin(),
+                                    loaded.BattleData.battledataindex().end());
     EXPECT_EQ(frames, (std::vector<float>{3, 3, 4, 5, 6, 7, 8}));
     EXPECT_EQ(loaded.BattleData.battledata(6), R"({"F":8,"C":[{"C":1,"P":["8"]},{"C":1,"P":["8"]}]})");
     EXPECT_FALSE(loaded.LoadPipeList(folders, 1));

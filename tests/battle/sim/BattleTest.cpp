@@ -10,10 +10,13 @@ struct Told {
     std::vector<std::string> lines;
 
     explicit Told(HeadlessBattle& battle) {
-        battle.peer.onCommand = [this](int32_t, const Command& command) { lines.push_back(CommandText::Readable(command)); };
+        battle.peer.onCommand = [this](int32_t, const Command& command) {
+            lines.push_back(CommandText::Readable(command));
+        };
     }
     int Count(std::string_view beginning) const {
-        return int(std::count_if(lines.begin(), lines.end(), [&](const std::string& l) { return l.starts_with(beginning); }));
+        return int(
+            std::count_if(lines.begin(), lines.end(), [&](const std::string& l) { return l.starts_with(beginning); }));
     }
     std::string First(std::string_view beginning) const {
         for (const std::string& line : lines)
@@ -94,7 +97,10 @@ TEST(Battle, FlyersGoStraight) {
 }
 
 TEST(Battle, WallThenCastleMakeThreeStarsAndEndTheBattle) {
-    struct Case { bool wallFirst; int stars; };
+    struct Case {
+        bool wallFirst;
+        int stars;
+    };
     for (const Case& c : {Case{true, 3}, {false, 1}}) {
         HeadlessBattle battle({.seed = 1, .decks = {}});
         battle.StartFight();
@@ -132,8 +138,8 @@ TEST(Battle, AHitTellsItsStoryInOrder) {
     battle.RunFor(0.2f);
     std::vector<std::string> words;
     for (const std::string& line : told.lines)
-        if (const std::string word = line.substr(0, line.find(' ')); word.find("INJURE") != word.npos ||
-            word.find("DEATH") != word.npos || word.find("KILL") != word.npos)
+        if (const std::string word = line.substr(0, line.find(' '));
+            word.find("INJURE") != word.npos || word.find("DEATH") != word.npos || word.find("KILL") != word.npos)
             words.push_back(word);
     EXPECT_EQ(words, (std::vector<std::string>{"CLIENT_SET_SOLDIER_INJURE_STATE", "CLIENT_SET_SOLDIER_DEATH_STATE",
                                                "CLIENT_SET_TEAM_DEATH_STATE", "CLIENT_STATISTICS_KILL_SOLDIER"}));
@@ -192,7 +198,8 @@ TEST(Battle, AStunnedRoundBeginsAnew) {
     ServerSoldier& fighter = *battle.Place(Side::Left, SOLDIER_CLASS::Gladiator, {0, 0.5f}).Soldiers[0];
     ServerSoldier& victim = *battle.Place(Side::Right, SOLDIER_CLASS::Giant, {0.4f, 0.5f}).Soldiers[0];
     victim.Speed = victim.Design_Data.Speed = 0;
-    while (fighter.GetTimeToAttack() < fighter.AttackSpeed + fighter.Design_Data.AttackDealDamageFrameIndex / 2) battle.Step();
+    while (fighter.GetTimeToAttack() < fighter.AttackSpeed + fighter.Design_Data.AttackDealDamageFrameIndex / 2)
+        battle.Step();
     BuffEffect stun;
     stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING;
     stun.Duration = 1;

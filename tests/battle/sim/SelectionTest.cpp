@@ -40,13 +40,17 @@ TEST(Selection, FollowsDistanceSightAndKind) {
             seeker.SetLocalPosition({});
             std::vector<const IServerBattleObject*> objects;
             for (const Candidate& candidate : c.candidates) {
-                ServerSoldier& enemy = *battle.Place(side == Side::Left ? Side::Right : Side::Left, candidate.soldierClass, {}).Soldiers[0];
+                ServerSoldier& enemy =
+                    *battle.Place(side == Side::Left ? Side::Right : Side::Left, candidate.soldierClass, {})
+                         .Soldiers[0];
                 enemy.SetLocalPosition({candidate.distance * ahead, 0});
                 objects.push_back(&enemy);
             }
             const IServerBattleObject* const chosen = seeker.FindTargetEnemy();
             ASSERT_NE(chosen, nullptr) << c.what;
-            if (c.chosen < 0) EXPECT_EQ(chosen->GetIBattleObjectPillarId(), 1) << c.what << ", side " << int(side);
-            else EXPECT_EQ(chosen, objects[size_t(c.chosen)]) << c.what << ", side " << int(side);
+            if (c.chosen < 0)
+                EXPECT_EQ(chosen->GetIBattleObjectPillarId(), 1) << c.what << ", side " << int(side);
+            else
+                EXPECT_EQ(chosen, objects[size_t(c.chosen)]) << c.what << ", side " << int(side);
         }
 }
