@@ -9,12 +9,15 @@
 #include "engine/platform/SoundDevice.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 
 constexpr const char* USAGE =
     "usage: ./run [options]\n"
     "  --size 1600x900   of the window\n"
-    "  --scene Gallery   begins there\n"
+    "  --scene Gallery   begins there; a battle otherwise\n"
+    "  --demo            both sides play by themselves\n"
+    "  --seed 7          always the same battle\n"
     "  --language fa     and from now on: en kr de fr ru fa\n"
     "  --log             tells what happens\n"
     "  --offscreen       without a window and without sound\n"
@@ -22,7 +25,7 @@ constexpr const char* USAGE =
 
 int main(int argc, char** argv) {
     Vec2 size{1600, 900};
-    std::string scene = "Gallery";
+    std::string scene = "GameScene";
     bool isOffscreen = false;
     double seconds = 0;
     Log::SetEnabled(false);
@@ -32,6 +35,8 @@ int main(int argc, char** argv) {
         if (option == "--size" && std::sscanf(value, "%fx%f", &size.x, &size.y) == 2) ++i;
         else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1) ++i;
         else if (option == "--scene" && *value) scene = value, ++i;
+        else if (option == "--seed" && *value) PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value, nullptr, 10), ++i;
+        else if (option == "--demo") PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
         else if (option == "--language" && *value) {
             Settings::Set(PLAYER_PREF::AppLanguage, value);
             Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(LocalizeService::LanguageSelectType::CUSTOM));

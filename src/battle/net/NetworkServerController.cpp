@@ -147,6 +147,10 @@ std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender se
     const std::optional<int> kind = ::Text::ToInt(tokens[0]);
     if (!kind) return "no kind";
     const bool isHost = role_ == NETWORK_ROLE::HOST, isForeign = sender == Sender::Other;
+    // Who hears what happens before the identity has arrived is the guest.
+    const bool isTold = static_cast<NETWORK_COMMAND>(*kind) == NETWORK_COMMAND::EXECUTE_PIPE_COMMAND ||
+                        static_cast<NETWORK_COMMAND>(*kind) == NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND;
+    if (isForeign && isTold) SetDataRole(NETWORK_ROLE::CLIENT);
     switch (static_cast<NETWORK_COMMAND>(*kind)) {
         case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
         case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(HealthTextDisplay);
 constexpr float CHANGE_SECONDS = 0.2f, FLASH_SECONDS = 0.1f, FADE_SECONDS = 0.2f, REST_SECONDS = 0.2f;
 constexpr float FLASH_ALPHA = 0.75f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
-constexpr float EDGE = 2;          // of the frame around the fill
+constexpr float EDGE = 1.5f;         // of the frame around the fill
 constexpr float POP = 0.35f, HIT_POP_SECONDS = 0.15f, LEVEL_POP_SECONDS = 0.6f;
 
 void HealthDisplay::Describe(Fields& f) {

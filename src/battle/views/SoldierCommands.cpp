@@ -6,7 +6,7 @@
 using Animation = SOLDIER_ANIMATION_NAME;
 
 constexpr float FLASH_SECONDS = 0.08f;
-constexpr Color FLASH{1, 0.3f, 0.25f, 1};
+constexpr Color FLASH{1, 0.6f, 0.52f, 1};
 constexpr float LONGEST_DEATH = 2;
 constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
 constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one

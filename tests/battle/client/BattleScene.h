@@ -1,0 +1,43 @@
+// A whole battle on its scene, with time driven by hand.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/Services.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/views/ClientSoldier.h"
+#include "engine/core/World.h"
+#include "engine/scene/Pool.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/PlayerSceneData.h"
+
+class BattleScene : public testing::Test {
+protected:
+    void SetUp() override {
+        StartServices();
+        PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+    }
+    void TearDown() override {
+        World::Clear();
+        Pool::Clear();
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    }
+    // Its objects are there, and no frame has run yet.
+    static void Open(uint64_t seed) {
+        PLAYER_SCENE_DATA::BATTLE_SEED = seed;
+        Scenes::Load("GameScene");
+        World::Step();
+    }
+    static void RunFor(float seconds) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) World::Step();
+    }
+    static GameManagerController& Game() { return *GameManagerController::Instance; }
+    static HostServerGameManager& Match() { return *Game().NetworkServer_GC->HostGameManager(); }
+    static ClientKingdom& Home() { return *Game().Client_GC->HomeKingdom(); }
+    static ClientKingdom& Enemy() { return *Game().Client_GC->EnemyKingdom(); }
+};

@@ -1,0 +1,123 @@
+#include "BattleScene.h"
+
+#include "battle/client/ClientPillar.h"
+#include "battle/net/InProcessConnection.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+// The views hear of everything a few frames late, and walk by themselves in between.
+constexpr float FARTHEST_APART = 0.6f;
+
+int CountSoldiers(const ClientKingdom& kingdom) {
+    int count = 0;
+    for (const Ref<ClientTeamSoldier>& team : kingdom.Army) count += int(team->Soldiers.size());
+    return count;
+}
+
+}  // namespace
+
+TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
+    Open(4);
+    int compared = 0;
+    for (int second = 0; second < 90 && !Game().IsCompleteBattle; ++second) {
+        RunFor(1);
+        if (!Game().Client_GC->EnemyKingdom()) continue;
+        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers) {
+                if (team->State() != TEAM_STATE::MARCHING && team->State() != TEAM_STATE::FIGHTING) continue;
+                for (const ServerSoldier* soldier : team->Soldiers) {
+                    if (soldier->State() == SOLDIER_STATE::DEATH) continue;
+                    const Ref<ClientSoldier> view = kingdom->GetSoldierFromKingdom(team->TeamID, soldier->SoldierID);
+                    ASSERT_TRUE(view) << NameOf(soldier->JobClass) << " has no view after " << second << " s";
+                    if (view->IBattleObjectIsDead()) continue;
+                    EXPECT_LT(Distance(view->transform().Position().xy(), soldier->GetPosition().xy()), FARTHEST_APART)
+                        << NameOf(soldier->JobClass) << " " << NameOf(soldier->State()) << " after " << second << " s";
+                    ++compared;
+                }
+            }
+    }
+    EXPECT_GT(compared, 300);
+}
+
+// A guest sees the same battle mirrored: his own side on the left.
+TEST_F(BattleScene, GuestSeesItsOwnSideOnTheLeft) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    for (const bool isHostFirst : {true, false}) {
+        const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
+        Open(2);
+        Game().PlayOnline(*own);
+        KingdomJoin join;
+        join.name = "Host";
+        join.cards = DeckOf("Swordman Giant");
+        HeadlessPeer host(join, 1, other.get());
+        const auto step = [&] {
+            World::Step();
+            host.Step(FRAME_SECONDS);
+            own->Deliver(*Game().NetworkServer_GC);
+            other->Deliver(host.network);
+        };
+        World::Step();
+        if (isHostFirst) own->SendIdentity();
+        for (int i = 0; i < 30; ++i) step();
+        other->SendIdentity();
+        if (!isHostFirst) own->SendIdentity();
+        for (int i = 0; i < 60 * 10; ++i) step();
+        ASSERT_TRUE(host.HasStarted() && Game().HasStartBattle);
+        ASSERT_TRUE(host.Deploy(join.cards[0], {-1.5f, 1}));
+        for (int i = 0; i < 100; ++i) step();
+
+        EXPECT_FALSE(GameManagerController::GetIsHost());
+        EXPECT_EQ(Home().ClientID, "8");
+        EXPECT_LT(Home().Pillars[0]->transform().Position().x, -7);
+        EXPECT_GT(Enemy().Pillars[0]->transform().Position().x, 7);
+        const ClientTeamSoldier& squad = *Enemy().Army.back();
+        ASSERT_EQ(squad.TeamBestJob, SOLDIER_CLASS::Swordman);
+        EXPECT_GT(squad.transform().Position().x, 0.3f) << "the host's squad comes from the right";
+        EXPECT_GT(Enemy().Army[0]->transform().Position().x, 4) << "its archers stand on their wall";
+        EXPECT_LT(squad.Soldiers.front()->transform().Scale().x, 0) << "and looks to the left";
+        World::Clear();
+        StartServices();
+    }
+}
+
+TEST_F(BattleScene, DamagedCommandDropsAlone) {
+    Open(1);
+    RunFor(8);
+    std::vector<std::string> warnings;
+    const Log::SinkGuard sink([&](LogLevel, std::string_view line) { warnings.emplace_back(line); });
+    CommandList list;
+    const std::string& enemy = Enemy().ClientID;
+    const int level = Enemy().Level;
+    list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 90, 2, "2x", 1, 1, 3.0f, 0.0f, 0.0f});
+    list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 91, 2, 777, 1, 1, 3.0f, 0.0f, 0.0f});
+    list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 92, 1, 2, 1, 1, "nan", 0.0f, 0.0f});
+    list.Add(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {enemy, 7, 10, true, 1, 2, 5, 10});
+    list.Add(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE, {enemy, 0, -4, 1, true, 1, 2, -1, 5, 10});
+    list.Add(COMMAND_ID::CLIENT_SET_UPGRADE, {"nobody", 2});
+    list.Add(COMMAND_ID::NEW_KINGDOM_JOIN, {"5", 1, false, "Half", 0, "", 1, 0, "000", 10});
+    list.Add(COMMAND_ID::CLIENT_SET_UPGRADE, {enemy, 2});
+    const size_t squads = Enemy().Army.size();
+    for (const Command command : list) Game().OnExecuteCommands(0, command);
+    EXPECT_EQ(Enemy().Army.size(), squads);
+    EXPECT_EQ(Game().Client_GC->RemoteKingdoms.size(), 1u);
+    EXPECT_EQ(Enemy().Level, level + 1) << "the good one after them counts";
+    EXPECT_EQ(warnings.size(), 4u);
+}
+
+// Many battles one after another leave nothing behind.
+TEST_F(BattleScene, BattlesLeaveNothingBehind) {
+    size_t objects = 0;
+    for (int battle = 0; battle < 6; ++battle) {
+        Open(uint64_t(battle % 2 + 1));
+        RunFor(40);
+        EXPECT_GT(CountSoldiers(Home()) + CountSoldiers(Enemy()), 4);
+        Scenes::Load("InitSingleton");  // any scene without a battle
+        World::Step();
+        World::Step();
+        EXPECT_FALSE(GameManagerController::Instance);
+        if (battle == 1) objects = World::ObjectCount();
+        if (battle > 1) EXPECT_LE(World::ObjectCount(), objects + size_t(battle - 1) * 8) << "battle " << battle;
+    }
+}
