@@ -2,7 +2,9 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -23,17 +25,17 @@ public:
     Event(Event&&) = default;
     Event& operator=(Event&&) = default;
 
-    ListenerKey Add(Handler handler) {
-        if (list_ == nullptr) list_ = std::make_shared<List>();
-        list_->listeners.push_back(std::make_unique<Listener>(Listener{++lastKey_, std::move(handler), false}));
-        return lastKey_;
-    }
-    // Bound to a thing: says nothing more once that is gone.
+    ListenerKey Add(Handler handler) { return Add(std::move(handler), {}); }
+    // Bound to a thing: says nothing more once that is gone. The same operation of the same thing is there at most once.
     template <class T>
     ListenerKey Add(T* owner, void (T::*operation)(Args...)) {
+        Identity identity{owner, {}};
+        static_assert(sizeof operation <= sizeof identity.operation);
+        std::memcpy(identity.operation.data(), &operation, sizeof operation);
+        RemoveIf([&](const Listener& listener) { return listener.identity == identity; });
         return Add([ref = Ref<T>(owner), operation](Args... args) {
             if (T* thing = ref.get()) (thing->*operation)(args...);
-        });
+        }, identity);
     }
     void Remove(ListenerKey key) {
         RemoveIf([key](const Listener& listener) { return listener.key == key; });
@@ -66,9 +68,15 @@ public:
     }
 
 private:
+    struct Identity {
+        const void* owner = nullptr;
+        std::array<char, 16> operation{};
+        bool operator==(const Identity&) const = default;
+    };
     struct Listener {
         ListenerKey key;
         Handler handler;
+        Identity identity;
         bool removed;
     };
     struct List {
@@ -79,6 +87,11 @@ private:
             if (calls == 0) std::erase_if(listeners, [](const auto& listener) { return listener->removed; });
         }
     };
+    ListenerKey Add(Handler handler, Identity identity) {
+        if (list_ == nullptr) list_ = std::make_shared<List>();
+        list_->listeners.push_back(std::make_unique<Listener>(Listener{++lastKey_, std::move(handler), identity, false}));
+        return lastKey_;
+    }
     template <class Test>
     void RemoveIf(Test test) {
         if (list_ == nullptr) return;
