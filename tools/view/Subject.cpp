@@ -29,6 +29,7 @@ std::vector<std::string> Split(const std::string& list) {
 bool Subject::Take(const std::string& option, const std::string& value) {
     if (option == "--look") look_ = value;
     else if (option == "--anim") animations_ = value;
+    else if (option == "--units") units_ = value;
     else if (option == "--zoom") zoom_ = std::strtof(value.c_str(), nullptr);
     else if (option == "--show") DebugDraw::Show(value);
     else return false;
@@ -37,7 +38,8 @@ bool Subject::Take(const std::string& option, const std::string& value) {
 
 bool Subject::Start() {
     const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate()
-                         : kind_ == "skeleton" ? StartSkeleton() : kind_ == "sprite" && StartSprites();
+                         : kind_ == "skeleton" ? StartSkeleton()
+                         : kind_ == "field" ? StartField() : kind_ == "sprite" && StartSprites();
     if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
     return isThere;
 }
@@ -122,5 +124,39 @@ bool Subject::StartSkeleton() const {
     }
     Look();
     Camera::Main()->size = std::max(sheet.y, sheet.x * Input::ScreenSize().y / Input::ScreenSize().x) / 2 / zoom_;
+    return true;
+}
+
+// A battlefield of two arenas, and units as large as in a battle: blue ones on the left, the same in red on the right.
+bool Subject::StartField() const {
+    const std::vector<std::string> arenas = Split(name_), units = Split(units_), animations = Split(animations_);
+    const auto scenery = [](const std::string& name, int order) {
+        const Ref<SpriteRenderer> renderer = Object::Create(name)->Add<SpriteRenderer>();
+        renderer->SetSprite(name);
+        renderer->order = order;
+    };
+    if (!HasSprite("field_" + arenas.front() + "_left") || !HasSprite("field_" + arenas.back() + "_right")) return false;
+    scenery("field_" + arenas.front() + "_left", -2);
+    scenery("field_" + arenas.back() + "_right", -1);
+    scenery("field_" + arenas.front() + "_front_left", 1);
+    scenery("field_" + arenas.back() + "_front_right", 1);
+    constexpr int COLUMNS = 7;
+    for (int i = 0; i < int(units.size()); ++i)
+        for (const bool isRed : {false, true}) {
+            const Ref<SkeletonRenderer> unit = Object::Create(units[size_t(i)])->Add<SkeletonRenderer>();
+            std::string look = look_;
+            if (isRed && look.starts_with("blue")) look.replace(0, 4, "red");
+            unit->Show(units[size_t(i)], look);
+            for (const std::string& animation : animations)
+                if (unit->skeleton.HasAnimation(animation)) {
+                    unit->SetAnimation(animation, true).trackTime = 0.07f * float(i);
+                    break;
+                }
+            const Vec2 place{-8.1f + 1.12f * float(i % COLUMNS), 2.2f - 1.35f * float(i / COLUMNS)};
+            unit->transform().SetPosition({isRed ? -place.x : place.x, place.y, place.y / 10});
+            if (isRed) unit->transform().SetScale({-1, 1, 1});
+        }
+    Look();
+    Camera::Main()->size = 5 / std::max(zoom_, 0.01f);
     return true;
 }

@@ -19,8 +19,9 @@ private:
     bool StartTemplate() const;
     bool StartSprites() const;
     bool StartSkeleton() const;
+    bool StartField() const;
     void Look() const;  // at the world, from a camera of our own
 
-    std::string kind_, name_, look_ = "blue", animations_;
+    std::string kind_, name_, look_ = "blue", animations_, units_;
     float zoom_ = 1;
 };
