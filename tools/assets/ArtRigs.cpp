@@ -61,6 +61,36 @@ static void Merge(Json& target, const Json& over) {
     for (const auto& [bone, channels] : bones.items()) target["bones"][bone] = channels;
 }
 
+// Shared blows and falls begin in the stance of the unit, and blows come back to it.
+static void StartFromStance(const std::string& name, Json& clip, const Json& stance) {
+    const bool isBlow = name.starts_with("anim_attack"), isFall = name.starts_with("anim_defeat");
+    if ((!isBlow && !isFall) || clip.value("loop", false)) return;
+    constexpr double QUICKLY = 0.12;
+    const double length = clip["length"];
+    for (const auto& [bone, channels] : stance["bones"].items())
+        for (const char* value : {"x", "y", "rot", "sx", "sy"}) {
+            if (!channels.contains(value)) continue;
+            const bool isAngle = std::string_view(value) == "rot", isScale = value[0] == 's';
+            Json& keys = clip["bones"][bone][value];
+            if (keys.empty()) keys = Json::array({Json::array({0, isScale ? 1 : 0})});
+            const double first = keys.front()[1], last = keys.back()[1];
+            double change = double(channels[value].front()[1]) - first;
+            if (isAngle) change = std::remainder(change, 360);
+            if (std::abs(change) < (isScale ? 0.02 : 1)) continue;
+            const auto isSame = [&](double a, double b) { return std::abs(isAngle ? std::remainder(a - b, 360) : a - b) < 0.5; };
+            if (keys.size() == 1) {
+                keys = Json::array({Json::array({0, first + change}), Json::array({QUICKLY, first})});
+                if (isBlow) {
+                    keys.push_back(Json::array({length - QUICKLY, first}));
+                    keys.push_back(Json::array({length, first + change}));
+                }
+            } else {
+                if (isBlow && isSame(first, last)) keys.back()[1] = last + change;
+                keys.front()[1] = first + change;
+            }
+        }
+}
+
 // "hit": the second in which the blow must land: the wind-up is stretched, the last 0.1 s before it and all that follows
 // keep their pace. "pace": 0.7 plays everything slower, for units that walk slowly.
 static void Retime(Json& clip, const fs::path& path) {
@@ -114,6 +144,7 @@ Json ReadAnimations(const fs::path& art, const std::string& unit, const Json& ri
     }
     for (auto& [name, clip] : clips.items()) {
         if (!clip.contains("length")) throw SourceError(source[name], 0, name + " has no length");
+        if (clips.contains("anim_stand")) StartFromStance(name, clip, clips["anim_stand"]);
         Retime(clip, source[name]);
     }
     return clips;

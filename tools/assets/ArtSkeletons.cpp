@@ -3,14 +3,15 @@
 
 namespace {
 
-constexpr int VERSION = 3;  // grows when this file's results change
+// These grow when the results of the code change.
+constexpr int SKELETON_VERSION = 5, DRAWING_VERSION = 4;
 
 // The ring on the ground that tells whose unit it is.
 std::string RingOf(double halfWidth) {
     const auto ellipse = [](double radius, const char* style) {
         return "<ellipse rx=\"" + std::to_string(radius) + "\" ry=\"" + std::to_string(radius * 0.26) + "\" " + style + "/>";
     };
-    return "<g id=\"ring\">" + ellipse(halfWidth, "class=\"team\" fill-opacity=\".84\"") + ellipse(halfWidth - 3.5, "class=\"ink\" fill-opacity=\".41\"") + "</g>";
+    return "<g id=\"team_ring\">" + ellipse(halfWidth, "class=\"team\" fill-opacity=\".84\"") + ellipse(halfWidth - 3.5, "class=\"ink\" fill-opacity=\".41\"") + "</g>";
 }
 
 struct Kind {
@@ -47,7 +48,7 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
             ReadAnimations(library.art, name, rig, sources);
             const fs::path skeleton = fs::path("art") / name / "skeleton";
             const double unit = kind.unit, ring = rig.value("shadow", 40.0);
-            jobs.push_back({"skeleton " + name, sources, "skeleton " + std::to_string(VERSION), {skeleton},
+            jobs.push_back({"skeleton " + name, sources, "skeleton " + std::to_string(SKELETON_VERSION), {skeleton},
                             [art = library.art, name, rigName, unit, path, skeleton](const fs::path& content) {
                                 std::vector<fs::path> files;
                                 const Json rig = ReadRig(art, rigName, files);
@@ -57,13 +58,13 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
             for (const SvgPiece& piece : file.pieces) body += piece.text;
             for (const std::string& look : kind.looks) {
                 const fs::path atlas = fs::path("art") / name / (look + ".atlas");
-                jobs.push_back({"drawing " + name + " " + look, {}, library.Recipe(look, body) + " " + std::to_string(VERSION), {atlas},
+                jobs.push_back({"drawing " + name + " " + look, {}, library.Recipe(look, body) + " " + std::to_string(DRAWING_VERSION), {atlas},
                                 [&library, file, look, kind, atlas, ring](const fs::path& content) {
                                     AtlasWriter writer;
                                     const auto add = [&](const std::string& id, const std::string& text) {
                                         writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
                                     };
-                                    if (ring > 0) add("ring", RingOf(ring));
+                                    if (ring > 0) add("team_ring", RingOf(ring));
                                     for (const SvgPiece& piece : file.pieces)
                                         if (!piece.id.empty()) add(piece.id, piece.text);
                                     writer.Write(content / atlas);

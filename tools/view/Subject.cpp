@@ -30,6 +30,7 @@ bool Subject::Take(const std::string& option, const std::string& value) {
     if (option == "--look") look_ = value;
     else if (option == "--anim") animations_ = value;
     else if (option == "--units") units_ = value;
+    else if (option == "--dark") color_ = Color::Hex(0x000000);
     else if (option == "--zoom") zoom_ = std::strtof(value.c_str(), nullptr);
     else if (option == "--show") DebugDraw::Show(value);
     else return false;
@@ -147,6 +148,7 @@ bool Subject::StartField() const {
             std::string look = look_;
             if (isRed && look.starts_with("blue")) look.replace(0, 4, "red");
             unit->Show(units[size_t(i)], look);
+            unit->color = color_;
             for (const std::string& animation : animations)
                 if (unit->skeleton.HasAnimation(animation)) {
                     unit->SetAnimation(animation, true).trackTime = 0.07f * float(i);

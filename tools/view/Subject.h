@@ -23,5 +23,6 @@ private:
     void Look() const;  // at the world, from a camera of our own
 
     std::string kind_, name_, look_ = "blue", animations_, units_;
+    Color color_;
     float zoom_ = 1;
 };

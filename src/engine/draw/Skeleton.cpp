@@ -107,7 +107,7 @@ void Skeleton::SetData(const SkeletonData* data) {
 void Skeleton::SetLook(std::shared_ptr<const Atlas> look) {
     look_ = std::move(look);
     sprites_.clear();
-    ring_ = look_ ? look_->Find("ring") : nullptr;
+    ring_ = look_ ? look_->Find("team_ring") : nullptr;
     if (data_ && look_)
         for (const uint8_t bone : data_->order) sprites_.push_back(look_->Find(data_->Name(data_->bones[bone].name)));
 }
