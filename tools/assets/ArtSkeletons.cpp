@@ -1,4 +1,6 @@
 // Skeletons: rigs, key frames and the sprites that hang on the bones, in every look.
+#include <sstream>
+
 #include "ArtRigs.h"
 
 namespace {
@@ -17,27 +19,36 @@ std::string RingOf(double halfWidth) {
 struct Kind {
     const char* folder;
     double unit, pixelsPerUnit;
-    std::vector<std::string> looks;
+    const char* looks;  // where the drawing's data-looks says nothing
 };
+constexpr Kind KINDS[] = {{"units", UNIT, 1.1, "skin"}, {"effects", UNIT, 1.1, ""}, {"props", BUILDING, 1.2, ""}, {"ui/skeletons", 1, 1, ""}};
 
-std::vector<std::string> Combined(const std::vector<std::string>& first, const std::vector<std::string>& second) {
-    std::vector<std::string> all;
-    for (const std::string& a : first)
-        for (const std::string& b : second) all.push_back(b.empty() ? a : a + "+" + b);
-    return all;
+// "arena level": both teams in every arena and at every level. "one": one for all.
+std::vector<std::string> LooksOf(const SvgFile& file, const Kind& kind) {
+    static const std::map<std::string, std::vector<std::string>> CHOICES{{"skin", {"", "+golden", "+ultimate"}},
+                                                                         {"arena", {"", "+ice", "+marsh", "+volcano", "+sky"}},
+                                                                         {"level", {"", "+lv2", "+lv3"}}};
+    const std::string wanted = file.Attribute("data-looks", kind.looks);
+    if (wanted == "one") return {"blue"};
+    std::vector<std::string> looks{"blue", "red"};
+    std::istringstream words(wanted);
+    for (std::string word; words >> word;) {
+        const auto choices = CHOICES.find(word);
+        if (choices == CHOICES.end()) throw SourceError(file.path, 1, "data-looks: \"" + word + "\" is no choice");
+        std::vector<std::string> more;
+        for (const std::string& look : looks)
+            for (const std::string& choice : choices->second) more.push_back(look + choice);
+        looks = more;
+    }
+    return looks;
 }
 
 std::vector<Job> PlanSkeletons(const fs::path& assets) {
     if (!fs::exists(assets / "art")) return {};
     if (!fs::exists(assets / "art")) return {};
     const ArtLibrary& library = Library(assets);
-    const std::vector<std::string> teams{"blue", "red"};
-    const Kind kinds[] = {{"units", UNIT, 1.1, Combined(teams, {"", "golden", "ultimate"})},
-                          {"effects", UNIT, 1.1, teams},
-                          {"props", BUILDING, 1.2, Combined(teams, {"", "ice", "marsh", "volcano", "sky"})},
-                          {"ui/skeletons", 1, 1, teams}};
     std::vector<Job> jobs;
-    for (const Kind& kind : kinds)
+    for (const Kind& kind : KINDS)
         for (const fs::path& path : FilesIn(library.art / kind.folder, ".svg")) {
             const SvgFile file = ReadSvg(path);
             if (!file.attributes.count("data-rig") && std::string(kind.folder) != "units") continue;
@@ -56,7 +67,7 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
                             }});
             std::string body = std::to_string(ring);
             for (const SvgPiece& piece : file.pieces) body += piece.text;
-            for (const std::string& look : kind.looks) {
+            for (const std::string& look : LooksOf(file, kind)) {
                 const fs::path atlas = fs::path("art") / name / (look + ".atlas");
                 jobs.push_back({"drawing " + name + " " + look, {}, library.Recipe(look, body) + " " + std::to_string(DRAWING_VERSION), {atlas},
                                 [&library, file, look, kind, atlas, ring](const fs::path& content) {
