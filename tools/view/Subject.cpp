@@ -131,16 +131,16 @@ bool Subject::StartSkeleton() const {
 // A battlefield of two arenas, and units as large as in a battle: blue ones on the left, the same in red on the right.
 bool Subject::StartField() const {
     const std::vector<std::string> arenas = Split(name_), units = Split(units_), animations = Split(animations_);
-    const auto scenery = [](const std::string& name, int order) {
+    const auto scenery = [](const std::string& name, float z) {
         const Ref<SpriteRenderer> renderer = Object::Create(name)->Add<SpriteRenderer>();
         renderer->SetSprite(name);
-        renderer->order = order;
+        renderer->transform().SetPosition({0, 0, z});
     };
     if (!HasSprite("field_" + arenas.front() + "_left") || !HasSprite("field_" + arenas.back() + "_right")) return false;
-    scenery("field_" + arenas.front() + "_left", -2);
-    scenery("field_" + arenas.back() + "_right", -1);
-    scenery("field_" + arenas.front() + "_front_left", 1);
-    scenery("field_" + arenas.back() + "_front_right", 1);
+    scenery("field_" + arenas.front() + "_left", 20);
+    scenery("field_" + arenas.back() + "_right", 19);
+    scenery("field_" + arenas.front() + "_front_left", -8);
+    scenery("field_" + arenas.back() + "_front_right", -8);
     constexpr int COLUMNS = 7;
     for (int i = 0; i < int(units.size()); ++i)
         for (const bool isRed : {false, true}) {

@@ -21,6 +21,7 @@ struct Entry {
     float z;
     uint64_t serial;
     Renderer* renderer;
+    void (Renderer::*draw)(DrawList&);
     bool operator<(const Entry& other) const {
         if (order != other.order) return order < other.order;
         if (z != other.z) return z > other.z;
@@ -43,19 +44,14 @@ void Guarded(DrawList& list, const char* name, Paint&& paint) {
 void DrawWorld(DrawList& list) {
     static std::vector<Entry> entries;
     entries.clear();
-    for (Renderer* renderer : Renderer::All())
-        if (renderer->IsActive() && !renderer->IsInInterface())
-            entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer});
-    std::sort(entries.begin(), entries.end());
-    const auto draw = [&](size_t from, size_t to, void (Renderer::*what)(DrawList&)) {
-        for (size_t i = from; i < to; ++i)
-            Guarded(list, entries[i].renderer->object().Name().c_str(), [&] { entries[i].renderer->DrawFaded(list, what); });
-    };
-    for (size_t from = 0, to; from < entries.size(); from = to) {
-        for (to = from + 1; to < entries.size() && entries[to].order == entries[from].order;) ++to;
-        draw(from, to, &Renderer::DrawGround);
-        draw(from, to, &Renderer::Draw);
+    for (Renderer* renderer : Renderer::All()) {
+        if (!renderer->IsActive() || renderer->IsInInterface()) continue;
+        entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer, &Renderer::Draw});
+        if (renderer->hasGround) entries.push_back({renderer->order, Renderer::GROUND_DEPTH, renderer->Serial(), renderer, &Renderer::DrawGround});
     }
+    std::sort(entries.begin(), entries.end());
+    for (const Entry& entry : entries)
+        Guarded(list, entry.renderer->object().Name().c_str(), [&] { entry.renderer->DrawFaded(list, entry.draw); });
 }
 
 }  // namespace

@@ -19,8 +19,11 @@ public:
     void Describe(Fields& f) override;
     // The list's view is the world, or the canvas that draws this one.
     virtual void Draw(DrawList& list) = 0;
-    // What lies on the ground: in the world it comes before all that has the same order, so it is under everyone's feet.
+    // What lies on the ground, under everyone's feet: rings, fires, craters. In the world it is drawn at a depth of its
+    // own, behind all that stands there and before the field.
+    static constexpr float GROUND_DEPTH = 10;
     virtual void DrawGround(DrawList& list) {}
+    bool hasGround = false;
     // Once a frame while active, after updates and tweens: poses and particles move on.
     virtual void Animate(float dt) {}
     // Draws with its tint and the alpha of the groups above it.

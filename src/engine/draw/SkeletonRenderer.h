@@ -9,7 +9,7 @@
 
 class SkeletonRenderer : public Renderer {
 public:
-    SkeletonRenderer() { fadesAsOne = true; }
+    SkeletonRenderer() { fadesAsOne = hasGround = true; }
 
     Skeleton skeleton;    // what plays, and who hears of it
     Color color;          // no animation changes it; half transparent the figure is one picture
@@ -68,6 +68,7 @@ public:
 
     Skeleton skeleton;
 
+    ClipEffect() { hasGround = true; }
     void Describe(Fields& f) override;
     void Created() override;
     void Animate(float dt) override;
