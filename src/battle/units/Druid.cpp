@@ -1,12 +1,13 @@
 #include "battle/units/Druid.h"
 
 #include "battle/sim/UnitFactory.h"
+#include "battle/units/FlightTime.h"
 
 static const UnitKind<Druid> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid};
 
 void Druid::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
-    Later(ARROW.Over(Distance(GetPosition(), aimedAt.GetPosition())), [this, &aimedAt] { DruidAttack(aimedAt); });
+    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), aimedAt.GetPosition())), [this, &aimedAt] { DruidAttack(aimedAt); });
 }
 
 void Druid::DruidAttack(const IServerBattleObject& aimedAt) {

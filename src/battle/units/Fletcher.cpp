@@ -9,7 +9,6 @@
 
 static const UnitKind<Fletcher> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Fletcher};
 
-constexpr FlightTime ARROW{.nearUpTo = 2, .closeUpTo = 1, .fromFar = 0.5f, .fromNear = 0.2f, .fromClose = 0.1f};
 constexpr float ARROW_DETECT_RADIUS = 1;
 constexpr float SCATTER = 0.9f;     // share of the aimed object's radius
 constexpr float AIR_HEIGHT = 0.7f;  // how far above its place the views show a flying unit
@@ -74,10 +73,10 @@ Vec2 Fletcher::Shoot(IServerBattleObject& aimedAt) {
     const Vec2 impact = aimedAt.GetPosition().xy() + aimedAt.GetBoundOffset() + Vec2{x, y};
 
     const float distance = Distance(GetPosition().xy(), impact);
-    if (distance > ARROW.nearUpTo) {
-        Later(ARROW.Over(distance), [this, &aimedAt] { OnArrowDropped(aimedAt); });
+    if (distance > FLIGHT_TIME::FIRE_ARROW.nearUpTo) {
+        Later(FLIGHT_TIME::FIRE_ARROW.Over(distance), [this, &aimedAt] { OnArrowDropped(aimedAt); });
     } else {
-        Later(ARROW.Over(distance), [this] { HitTarget(); });
+        Later(FLIGHT_TIME::FIRE_ARROW.Over(distance), [this] { HitTarget(); });
     }
     return aimedAt.GetSoldierType() == SOLDIER_TYPE::AIR ? impact + Vec2{0, AIR_HEIGHT} : impact;
 }

@@ -6,12 +6,10 @@
 
 static const UnitKind<Priest> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Priest};
 
-constexpr FlightTime ARROW{.nearUpTo = 1, .closeUpTo = 0.25f, .fromFar = 0.25f, .fromNear = 0.2f, .fromClose = 0.125f};
-
 void Priest::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
     const Vec3 impact = aimedAt.GetPosition();
-    Later(ARROW.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { OnArrowDropped(impact, aimedAt); });
+    Later(FLIGHT_TIME::HOLY_LIGHT.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { OnArrowDropped(impact, aimedAt); });
 }
 
 void Priest::OnArrowDropped(Vec3 droppedPosition, const IServerBattleObject& aimedAt) {

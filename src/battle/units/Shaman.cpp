@@ -2,13 +2,14 @@
 
 #include "battle/sim/HostServerGameManager.h"
 #include "battle/sim/UnitFactory.h"
+#include "battle/units/FlightTime.h"
 
 static const UnitKind<Shaman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman};
 
 void Shaman::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
     const Vec3 impact = aimedAt.GetPosition();
-    Later(ARROW.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { ShamanAttack(impact, aimedAt); });
+    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { ShamanAttack(impact, aimedAt); });
 }
 
 void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt) {

@@ -5,7 +5,6 @@
 
 static const UnitKind<Spearman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Spearman};
 
-constexpr FlightTime HARPOON{.nearUpTo = 1, .closeUpTo = 0.4f, .fromFar = 0.4f, .fromNear = 0.25f, .fromClose = 0.05f};
 // Seconds into a combo.
 constexpr float FIRST_THROW = 0.3f, SECOND_THROW = 0.49f, COMBO_END = 0.63f;
 constexpr float SECOND_HARPOON_FLY_FACTOR = 1.25f;
@@ -106,6 +105,6 @@ void Spearman::OnLoseEnemyTarget() {
 // Hits what it was thrown at, wherever that has gone.
 void Spearman::Throw(float flyDurationFactor) {
     IServerBattleObject& aimedAt = *EnemyTarget_;
-    const float flyDuration = HARPOON.Over(Distance(GetPosition(), aimedAt.GetPosition()));
+    const float flyDuration = FLIGHT_TIME::AXE.Over(Distance(GetPosition(), aimedAt.GetPosition()));
     Later(flyDuration * flyDurationFactor, [this, &aimedAt] { aimedAt.IBattleObjectInjure(Damage, AsAttacker()); });
 }

@@ -2,7 +2,6 @@
 // prefer those that don't carry the debuff yet.
 #pragma once
 
-#include "battle/units/FlightTime.h"
 #include "battle/sim/ServerSoldier.h"
 
 class SpellCaster : public ServerSoldier {
@@ -13,10 +12,6 @@ public:
     IServerBattleObject* GetNearestEnemyTarget() override;
     void OnLoseEnemyTarget() override;
     void DoneAttackRound() override;
-
-protected:
-    static constexpr FlightTime ARROW{
-        .nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0.5f, .fromNear = 0.2f, .fromClose = 0.1f};
 
 private:
     ServerSoldier* FindSoldier();

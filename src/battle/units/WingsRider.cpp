@@ -8,11 +8,10 @@
 
 static const UnitKind<WingsRider> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::WingsRider};
 
-constexpr FlightTime HARPOON{.nearUpTo = 1, .closeUpTo = 0.4f, .fromFar = 0.3f, .fromNear = 0.2f, .fromClose = 0.05f};
 constexpr float FALLING_DOWN_TIME = 0.45f;
 
 void WingsRider::Attack() {
-    Later(HARPOON.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { HitTarget(); });
+    Later(FLIGHT_TIME::HARPOON.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { HitTarget(); });
 }
 
 void WingsRider::CheckDeathState() {

@@ -182,6 +182,15 @@ void ClientSoldier::SetZLayerForSoldier() {
 
 Vec3 ClientSoldier::GetAttackModelCenterPos() const { return transform().Position() + Vec3{0, Design_Data.BoundRange, 0}; }
 
+Vec2 ClientSoldier::Muzzle() const {
+    const std::optional<Vec2> muzzle = skeleton_->BonePosition(SPINE_BONE_NAME::BULLEYE);
+    return transform().ToWorld(muzzle.value_or(BodyPoint().xy()));
+}
+
+std::string ClientSoldier::OfItsSide(std::string_view templateName) const {
+    return std::string(templateName) + (GameManagerController::GetIsHome(ClientID) ? "_BLUE" : "_RED");
+}
+
 Vec3 ClientSoldier::GetNearestPillarWallPos(const ClientPillar& wall) const {
     const Vec3 center = wall.transform().Position();
     if (wall.IsMainPillar || wall.IBattleObjectIsDead()) return center;

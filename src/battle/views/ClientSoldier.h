@@ -119,6 +119,7 @@ protected:
     virtual void UpdateSoldierDeath(float) {}
     virtual void OnLoseEnemyTarget();
     virtual void Attack();  // starts the animation of one attack
+    virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();
     virtual void SetDeathAnimation();
     virtual void InjureAnimation();
@@ -128,6 +129,8 @@ protected:
     virtual void State_Event(const TrackEntry& entry, std::string_view event);
     virtual void ShowUpgradeEffect();
     void CreateLevelUpEffect(Vec3 scale, Vec3 position);
+    static constexpr Vec3 LIGHT_OF_A_MAN{0.25f, 0.2f, 1}, LIGHT_OF_A_RIDER{0.4f, 0.35f, 1}, LIGHT_OF_A_FLYER{0.5f, 0.5f, 1};
+    static constexpr Vec3 FLYERS_LIGHT_PLACE{0, 0.475f};
     virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
     virtual Vec3 GetAttackDownIconLocalPosition() const;
     virtual void InitializeHealthDisplay();
@@ -140,6 +143,8 @@ protected:
     Ref<Object> Wear(std::string_view effect, Vec3 place);
     void TakeOff(std::string_view effect);
     Vec3 BodyPoint() const;
+    Vec2 Muzzle() const;  // in the world: where its shots start
+    std::string OfItsSide(std::string_view templateName) const;  // the blue or the red one
 
 private:
     void SlideBack(float updateTime);

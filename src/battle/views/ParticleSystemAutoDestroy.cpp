@@ -4,7 +4,11 @@
 
 REGISTER_COMPONENT(ParticleSystemAutoDestroy);
 
-void ParticleSystemAutoDestroy::Update(float) {
+void ParticleSystemAutoDestroy::Describe(Fields& f) { f("seconds", seconds); }
+
+void ParticleSystemAutoDestroy::Update(float dt) {
+    age_ += dt;
+    if (seconds > 0 && age_ >= seconds && effect_) effect_->Stop();
     if (!effect_ || !effect_->IsAlive()) Pool::GiveBack(&object());
 }
 

@@ -8,8 +8,6 @@ using Animation = SOLDIER_ANIMATION_NAME;
 
 namespace {
 
-constexpr Vec3 LIGHT_OF_A_MAN{0.25f, 0.2f, 1}, LIGHT_OF_A_RIDER{0.4f, 0.35f, 1};
-
 class ClientSwordman : public ClientSoldier {
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };

@@ -70,6 +70,7 @@ void ClientSoldier::State_Event(const TrackEntry&, std::string_view event) {
     if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
     if (JobClass == SOLDIER_CLASS::BowMan) Audio().PlaySound(Clips().ATK_TOWER, 1);
     else Audio().PlaySoldierAtkSound(Race, JobClass);
+    if (EnemyTarget_) ShotArrow();
 }
 
 void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4 ? Animation::ATTACK_2 : Animation::ATTACK_1, false); }

@@ -1,0 +1,29 @@
+// Base of views whose unit throws or shoots something at each blow.
+#pragma once
+
+#include "battle/units/FlightTime.h"
+#include "battle/views/ClientSoldier.h"
+
+class Projectile;
+
+class ClientShooter : public ClientSoldier {
+protected:
+    static constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;  // where shots fly: smaller is nearer
+    struct Weapon {
+        std::string_view attack;      // the animation
+        std::string_view projectile;
+        FlightTime flight;            // beyond its "near" the shot goes in an arc
+        float z;                      // at units on the ground
+        bool isForEachSide = false;   // there is a blue and a red one
+        bool isTooQuickWhenClose = false;  // to be seen
+    };
+    explicit ClientShooter(const Weapon& weapon) : weapon_(weapon) {}
+
+    void Attack() override { SetPlayAnimation(weapon_.attack, false); }
+    void ShotArrow() override;
+    void ShotArrowToTargetPositions(Vec3 target) override;
+    Ref<Projectile> ShootAt(Vec2 impact, float distance, float longerFlight = 1);
+    float DistanceToTarget() const;  // on the ground, as the host counts it
+
+    const Weapon weapon_;
+};

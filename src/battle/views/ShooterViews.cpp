@@ -1,0 +1,137 @@
+// Casters, archers and throwers.
+#include "battle/views/ClientShooter.h"
+
+#include "battle/views/Aiming.h"
+#include "battle/views/Projectile.h"
+
+using Animation = SOLDIER_ANIMATION_NAME;
+
+constexpr float BALLOONS_ARE_HIGHER = 0.35f;  // than other flyers
+
+float ClientShooter::DistanceToTarget() const {
+    return Distance(transform().Position().xy(), EnemyTarget_->GetTransform()->transform.Position().xy());
+}
+
+void ClientShooter::ShotArrow() { ShootAt(PointOnBody(EnemyTarget_), DistanceToTarget()); }
+
+Ref<Projectile> ClientShooter::ShootAt(Vec2 impact, float distance, float longerFlight) {
+    const FlightTime& flight = weapon_.flight;
+    const std::string projectile = weapon_.isForEachSide ? OfItsSide(weapon_.projectile) : std::string(weapon_.projectile);
+    const float z = IsFlying(EnemyTarget_) ? BEFORE_ALL : weapon_.z;
+    const Ref<Projectile> shot =
+        Launch(projectile, {Muzzle(), z}, {impact, z}, flight.Over(distance) * longerFlight, distance > flight.nearUpTo);
+    if (shot && weapon_.isTooQuickWhenClose && distance <= flight.closeUpTo) shot->HideArrowSprite();
+    return shot;
+}
+
+void ClientShooter::ShotArrowToTargetPositions(Vec3 target) {
+    const Ref<ClientSoldier> aimedAt = EnemyTarget_.As<ClientSoldier>();
+    const bool isBalloon = aimedAt && aimedAt->JobClass == SOLDIER_CLASS::Balloon;
+    const Vec2 impact = target.xy() + Vec2{0, isBalloon ? BALLOONS_ARE_HIGHER : 0};
+    ShootAt(impact, Distance(transform().Position().xy(), target.xy()));
+}
+
+namespace {
+
+class ClientPriest : public ClientShooter {
+public:
+    ClientPriest() : ClientShooter({Animation::ATTACK_1, "PriestAttackEff", FLIGHT_TIME::HOLY_LIGHT, BEFORE_ALL}) {}
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+};
+
+class ClientShaman : public ClientShooter {
+public:
+    ClientShaman() : ClientShooter({Animation::ATTACK_2, "ShamanAttackEff", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
+};
+
+class ClientDruid : public ClientShooter {
+public:
+    ClientDruid() : ClientShooter({Animation::ATTACK_1, "DruidMagic", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+};
+
+class ClientVoid : public ClientShooter {
+    static constexpr FlightTime BOLT{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0.3f, .fromNear = 0.15f, .fromClose = 0.1f};
+
+public:
+    ClientVoid() : ClientShooter({Animation::ATTACK_2, "VoidAttackEff", BOLT, BEFORE_ALL, true}) {}
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+};
+
+// Turns with its target all the time.
+class ClientHorde : public ClientShooter {
+public:
+    ClientHorde() : ClientShooter({Animation::ATTACK_2, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {}
+    void UpdateSoldierAttack(float updateTime) override {
+        ClientShooter::UpdateSoldierAttack(updateTime);
+        if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+    }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+};
+
+// Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
+class ClientHuntress : public ClientShooter {
+    static constexpr FlightTime ARROW{.nearUpTo = 1.75f, .closeUpTo = 0.5f, .fromFar = 0.2f, .fromNear = 0.1f, .fromClose = 0.1f};
+
+public:
+    ClientHuntress() : ClientShooter({Animation::ATTACK_3, "HuntressArrow", ARROW, BEFORE_GROUND_UNITS, true}) {}
+
+    void SetFindState() override {
+        skeleton_->color.a = 1;
+        State = SOLDIER_STATE::FIND;
+    }
+    void SetPlayAnimation(std::string_view name, bool isLoop) override {
+        if (name == Animation::STAND && CheckIsPlayingAnimation(Animation::ATTACK_3)) return;
+        ClientShooter::SetPlayAnimation(name, isLoop);
+    }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+};
+
+// The host tells where each of its arrows comes down. Its bow burns while an arrow is on it.
+class ClientFletcher : public ClientShooter {
+    static constexpr float FAR = 2, MUCH_HIGHER = 2;
+
+public:
+    ClientFletcher() : ClientShooter({Animation::ATTACK_1, "FletcherArrow", FLIGHT_TIME::FIRE_ARROW, BEFORE_GROUND_UNITS}) {}
+
+    void Created() override {
+        ClientShooter::Created();
+        flame_ = object().Find("Flame")->Get<Effect>();
+    }
+    void Attack() override {
+        std::string_view attack = Animation::ATTACK_1;
+        if (EnemyTarget_) {
+            const float higher = transform().Position().y - EnemyTarget_->GetTransform()->transform.Position().y;
+            if (higher > MUCH_HIGHER) attack = Animation::ATTACK_3;
+            else if (DistanceToTarget() > FAR) attack = Animation::ATTACK_2;
+        }
+        SetPlayAnimation(attack, false);
+    }
+    void ShotArrow() override {}
+    void State_Event(const TrackEntry& entry, std::string_view event) override {
+        ClientShooter::State_Event(entry, event);
+        if (event == "bow_flame_on" && State != SOLDIER_STATE::DEATH) flame_->Play();
+        if (event == "bow_flame_off") flame_->Stop();
+    }
+    void SetDeployState() override {
+        ClientShooter::SetDeployState();
+        flame_->Play();
+    }
+    void OnDeath() override {
+        ClientShooter::OnDeath();
+        flame_->Stop();
+    }
+
+private:
+    Ref<Effect> flame_;
+};
+
+REGISTER_COMPONENT(ClientPriest);
+REGISTER_COMPONENT(ClientShaman);
+REGISTER_COMPONENT(ClientDruid);
+REGISTER_COMPONENT(ClientVoid);
+REGISTER_COMPONENT(ClientHorde);
+REGISTER_COMPONENT(ClientHuntress);
+REGISTER_COMPONENT(ClientFletcher);
+
+}  // namespace
