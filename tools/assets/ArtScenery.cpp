@@ -68,7 +68,7 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
         }
     }
 
-    // "wall_iceberg_castle_red_lv02"
+    // "wall_iceberg_castle_red_lv02": a fence is named by whom it keeps out, and painted in the colour of whose it is.
     const fs::path source = library.art / "parts" / "places.svg";
     for (const Arena& arena : ARENAS) {
         if (arena.fence == nullptr) continue;
@@ -76,7 +76,7 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
             const std::string stem = "wall_" + std::string(arena.fence) + "_castle_" + team;
             const fs::path atlas = fs::path("art/fields") / (stem + ".atlas");
             const std::string body = "<g id=\"fence\"><use href=\"#fence_long\"/></g>";
-            const std::string look = std::string(team) + "+" + arena.look;
+            const std::string look = std::string(team == std::string_view("red") ? "blue+" : "red+") + arena.look;
             jobs.push_back({stem, {}, library.Recipe(look + "+lv2+lv3", body) + std::to_string(VERSION), {atlas},
                             [&library, source, stem, body, look, atlas](const fs::path& content) {
                                 AtlasWriter writer;

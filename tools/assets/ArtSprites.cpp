@@ -100,7 +100,7 @@ std::vector<Job> PlanSprites(const fs::path& assets) {
     PlanPortraits(library, jobs, index);
     PlanScenery(library, jobs, index);
     const std::string text = index.Text();
-    jobs.push_back({"index of sprites", {}, text, {"art/sprites"}, [text](const fs::path& content) { WriteFile(content / "art/sprites", text); }});
+    jobs.push_back({"index of sprites", {}, text, {"art/sprites.txt"}, [text](const fs::path& content) { WriteFile(content / "art/sprites.txt", text); }});
     return jobs;
 }
 REGISTER_PLANNER(PlanSprites);

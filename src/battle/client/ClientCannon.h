@@ -5,15 +5,24 @@
 
 #include "battle/client/IClientBattleObject.h"
 #include "battle/sim/BattleEnums.h"
+#include "engine/draw/SkeletonRenderer.h"
 #include "foundation/VellGameObject.h"
+
+class CannonLevelUp;
 
 class ClientCannon : public VellGameObject {
 public:
     std::string ClientID;
     CANNON_STATE State = CANNON_STATE::STOP;
     int Damage = 0;
-    float AttackSpeed = 0, AttackRadius = 0, ExplosionAOE = 0;
-    float MaxTimeAttack = 0, TimeAttackDealDamage = 0;
+    float AttackSpeed = 0;  // seconds of rest before each shot
+    float AttackRadius = 0, ExplosionAOE = 0;
+    float MaxTimeAttack = 0;         // of one shot, after the rest
+    float TimeAttackDealDamage = 0;  // when the ball leaves the barrel, after the rest
+
+    // Parts of its template.
+    Ref<SkeletonRenderer> BodySkeleton, FootSkeleton;
+    Ref<Object> Bulleye, BulleyeSpell;  // where the balls start
 
     void Initialize(const std::string& clientID, Vec3 position, float attackSpeed);
     void AssignData(int damage, float attackSpeed, float attackRadius, float explosionAOE, float maxTimeAttack,
@@ -27,4 +36,18 @@ public:
     void SetOpacity(float alpha);
     void PlayInjureAnimation();
     void LevelUpCannon(int level);
+
+    void Describe(Fields& f) override;
+    void Created() override;
+
+private:
+    enum ANIM { LOSE_ANIM, ATTACK_ANIM, STAND_ANIM };
+    void SetAnimation(ANIM animIndex, bool isLoop, float timeScale);
+    void Fire();
+    void State_End(const TrackEntry& entry);
+
+    Ref<CannonLevelUp> levelUp_;
+    BattleTarget EnemyTarget_;
+    float timeToAttack_ = 0;
+    bool isAttackOnce_ = false, isShooted_ = false;
 };

@@ -7,6 +7,9 @@
 #include "design/Ser_Pillar.h"
 #include "foundation/VellGameObject.h"
 
+class ClientKingdom;
+struct PillarJSONData;
+
 class ClientPillar : public VellGameObject, public IClientBattleObject {
 public:
     std::string ClientID;
@@ -27,21 +30,37 @@ public:
     virtual void Initialize(const Ser_Pillar& pillarData);
     virtual void UpdatePillar(float updateTime);
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
-    virtual void Upgrade(int level, int playerLevel);
+    virtual void Upgrade(int level, int playerLevel) { ShowLevelUpEffect(); }
     virtual void RefreshSpinePillar() {}  // the look of its owner's arena
     void Die();
     void FoundTargetEnemy(const BattleTarget& target) { EnemyTarget_ = target; }
+    void ImportNetworkData(const PillarJSONData& data);
+
+    struct Properties {
+        PILLAR_STATE state;
+        int currentHp;
+        float attackLimitTime, attackTime;
+    };
+    Properties GetPillarProperties() const { return {State, currentHp_, attackLimitTime_, attackTime_}; }
     bool isInjured() const { return isInjured_; }
-    int CurrentHp() const { return currentHp_; }
 
 protected:
     virtual void UpdatePillarLive(float updateTime);
     virtual void UpdatePillarDeath(float) {}
+    virtual void Attack() {}  // of archers and cannon, who have views of their own
     virtual void Death() {}
     virtual void ShowLevelUpEffect() {}
+
+    bool IsHome() const;
+    Ref<ClientKingdom> Kingdom() const;
+    MINI_MAP Arena() const;
+    void RaiseMaxHp(int maxHp);  // what part of the hit points is left stays the same
 
     BattleTarget EnemyTarget_;
     int currentHp_ = 0;
     float attackLimitTime_ = 0, attackTime_ = 0;
     bool isInjured_ = false;
 };
+
+// Lower on the field is nearer to the player.
+constexpr float DepthAt(float worldY) { return (worldY + 5) / 10; }

@@ -34,18 +34,12 @@ Ref<ClientTeamSoldier> SpawnController::PullPendingClientTeam(int) { return null
 
 void FieldController::Initialize() {}
 void FieldController::UpdateFieldController(float) {}
-void FieldController::GenerateMap(std::string_view, MINI_MAP) {}
-void FieldController::GenerateWeather() {}
-MINI_MAP FieldController::GetMiniMapID(std::string_view) const { return MINI_MAP::HOLLY; }
 Vec3 FieldController::CheckDeployInField(const ClientTeamSoldier&) const { return {}; }
 bool FieldController::checkDeployOnMenuArea(const ClientTeamSoldier&) const { return false; }
 std::optional<FieldController::Circle> FieldController::CheckDeployOnCastle(const ClientTeamSoldier&) const { return std::nullopt; }
 std::optional<Rect> FieldController::CheckDeployOnWall(const ClientTeamSoldier&) const { return std::nullopt; }
 bool FieldController::CheckLineIntersectWithFence(Vec2 from, Vec2 to) const { return BattlefieldLayout::Get().IsWayFenced(from, to, true, true); }
 bool FieldController::CheckSoldierIntersectWithFence(Vec2 position, float side) const { return BattlefieldLayout::Get().TouchesFence(position, side); }
-void FieldController::LevelUpFenceAnim(int, bool) {}
-void FieldController::PlayFenceDamageEffect(bool) {}
-void FieldController::SetFenceColorBreak(bool, bool) {}
 
 
 void GUIController::InitializeGUIStamina(std::string_view , int) {}

@@ -148,7 +148,7 @@ const Sprite& Placeholder() {
 const std::unordered_map<std::string, std::string>& SpriteIndex() {
     static const auto index = [] {
         std::unordered_map<std::string, std::string> atlasOf;
-        const std::string text = Content::Read("art/sprites").value_or("");
+        const std::string text = Content::Read("art/sprites.txt").value_or("");
         for (size_t at = 0; at < text.size();) {
             const size_t space = text.find(' ', at), end = text.find('\n', at);
             atlasOf.emplace(text.substr(at, space - at), text.substr(space + 1, end - space - 1));

@@ -1,0 +1,119 @@
+#include "battle/client/ClientCannon.h"
+
+#include <cmath>
+
+#include "app/audio/AudioController.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/StructureLevelUp.h"
+#include "battle/views/HitFlash.h"
+
+REGISTER_COMPONENT(ClientCannon);
+
+constexpr std::string_view BODY_LOSE_ANIM_NAME = "anim_lose_cannon_body";
+constexpr float HASTE_OF_SPELLS = 8;
+
+void ClientCannon::Describe(Fields& f) {
+    f("body", BodySkeleton, Needed);
+    f("foot", FootSkeleton, Needed);
+    f("muzzle", Bulleye, Needed);
+    f("spellMuzzle", BulleyeSpell, Needed);
+}
+
+void ClientCannon::Created() {
+    VellGameObject::Created();
+    levelUp_ = Get<CannonLevelUp>();
+    BodySkeleton->skeleton.completed.Add(this, &ClientCannon::State_End);
+}
+
+void ClientCannon::Initialize(const std::string& clientID, Vec3 position, float attackSpeed) {
+    ClientID = clientID;
+    transform().SetPosition(position);
+    if (position.x > 0) transform().SetLocalScale({-1, 1, 1});
+    isAttackOnce_ = isShooted_ = false;
+    State = CANNON_STATE::STOP;
+    timeToAttack_ = attackSpeed;  // ready to shoot
+    SetAnimation(STAND_ANIM, true, 1);
+}
+
+void ClientCannon::AssignData(int damage, float attackSpeed, float attackRadius, float explosionAOE, float maxTimeAttack,
+                              float timeAttackDealDamage) {
+    Upgrade(damage, attackSpeed, attackRadius, explosionAOE);
+    MaxTimeAttack = maxTimeAttack;
+    TimeAttackDealDamage = timeAttackDealDamage;
+}
+
+void ClientCannon::Upgrade(int damage, float attackSpeed, float attackRadius, float explosionAOE) {
+    Damage = damage;
+    AttackSpeed = attackSpeed;
+    AttackRadius = attackRadius;
+    ExplosionAOE = explosionAOE;
+}
+
+// Barrel and wheels always move together.
+void ClientCannon::SetAnimation(ANIM animIndex, bool isLoop, float timeScale) {
+    constexpr std::string_view BODY[] = {BODY_LOSE_ANIM_NAME, "anim_shoot_3", "anim_stand_cannon_body"};
+    constexpr std::string_view FOOT[] = {"anim_lose_wheel", "anim_wheel", "anim_stand_wheel"};
+    BodySkeleton->SetAnimation(BODY[animIndex], isLoop);
+    BodySkeleton->timeScale = timeScale;
+    FootSkeleton->SetAnimation(FOOT[animIndex], isLoop);
+}
+
+// ---- shots ----
+
+void ClientCannon::SetFindingState() {
+    State = CANNON_STATE::FINDING;
+    EnemyTarget_ = {};
+}
+
+void ClientCannon::SetAttackState(const BattleTarget& target) {
+    State = CANNON_STATE::ATTACK;
+    EnemyTarget_ = target;
+}
+
+void ClientCannon::UpdateCannon(float updateTime) {
+    if (State != CANNON_STATE::ATTACK) return;
+    timeToAttack_ += updateTime;
+    if (timeToAttack_ < AttackSpeed) return;
+    if (!isAttackOnce_) {
+        isAttackOnce_ = true;
+        SetAnimation(ATTACK_ANIM, false, 1);
+    } else if (timeToAttack_ >= AttackSpeed + TimeAttackDealDamage && !isShooted_) {
+        isShooted_ = true;
+        Fire();
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->ATK_BASE, 1);
+    } else if (timeToAttack_ >= AttackSpeed + MaxTimeAttack) {
+        timeToAttack_ = 0;
+        isAttackOnce_ = isShooted_ = false;
+    }
+}
+
+void ClientCannon::Fire() {}
+
+void ClientCannon::SetAttackSpellCannonBall(Vec3) {
+    State = CANNON_STATE::SPELL_ATTACK;
+    SetAnimation(ATTACK_ANIM, false, HASTE_OF_SPELLS);
+}
+
+// ---- hits, levels, the end ----
+
+void ClientCannon::PlayInjureAnimation() {
+    FlashRed(*BodySkeleton);
+    FlashRed(*FootSkeleton);
+}
+
+void ClientCannon::SetOpacity(float alpha) { BodySkeleton->color.a = FootSkeleton->color.a = alpha; }
+
+void ClientCannon::LevelUpCannon(int level) {
+    const MINI_MAP arena = GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID);
+    levelUp_->LevelUpCannon(GameManagerController::GetIsHome(ClientID), level, arena, level > 1);
+}
+
+void ClientCannon::SetDeathState() {
+    SetAnimation(LOSE_ANIM, false, 1);
+    State = CANNON_STATE::DEATH;
+}
+
+void ClientCannon::State_End(const TrackEntry& entry) {
+    if (entry.Name() == BODY_LOSE_ANIM_NAME) DestroyVellGameObject(0.1f);
+}

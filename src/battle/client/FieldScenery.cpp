@@ -1,0 +1,45 @@
+// What the battlefield shows: its scenery and the fences beside the walls.
+#include "battle/client/BackgroundController.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/PillarDamageEffect.h"
+#include "battle/client/StructureLevelUp.h"
+#include "foundation/GameSetting.h"
+
+static BackgroundController& BackgroundOf(const FieldController& field) { return *field.GetInChildren<BackgroundController>(); }
+
+void FieldController::GenerateMap(std::string_view clientID, MINI_MAP mapID) {
+    const bool isHome = GameManagerController::GetIsHome(clientID);
+    if (isHome) BackgroundOf(*this).CreateHomeMap(mapID);
+    else BackgroundOf(*this).CreateEnemyMap(mapID);
+    LevelUpFenceAnim(1, isHome);
+}
+
+void FieldController::GenerateWeather() {
+    BackgroundController& background = BackgroundOf(*this);
+    background.CreateWeather(background.HomeMapID, background.EnemyMapID);
+}
+
+MINI_MAP FieldController::GetMiniMapID(std::string_view clientID) const {
+    const BackgroundController& background = BackgroundOf(*this);
+    return GameManagerController::GetIsHome(clientID) ? background.HomeMapID : background.EnemyMapID;
+}
+
+void FieldController::LevelUpFenceAnim(int nextLevel, bool isHome) {
+    const BackgroundController& background = BackgroundOf(*this);
+    if (isHome) background.FenceLevelUp_GC->LevelUpFenceBlue(nextLevel, background.HomeMapID, true);
+    else background.FenceLevelUp_GC->LevelUpFenceRed(nextLevel, background.EnemyMapID, true);
+}
+
+static PillarDamageEffectController& FireAt(const FieldController& field, bool isHome) {
+    const BackgroundController& background = BackgroundOf(field);
+    return isHome ? *background.LeftFenceDamageEffect : *background.RightFenceDamageEffect;
+}
+
+void FieldController::PlayFenceDamageEffect(bool isHome) { FireAt(*this, isHome).ShowDamageEffect(true, false, true); }
+
+void FieldController::SetFenceColorBreak(bool isHome, bool isBroken) {
+    if (isBroken) FireAt(*this, isHome).DisableShadow();
+    for (const Ref<SpriteRenderer>& fence : BackgroundOf(*this).FencesOf(isHome))
+        fence->color = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
+}

@@ -1,0 +1,146 @@
+#include "battle/client/StructureLevelUp.h"
+
+#include "app/audio/AudioController.h"
+#include "engine/draw/Atlas.h"
+#include "foundation/GameSetting.h"
+
+REGISTER_COMPONENT(CastleLevelUp);
+REGISTER_COMPONENT(WallLevelUp);
+REGISTER_COMPONENT(CannonLevelUp);
+REGISTER_COMPONENT(FenceLevelUp);
+REGISTER_COMPONENT(LevelUpSpineEff);
+
+constexpr float ANIM_TIME = 0.5f, FADE_OUT = ANIM_TIME / 2;
+constexpr float MUSIC_FADE = 3;
+constexpr Color CLEAR{1, 1, 1, 0}, WHITE;
+
+std::string StructureLook(bool isHome, MINI_MAP arena, int level) {
+    constexpr std::string_view ARENAS[] = {"", "+ice", "+marsh", "+volcano", "+sky"};
+    std::string look = isHome ? "blue" : "red";
+    if (size_t(arena) < std::size(ARENAS)) look += ARENAS[size_t(arena)];
+    if (level > 1) look += "+lv" + std::to_string(level);
+    return look;
+}
+
+// What plays goes on with the new drawing.
+Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim) {
+    if (isAnim) {
+        skeleton->AlphaTo(0, FADE_OUT).Ease(Ease::Linear);
+        co_await Seconds{FADE_OUT};
+    }
+    if (!skeleton) co_return;
+    skeleton->SetLook(look);
+    if (!isAnim) co_return;
+    co_await NextFrame{};
+    if (skeleton) skeleton->AlphaTo(1, ANIM_TIME).Ease(Ease::Linear);
+}
+
+// ---- castle ----
+
+void CastleLevelUp::LevelUpCastle(bool isHome, int level, MINI_MAP mapID, bool isAnim) {
+    PlayLevelUpSound(isHome, level);
+    StartRoutine(*this, PlayTransformAnimCoroutine(Get<SkeletonRenderer>(), StructureLook(isHome, mapID, level), isAnim));
+    StartRoutine(*this, StepMusic(level, isAnim));
+}
+
+void CastleLevelUp::PlayLevelUpSound(bool isHome, int level) {
+    if (level <= 1) return;
+    const AudioClipDefines& clips = *AudioClipDefines::Instance;
+    if (!isHome) AudioController::Instance->PlaySound(clips.EFFECT_ENEMY_UPGRADE, 1);
+    else if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL || level != 2) AudioController::Instance->PlaySound(clips.EFFECT_UPGRADE, 1);
+}
+
+Routine CastleLevelUp::StepMusic(int level, bool isAnim) {
+    if (isAnim) co_await Seconds{FADE_OUT};
+    co_await NextFrame{};
+    AudioController& audio = *AudioController::Instance;
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && level >= 2) {
+        audio.PlayInGameLevelMusic(level);
+        co_return;
+    }
+    const int musicLevel = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ? level : audio.AudioInGameLevel();
+    audio.PlayMusicCheckDuplicate(audio.GetInGameLevelAudioClip(musicLevel), true, MUSIC_FADE, MUSIC_FADE);
+}
+
+// ---- wall and cannon ----
+
+void WallLevelUp::Describe(Fields& f) {
+    f("top", TopSkeletonAnimation, Needed);
+    f("bottom", BottomSkeletonAnimation, Needed);
+    f("gate", GateSkeletonAnimation, Needed);
+}
+
+void WallLevelUp::LeveUpWalls(bool isHome, int level, MINI_MAP mapID, bool isAnim) {
+    const std::string look = StructureLook(isHome, mapID, level);
+    StartRoutine(*this, PlayTransformAnimCoroutine(TopSkeletonAnimation, look, isAnim));
+    StartRoutine(*this, PlayTransformAnimCoroutine(BottomSkeletonAnimation, look, isAnim));
+    // The gate belongs to the arena and stays as it is at every level.
+    if (level == 1) GateSkeletonAnimation->SetLook(look);
+}
+
+void CannonLevelUp::Describe(Fields& f) {
+    f("body", CannonBodySkeletonAnimation, Needed);
+    f("foot", CannonFootSkeletonAnimation, Needed);
+}
+
+void CannonLevelUp::LevelUpCannon(bool isHome, int level, MINI_MAP mapID, bool isAnim) {
+    const std::string look = StructureLook(isHome, mapID, level);
+    StartRoutine(*this, PlayTransformAnimCoroutine(CannonBodySkeletonAnimation, look, isAnim));
+    StartRoutine(*this, PlayTransformAnimCoroutine(CannonFootSkeletonAnimation, look, isAnim));
+}
+
+// ---- fences ----
+
+void FenceLevelUp::Describe(Fields& f) {
+    f("topBlue", FenceTopBlue, Needed);
+    f("bottomBlue", FenceBottomBlue, Needed);
+    f("topRed", FenceTopRed, Needed);
+    f("bottomRed", FenceBottomRed, Needed);
+}
+
+std::string FenceLevelUp::GetLevelUpSpriteName(MINI_MAP miniMapID, int level, bool isHome) {
+    constexpr std::string_view MAPS[] = {"grassland", "iceberg", "orc", "volcano"};
+    const std::string_view map = size_t(miniMapID) < std::size(MAPS) ? MAPS[size_t(miniMapID)] : "volcano";
+    const std::string_view levelWord = level == 2 ? "lv02" : level == 3 ? "lv03" : "lv01";
+    // The sheet names a fence by whom it keeps out.
+    return "wall_" + std::string(map) + "_castle_" + (isHome ? "red" : "blue") + "_" + std::string(levelWord);
+}
+
+Routine FenceLevelUp::TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::string sprite, bool isAnim) {
+    if (isAnim) {
+        fence->ColorTo(CLEAR, FADE_OUT).Ease(Ease::Linear);
+        co_await Seconds{FADE_OUT};
+    }
+    fence->SetSprite(HasSprite(sprite) ? sprite : "");
+    if (isAnim) fence->ColorTo(WHITE, ANIM_TIME).Ease(Ease::Linear);
+}
+
+void FenceLevelUp::LevelUpFenceBlue(int upLevel, MINI_MAP mapID, bool isAnim) {
+    const std::string sprite = GetLevelUpSpriteName(mapID, upLevel, true);
+    StartRoutine(*this, TransformSpriteCoroutine(FenceTopBlue, sprite, isAnim));
+    StartRoutine(*this, TransformSpriteCoroutine(FenceBottomBlue, sprite, isAnim));
+}
+
+void FenceLevelUp::LevelUpFenceRed(int upLevel, MINI_MAP mapID, bool isAnim) {
+    const std::string sprite = GetLevelUpSpriteName(mapID, upLevel, false);
+    for (const Ref<SpriteRenderer>& fence : {FenceTopRed, FenceBottomRed}) {
+        StartRoutine(*this, TransformSpriteCoroutine(fence, sprite, isAnim));
+        const Vec3 scale = fence->transform().LocalScale();
+        if (upLevel == 3) fence->transform().SetLocalScale({-scale.x, scale.y, scale.z});
+    }
+}
+
+// ---- the light ----
+
+void LevelUpSpineEff::Created() {
+    VellGameObject::Created();
+    light_ = Get<SkeletonRenderer>();
+    sparkles_ = GetInChildren<Particles>();
+    light_->skeleton.completed.Add(this, &LevelUpSpineEff::State_End);
+    light_->color.a = 0;
+}
+
+void LevelUpSpineEff::PlaySpineAnimation(std::string_view name, bool playHide) {
+    light_->SetAnimation(name, false);
+    light_->color.a = playHide ? 0 : 1;
+}
