@@ -1,0 +1,144 @@
+// The battle on screen at 1920 x 1080 with 60 units that fight and march: simulation, views, interface and what they draw.
+#include <time.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "Bench.h"
+#include "app/Services.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "engine/core/World.h"
+#include "engine/draw/Picture.h"
+#include "engine/platform/App.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/PlayerSceneData.h"
+
+namespace {
+
+constexpr int UNITS = 60, ENDLESS = 2'000'000'000;
+
+// Half of them fight in the middle, the others are on their way; nobody falls.
+void FillField() {
+    GameManagerController& game = *GameManagerController::Instance;
+    HostServerGameManager& match = *game.NetworkServer_GC->HostGameManager();
+    constexpr SOLDIER_CLASS KINDS[] = {SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Giant, SOLDIER_CLASS::Rider,
+                                       SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Axe, SOLDIER_CLASS::Huntress};
+    Random random(1);
+    int placed = 0;
+    for (int i = 0; placed < UNITS; ++i) {
+        ServerKingdom& side = *match.ServerKingdoms[size_t(i % 2)];
+        const float direction = side.IsHome() ? -1.0f : 1.0f, x = i % 4 < 2 ? 0.4f : random.Real(2, 3.5f);
+        const SOLDIER_CLASS kind = KINDS[i / 2 % 6];
+        match.UseSpawnCommand(side.ClientID, RaceOf(kind), kind, 1, 1, {direction * x, random.Real(-2, 2.4f)});
+        placed += int(side.AllTeams().back()->AllSoldiers().size());
+    }
+    for (const std::unique_ptr<ServerKingdom>& side : match.ServerKingdoms) {
+        for (const std::unique_ptr<ServerPillar>& pillar : side->Pillars) pillar->SetPillarProperties(PILLAR_STATE::LIVE, ENDLESS, 0, 0);
+        for (const std::unique_ptr<ServerTeamSoldier>& team : side->AllTeams())
+            for (const auto& soldier : team->AllSoldiers()) {
+                soldier->Design_Data.Hp = ENDLESS;
+                soldier->SetCurrentHp(ENDLESS);
+            }
+    }
+}
+
+// Time of one core: a frame that waits for the software renderer costs nothing meanwhile.
+template <class Action>
+double CoreMilliseconds(Action action) {
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double start = now();
+    action();
+    return now() - start;
+}
+
+double ResidentMegabytes() {
+    long pages = 0, resident = 0;
+    if (std::FILE* file = std::fopen("/proc/self/statm", "r")) {
+        if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2) resident = 0;
+        std::fclose(file);
+    }
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+struct Figures {
+    double frame = 0, slowest = 0, total = 0, allocations = 0, toField = 0, memory = 0;
+};
+
+const Figures& Measure() {
+    static const Figures figures = [] {
+        Figures result;
+        DrawList list;
+        const auto begin = std::chrono::steady_clock::now();
+        Screen screen(Screen::Offscreen, {1920, 1080});
+        StartServices();
+        PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+        Scenes::Load("GameScene");
+        const auto frame = [&](auto measured) {
+            double work = 0;
+            const double total = Milliseconds([&] {
+                work = CoreMilliseconds([&] {
+                    World::Step();
+                    Picture::Draw(list, screen.Pixels());
+                    screen.Draw(list);
+                });
+                screen.Present();
+            });
+            measured(work, total);
+        };
+        const auto play = [&](float seconds) {
+            for (int i = 0; i < int(seconds * 60); ++i) frame([](double, double) {});
+        };
+        // The first picture with both kingdoms on it.
+        while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom()) play(FRAME_SECONDS * 1.01f);
+        play(FRAME_SECONDS * 1.01f);
+        result.toField = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+
+        // Not drawn: the software renderer hoards memory when frames come faster than a screen shows them.
+        const auto pass = [](int seconds) {
+            for (int i = 0; i < seconds * 60; ++i) World::Step();
+        };
+        pass(8);
+        FillField();
+        pass(8);
+        play(0.1f);
+        result.memory = ResidentMegabytes();
+        play(1);
+        constexpr int FRAMES = 900;
+        std::vector<double> works, totals;
+        works.reserve(FRAMES);
+        totals.reserve(FRAMES);
+        const size_t before = Allocations();
+        for (int i = 0; i < FRAMES; ++i)
+            frame([&](double work, double total) {
+                works.push_back(work);
+                totals.push_back(total);
+            });
+        result.allocations = double(Allocations() - before) / FRAMES;
+        std::ranges::sort(works);
+        std::ranges::sort(totals);
+        result.frame = works[FRAMES / 2];
+        result.slowest = works[FRAMES * 99 / 100];
+        result.total = totals[FRAMES / 2];
+        World::Clear();
+        return result;
+    }();
+    return figures;
+}
+
+BENCH(start_to_field_s, "s") { return Measure().toField; }
+BENCH(screen_frame_ms, "ms") { return Measure().frame; }
+BENCH(screen_frame_p99_ms, "ms") { return Measure().slowest; }
+BENCH(screen_frame_total_ms, "ms") { return Measure().total; }
+BENCH(screen_frame_allocations, "allocations") { return Measure().allocations; }
+BENCH(screen_memory_mb, "MB") { return Measure().memory; }
+
+}  // namespace
