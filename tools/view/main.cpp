@@ -5,7 +5,11 @@
 #include "Play.h"
 #include "Subject.h"
 #include "app/Services.h"
+#include "battle/client/SparringPartner.h"
+#include "battle/sim/HeadlessBattle.h"
 #include "app/Services.h"
+#include "battle/client/SparringPartner.h"
+#include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
 #include "foundation/PlayerSceneData.h"
@@ -27,6 +31,7 @@ constexpr const char* USAGE =
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
     "  --language fa     of the texts\n"
     "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
+    "  --own \"Giant Axe\", --enemy \"Dragon\"   the decks\n"
     "  --show LAYER      debug drawing\n"
     "  -o view.png       where the picture goes\n";
 
@@ -45,6 +50,13 @@ Bitmap Sheet(const std::vector<Bitmap>& pictures) {
                     sheet.At(i % columns * width + x, i / columns * height + y)[c] = uint8_t(sum / (columns * columns));
                 }
     return sheet;
+}
+
+void TakeDeck(const std::string& names) {
+    PLAYER_SCENE_DATA::SLOTS = {};
+    const Deck deck = DeckOf(names);
+    for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i)
+        PLAYER_SCENE_DATA::SLOTS[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
 }
 
 }  // namespace
@@ -71,6 +83,8 @@ int main(int argc, char** argv) {
         else if (option == "--drag") isClear = play.AddDrag(value);
         else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
         else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
+        else if (option == "--own") TakeDeck(value);
+        else if (option == "--enemy") SparringPartner::Deck = value;
         else if (option == "-o") out = value;
         else isClear = subject.Take(option, value);
     }

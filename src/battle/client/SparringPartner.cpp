@@ -12,7 +12,6 @@
 REGISTER_COMPONENT(SparringPartner);
 
 constexpr std::string_view OWN_ID = "2";
-constexpr std::string_view DECK = "Axe Skeleton Rider Shaman Beast Fletcher Spearman BombBat";
 constexpr float SHORTEST_PAUSE = 0.6f, LONGEST_PAUSE = 2.4f;
 
 static GameManagerController& Game() { return *GameManagerController::Instance; }
@@ -34,7 +33,7 @@ void SparringPartner::Join() {
     join_.name = "Grimtusk";
     join_.announce = "The field is ours";
     join_.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
-    join_.cards = DeckOf(DECK);
+    join_.cards = DeckOf(Deck);
     const std::vector<std::string> values = join_.Write(false);
     network.ExecuteInput(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
     network.ExecuteInput(COMMAND_ID::READY, {join_.clientID, join_.name});

@@ -11,6 +11,7 @@ class ClientKingdom;
 class SparringPartner : public Component {
 public:
     bool playsHome = false;  // instead of the player; only in a battle that plays by itself
+    static inline std::string Deck = "Axe Skeleton Rider Shaman Beast Fletcher Spearman BombBat";  // of the opponent
 
     void Describe(Fields& f) override;
     void Start() override;

@@ -20,6 +20,7 @@ constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f,
 
 constexpr Vec2 METEOR_START{8, 6.5f};  // x: from the titan, towards its own castle; y: on the field
 constexpr float METEOR_SECONDS = 1.3f, METEOR_REPORT = 1.1f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
+constexpr float CRATER_SECONDS = 2, CRATER_FADE_SECONDS = 0.5f;
 
 // The battle's own time: a paused battle waits.
 template <class Action>
@@ -124,10 +125,18 @@ void ClientTeamSoldier::SetMarchingStateForBombShipMinion() {
 
 // ---- titans ----
 
+static void LeaveCrater(Vec3 place) {
+    const Ref<Object> crater = Pool::Take("TitanCrater");
+    crater->transform.SetLocalPosition(place);
+    const Ref<SkeletonRenderer> mark = crater->Get<SkeletonRenderer>();
+    mark->color.a = 1;
+    mark->AlphaTo(0, CRATER_FADE_SECONDS).Delay(CRATER_SECONDS).Ease(Ease::Linear).Then([crater] { Pool::GiveBack(crater); });
+}
+
 void ClientTeamSoldier::SetMarchingStateForTitan() {
     if (Soldiers.empty()) return;
     const Ref<ClientSoldier> titan = Soldiers.front();
-    titan->GetSpineSkeleton().color.a = 0;
+    titan->GetSpineSkeleton().SetEnabled(false);  // not seen before the impact, though the host may set it marching earlier
     titan->SetZLayerForSoldier();
     const Vec3 place = titan->transform().Position();
     const float side = GameManagerController::GetIsHome(ClientID) ? 1.0f : -1.0f;
@@ -139,8 +148,11 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
         Pool::GiveBack(meteor);
         if (CameraShake::instance) CameraShake::instance->ShakeCamera(SHAKE_SECONDS);
         PlayEffect("TitanMeteorExplosion", place);
+        LeaveCrater(place);
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->TITAN_ON_GROUND, 1);
-        if (titan) titan->GetSpineSkeleton().AlphaTo(1, TITAN_FADE_SECONDS).Ease(Ease::Linear);
+        if (!titan) return;
+        titan->GetSpineSkeleton().SetEnabled(true);
+        titan->GetSpineSkeleton().AlphaTo(1, TITAN_FADE_SECONDS).From(0).Ease(Ease::Linear);
     });
     After(METEOR_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
 }
