@@ -75,6 +75,8 @@ std::string DesignHelper::GetAdvicesRandom() {
     return Localized("tips_text_" + std::to_string(tip));
 }
 
+std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) { return Localized("unit_text_" + Lower(NameOf(soldierClass))); }
+
 std::string DesignHelper::GetDesignRankName(int rankId) {
     std::string_view name = design::Rows<design::Rank>()[rankId].name;
     while (name.ends_with(' ')) name.remove_suffix(1);

@@ -25,6 +25,7 @@ std::string_view GetDesignTutorialText(int textId);
 void GetDesignLanguage(std::map<std::string, std::string>& texts);  // adds all; of two with one key the first stays
 
 // In the player's language.
+std::string GetUnitName(SOLDIER_CLASS soldierClass);
 std::string GetAdvicesRandom();
 std::string GetDesignRankName(int rankId);
 

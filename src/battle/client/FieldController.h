@@ -10,12 +10,14 @@
 #include "foundation/Enums.h"
 
 class ClientTeamSoldier;
+class UiRect;
 
 class FieldController : public Component {
 public:
     Rect BoxField;
     Vec3 LimitPos;                    // how far right this player may deploy now
     bool _canSpawnMaxField = false;   // the card last pressed may go anywhere
+    Ref<UiRect> menuArea;             // the hand of cards, which covers some of the field on wide screens
 
     void Initialize();
     void UpdateFieldController(float updateTime);
@@ -34,4 +36,9 @@ public:
     void LevelUpFenceAnim(int nextLevel, bool isHome);
     void PlayFenceDamageEffect(bool isHome);
     void SetFenceColorBreak(bool isHome, bool isBroken);
+
+    void Describe(Fields& f) override;
+
+private:
+    float GetLimitX() const;
 };

@@ -5,32 +5,42 @@
 #include <array>
 #include <functional>
 #include <string>
+#include <vector>
 
-#include "battle/sim/StaminaObject.h"
+#include "battle/hud/GUISlot.h"
 #include "engine/core/Object.h"
 #include "foundation/Enums.h"
+
+class ClientKingdom;
+class Group;
+class GUIEndBattle;
+class GUISlotManager;
+class GUIStamina;
+class GUIStaminaType2;
+class GUIStarController;
+class GUIStartBattleManager;
+class GUIUpgradeNew;
+class LevelUpGUI;
+class SkeletonRenderer;
+class UpgradeObject;
+
+enum class StateGUIBattle { NONE, TUTORIAL, BATTLE, PAUSE, RESULT, REPLAY };
 
 class GUIController : public Component {
 public:
     static inline Ref<GUIController> Instance;
-    using Talents = std::array<int, 3>;
+    using Talents = TalentBranchIndices;
 
     bool TutorialCanTouchCard = false;
+
+    void SetState(StateGUIBattle to) { state_ = to; }
+    StateGUIBattle GetStateGUI() const { return state_; }
 
     // A kingdom has joined: index 0 is this player's side, 1 the other.
     void InitializeGUIStamina(std::string_view clientID, int index);
     void InitializeSlots(std::string_view clientID, int index);
     void InitializeUpgradeGUI(std::string_view clientID);
-    struct SlotCard {
-        SOLDIER_RACE race{};
-        SOLDIER_CLASS soldierClass{};
-        int cardUpgradeLevel = 1;
-        SOLDIER_SKIN_TYPE skin{};
-        Talents talents{};
-        int level = 1, cost = 0;
-        bool isEnemy = false;
-    };
-    void createSlots(std::string_view clientID, const SlotCard& card);
+    void createSlots(std::string_view clientID, const GUISlotInfo& card);
     void setRandomSlots(std::string_view clientID);  // deals the opening hand
     void SetPlayerNameTxt(const std::string& name);
     void SetEnemyNameTxt(const std::string& name);
@@ -67,6 +77,8 @@ public:
     void setDeploySuccess(std::string_view clientID, bool isSuccess);
     void DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy);
     void HideConsumedAreaGUIStamina(std::string_view clientID);
+    Ref<GUIStaminaType2> GetGUIStaminaType2(std::string_view clientID) const;
+    Ref<GUISlotManager> GetHand(std::string_view clientID) const;
     SOLDIER_SKIN_TYPE GetSkinFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     Talents GetTalentBranchIndicesFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     void ResetSlots(std::string_view clientID);
@@ -91,4 +103,40 @@ public:
     void Start() override;
     void Update(float dt) override;
     void Destroyed() override;
+
+private:
+    struct PlayerPanel {
+        Ref<Label> name;
+        Ref<SkeletonRenderer> flag;
+        Ref<Image> medal;
+        void Describe(Fields& f);
+        void ShowLevel(int level);
+        void ShowRank(int trophy);
+    };
+    void ScaleGUIForIpadResolution();
+    void UpdateWaitingCover(float dt);
+    void HideWaitingCover();
+    void OnBackKey();
+    void ShowPausePanel(bool isShow);
+    void OnTutorialCanTouchCards(bool canTouch) { TutorialCanTouchCard = canTouch; }
+    void PlayEndBattleAnim();
+
+    std::vector<Ref<GUIStamina>> staminaBars_;  // this player's, the other's
+    std::vector<Ref<GUISlotManager>> hands_;
+    PlayerPanel player_, enemy_;
+    Ref<Group> gameplay_, pausePanel_;
+    Ref<GUIStartBattleManager> startBattle_;
+    Ref<GUIStarController> stars_;
+    Ref<GUIEndBattle> endBattle_;
+    Ref<GUIUpgradeNew> upgrade_;
+    Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
+    Ref<Label> battleTime_, dots_;
+    Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, quitDialog_, coverWayBack_;
+    std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen
+    Tween dotsTyping_;
+
+    StateGUIBattle state_ = StateGUIBattle::NONE;
+    bool isPause_ = false;
+    float secondsToWait_ = 20;      // for the other player
+    float coverShownSeconds_ = 0;   // below 0: nobody waits any more
 };

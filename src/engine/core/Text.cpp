@@ -143,6 +143,12 @@ size_t Text::CountLetters(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
+std::string_view Text::FirstLetters(std::string_view text, size_t count) {
+    size_t end = 0;
+    while (end < text.size() && ((text[end] & 0xC0) == 0x80 || count-- > 0)) ++end;
+    return text.substr(0, end);
+}
+
 std::optional<Color> Text::ToColor(std::string_view text) {
     struct Named {
         std::string_view name;

@@ -29,4 +29,5 @@ std::string Fill(std::string_view format, std::initializer_list<std::string_view
 // In capitals, Cyrillic and accented letters too.
 std::string Upper(std::string_view text);
 size_t CountLetters(std::string_view text);  // not bytes
+std::string_view FirstLetters(std::string_view text, size_t count);
 }  // namespace Text

@@ -10,12 +10,6 @@ namespace {
 // The views hear of everything a few frames late, and walk by themselves in between.
 constexpr float FARTHEST_APART = 0.6f;
 
-int CountSoldiers(const ClientKingdom& kingdom) {
-    int count = 0;
-    for (const Ref<ClientTeamSoldier>& team : kingdom.Army) count += int(team->Soldiers.size());
-    return count;
-}
-
 }  // namespace
 
 TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
@@ -112,7 +106,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
     for (int battle = 0; battle < 6; ++battle) {
         Open(uint64_t(battle % 2 + 1));
         RunFor(40);
-        EXPECT_GT(CountSoldiers(Home()) + CountSoldiers(Enemy()), 4);
+        EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
         Scenes::Load("InitSingleton");  // any scene without a battle
         World::Step();
         World::Step();

@@ -1,0 +1,66 @@
+#include "battle/client/DeployClockController.h"
+
+#include "battle/client/GameManagerController.h"
+#include "engine/draw/Group.h"
+
+REGISTER_COMPONENT(DeployClockController);
+
+constexpr float DISPLAY_ANIM_DURATION = 0.5f;
+constexpr float FADE_IN_SECONDS = 0.425f, PULSE_SECONDS = 0.4f;
+constexpr float PULSE_SCALE = 1.2f, BURST_SCALE = 2;
+
+static Tween Fade(Ref<Group> group, float alpha, float seconds) {
+    return Tween::Value(group, [group] { return group->alpha; }, alpha, seconds, [group](float value) { group->alpha = value; })
+        .Ease(Ease::Linear);
+}
+
+void DeployClockController::Describe(Fields& f) {
+    f("group", group_, Needed);
+    f("blue", blueDisc_, Needed);
+    f("red", redDisc_, Needed);
+}
+
+void DeployClockController::Initialize(bool isHome) {
+    disc_ = isHome ? blueDisc_ : redDisc_;
+    blueDisc_->object().SetActive(isHome);
+    redDisc_->object().SetActive(!isHome);
+    mirror_ = GameManagerController::GetIsHost() ? 1.0f : -1.0f;
+    disc_->SetAmount(0);
+    isReadyToRun_ = hasPulsed_ = false;
+    Hide(nullptr, false);
+}
+
+void DeployClockController::Display(std::function<void()> whenShown, bool isAnim) {
+    const auto shown = [this, whenShown = std::move(whenShown)] {
+        isReadyToRun_ = true;
+        if (whenShown) whenShown();
+    };
+    if (!isAnim) {
+        group_->alpha = 1;
+        transform().SetLocalScale(FullScale());
+        return shown();
+    }
+    transform().SetLocalScale({mirror_, 0.15f, 0.15f});
+    Fade(group_, 1, FADE_IN_SECONDS);
+    Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then(shown);
+}
+
+void DeployClockController::SetDeployClockProcess(float part) {
+    disc_->SetAmount(part);
+    if (hasPulsed_) return;
+    hasPulsed_ = true;
+    pulse_ = Tween::Scale(&object(), FullScale(PULSE_SCALE), PULSE_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+}
+
+void DeployClockController::Hide(std::function<void()> whenHidden, bool isAnim) {
+    pulse_.Drop();
+    if (!isAnim) {
+        group_->alpha = 0;
+        if (whenHidden) whenHidden();
+        return;
+    }
+    Fade(group_, 0, DISPLAY_ANIM_DURATION);
+    Tween::Scale(&object(), FullScale(BURST_SCALE), DISPLAY_ANIM_DURATION).Ease(Ease::InBack).Then([whenHidden = std::move(whenHidden)] {
+        if (whenHidden) whenHidden();
+    });
+}

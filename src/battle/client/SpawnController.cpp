@@ -1,0 +1,328 @@
+#include "battle/client/SpawnController.h"
+
+#include <algorithm>
+
+#include "battle/client/AlertObjectManager.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/FieldGUI.h"
+#include "battle/hud/GUIController.h"
+#include "battle/views/ClientSoldier.h"
+#include "engine/core/Input.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Pointer.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/PreDefinePosition.h"
+
+REGISTER_COMPONENT(SpawnController);
+
+constexpr float DRAG_Z = -8.1f;  // before all that stands on the field
+constexpr float HIDDEN_SCALE = 0.001f, POP_SCALE = 1.5f;
+constexpr float POP_SECONDS = 0.25f, SETTLE_SECONDS = 0.15f;
+constexpr float OUTSIDE_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
+constexpr float GATE_LINE = 0.3f, BELOW_GATE_LINE = 0.2f;
+
+static GameManagerController& Game() { return *GameManagerController::Instance; }
+static FieldController& Field() { return *Game().Field_GC; }
+
+// ---- the squad's soldiers ----
+
+// A mirrored one stays mirrored.
+static Vec3 ScaleOf(const ClientSoldier& soldier, float times) {
+    const Vec3 natural = soldier.GetOriginLocalScale() * times;
+    return {std::copysign(natural.x, soldier.transform().LocalScale().x), natural.y, natural.z};
+}
+
+static void SetScale(ClientSoldier& soldier, float times) {
+    Tween::DropAll(soldier.transform());
+    soldier.transform().SetLocalScale(ScaleOf(soldier, times));
+}
+
+static void PopIn(const ClientTeamSoldier& team) {
+    for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
+        soldier->GetSpineSkeleton().color.a = 1;
+        SetScale(*soldier, HIDDEN_SCALE);
+        Tween::Scale(&soldier->object(), ScaleOf(*soldier, POP_SCALE), POP_SECONDS).Ease(Ease::InBack).Then([soldier] {
+            Tween::Scale(&soldier->object(), ScaleOf(*soldier, 1), SETTLE_SECONDS).Ease(Ease::Linear);
+        });
+    }
+}
+
+static void ShrinkAway(const ClientTeamSoldier& team) {
+    for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
+        Tween::DropAll(soldier->transform());
+        Tween::Scale(&soldier->object(), ScaleOf(*soldier, HIDDEN_SCALE), POP_SECONDS).Ease(Ease::InBack);
+    }
+}
+
+static void FaceTheEnemy(const ClientTeamSoldier& team) {
+    for (const Ref<ClientSoldier>& soldier : team.Soldiers) soldier->Face(1);
+}
+
+static void SetAlpha(const ClientTeamSoldier& team, float alpha) {
+    for (const Ref<ClientSoldier>& soldier : team.Soldiers) soldier->GetSpineSkeleton().color.a = alpha;
+}
+
+// ---- life ----
+
+void SpawnController::Describe(Fields& f) {
+    f("alerts", alerts_, Needed);
+    f("maxSpeed", MAX_SPEED);
+    f("minSpeed", MIN_SPEED);
+}
+
+void SpawnController::Created() {
+    VellGameObject::Created();
+    CurrentActiveFingerID = -1;
+}
+
+void SpawnController::Initialize() {
+    ForgetTeam();
+    isWaitingForTouch_ = false;
+    pendingTeams_.clear();
+    pendingCount_ = 0;
+}
+
+void SpawnController::UpdateSpawnController(float updateTime) {
+    if (!GameManagerController::IsIntoReplayMode()) TouchUpdate(updateTime);
+    UpdatePendingTeams(updateTime);
+}
+
+void SpawnController::TouchUpdate(float updateTime) {
+    const Touch* active = nullptr;
+    for (const Touch& touch : Input::Touches()) {
+        // A touch on a button is not meant for the field behind it.
+        const bool takesOver = isWaitingForTouch_ && (touch.phase == Touch::Began || touch.phase == Touch::Moved) &&
+                               touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
+        if (takesOver) {
+            isWaitingForTouch_ = false;
+            CurrentActiveFingerID = touch.finger;
+        }
+        if (touch.finger == CurrentActiveFingerID) active = &touch;
+    }
+    if (active == nullptr) return;
+    if (const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam(); team && isInputDown_)
+        UpdateSolderTeamSpawn(*team, updateTime, active->position);
+    if (active->phase == Touch::Ended || active->phase == Touch::Cancelled) isInputDown_ = false;
+}
+
+Ref<ClientTeamSoldier> SpawnController::GetDraggingSelectedTeam() const {
+    return kingdom_ && newTeamID_ >= 0 ? kingdom_->GetTeamSoldierFromKingdom(newTeamID_) : nullptr;
+}
+
+// ---- a drag begins ----
+
+void SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level, int cardUpgradeLevel,
+                                 Ref<ClientKingdom> kingdom, bool isHasInput) {
+    if (isInputDown_ || Game().IsCompleteBattle || kingdom->StaminaManager.GetCurrentStamina() < float(cost)) return;
+    Vec2 start;
+    for (const Touch& touch : Input::Touches())
+        if (isHasInput && touch.finger == CurrentActiveFingerID) start = Camera::Main()->ToWorld(touch.position).xy();
+    start.y = Field().BoxField.y;
+
+    const size_t squads = kingdom->Army.size();
+    kingdom->AddNewTeam(race, soldierClass, level, cardUpgradeLevel, start);
+    if (kingdom->Army.size() == squads) return;
+    const Ref<ClientTeamSoldier> team = kingdom->Army.back();
+    kingdom_ = kingdom;
+    newTeamID_ = team->TeamID;
+    for (const Ref<ClientSoldier>& soldier : team->Soldiers) SetScale(*soldier, HIDDEN_SCALE);
+    FaceTheEnemy(*team);
+    isInputDown_ = true;
+    isWaitingForTouch_ = !isHasInput;
+    canDeploy_ = false;
+    Game().FieldGUI_GC->DisplayRedArea();
+    alerts_->Initialize(team);
+}
+
+// ---- it follows the finger ----
+
+void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updateTime, Vec2 touchPosition) {
+    FaceTheEnemy(team);
+    const Vec2 from = team.transform().Position().xy();
+    team.transform().SetPosition({Camera::Main()->ToWorld(touchPosition).xy(), DRAG_Z});
+    canDeploy_ = UpdateRightDeployPosition(team);
+    const Vec2 to = team.transform().Position().xy();
+    team.transform().SetPosition({Lerp(from, to, speed_ * updateTime), DRAG_Z});
+
+    alerts_->UpdateAlertManager();
+    RefuseWithoutTarget(team);
+    GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
+}
+
+// A touch on the field places a selected card there, wherever that is: the field's border only moves it.
+void SpawnController::ForceUpdateSolderTeamSpawn(ClientTeamSoldier& team, Vec2 touchPosition) {
+    FaceTheEnemy(team);
+    team.transform().SetPosition({Camera::Main()->ToWorld(touchPosition).xy(), DRAG_Z});
+    team.transform().SetPosition(Field().CheckDeployInField(team));
+    PushOffStructures(team);
+    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower) team.transform().SetPosition(GetRightDeployBallistaPosition(team));
+    canDeploy_ = true;
+    if (isOutside_) PopIn(team);
+    alerts_->UpdateAlertManager();
+    RefuseWithoutTarget(team);
+}
+
+void SpawnController::RefuseWithoutTarget(const ClientTeamSoldier& team) {
+    if (team.TeamBestJob == SOLDIER_CLASS::TheDeath && !alerts_->IsHasTarget()) canDeploy_ = false;
+}
+
+// The squad stands at the finger; moves it to where it may be put. False: nowhere near.
+bool SpawnController::UpdateRightDeployPosition(ClientTeamSoldier& team) {
+    speed_ = MAX_SPEED;
+    const Rect& field = Field().BoxField;
+    const float y = team.transform().Position().y;
+    const bool isInside = y > field.y && y <= field.yMax() && !Field().checkDeployOnMenuArea(team);
+    if (!isInside) {
+        if (!isOutside_) ShrinkAway(team);
+        isOutside_ = true;
+        return false;
+    }
+    if (isOutside_) {
+        isOutside_ = false;
+        PopIn(team);
+        team.transform().SetPosition(Field().CheckDeployInField(team));
+        return true;
+    }
+    team.transform().SetPosition(Field().CheckDeployInField(team));
+    PushOffStructures(team);
+    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower) team.transform().SetPosition(GetRightDeployBallistaPosition(team));
+    return true;
+}
+
+// ---- castles, fences and towers push it off ----
+
+// Cards that go anywhere are not pushed off, but for the cannon ball on its own half.
+static bool IgnoreSpawnOnCastle(const ClientTeamSoldier& team) {
+    if (!team.Soldiers.front()->Design_Data.SpawnMaxField) return true;
+    return team.TeamBestJob == SOLDIER_CLASS::CannonBall && team.transform().Position().x < 0;
+}
+
+// At this distance from the centre, in the direction in which the place lies; straight at the centre, towards the own side.
+static Vec2 PushOut(Vec2 center, Vec2 place, float distance) {
+    const float length = Distance(center, place);
+    return length < 0.0001f ? center - Vec2{distance, 0} : center + (place - center) * (distance / length);
+}
+
+static Vec2 GetRightDeployCastlePosition(const ClientTeamSoldier& team, const FieldController::Circle& castle) {
+    Vec2 place = PushOut(castle.center, team.transform().Position().xy(), team.GetSizeBound().x / 2 + castle.radius);
+    const float left = Field().BoxField.x;
+    if (place.x >= left) return place;
+    return {left, castle.center.y + (castle.center.y < place.y ? castle.radius : -castle.radius)};
+}
+
+static Vec2 GetRightDeployFencePosition(const ClientTeamSoldier& team, const Rect& fence) {
+    Vec2 place = team.transform().Position().xy();
+    const float half = team.GetSizeBound().x / 2, center = fence.Center().x;
+    const float left = center - fence.width / 2 - half, right = center + fence.width / 2 + half;
+    place.x = place.x >= center && right + half <= Field().LimitPos.x ? right : left;
+    const float gate = place.x < 0 ? PRE_DEFINE_POSITION::BLUE_WALL_POS_Y : PRE_DEFINE_POSITION::RED_WALL_POS_Y;
+    if (std::abs(place.y - gate) <= GATE_LINE) place.y = gate - BELOW_GATE_LINE;
+    return place;
+}
+
+void SpawnController::PushOffStructures(ClientTeamSoldier& team) {
+    const auto moveTo = [&](Vec2 place) {
+        team.transform().SetPosition({place, team.transform().Position().z});
+        speed_ = MIN_SPEED;
+    };
+    if (const auto castle = Field().CheckDeployOnCastle(team); castle && IgnoreSpawnOnCastle(team))
+        moveTo(GetRightDeployCastlePosition(team, *castle));
+    if (const auto fence = Field().CheckDeployOnWall(team); fence && IgnoreSpawnOnCastle(team))
+        moveTo(GetRightDeployFencePosition(team, *fence));
+}
+
+Vec3 SpawnController::GetRightDeployBallistaPosition(const ClientTeamSoldier& team) const {
+    const Vec3 start{team.transform().Position().xy(), 0};
+    const auto box = [](Vec3 center, Vec2 size) { return Bounds{center, {size.x / 2, size.y / 2, 0}}; };
+    const Bounds own = box(start, team.GetSizeBound());
+    Vec2 place = start.xy();
+    for (const Ref<ClientTeamSoldier>& tower : kingdom_->Army) {
+        const bool counts = tower->TeamBestJob == SOLDIER_CLASS::BallistaTower && tower->TeamID != team.TeamID &&
+                            !tower->Soldiers.empty() && !tower->Soldiers.front()->IBattleObjectIsDead();
+        if (!counts) continue;
+        const Vec2 size = tower->GetSizeBound(), center = tower->transform().Position().xy();
+        if (!own.Touches(box({center, 0}, size))) break;
+        place = PushOut(center, place, size.x / std::sqrt(2.0f) + team.GetSizeBound().x / 2);
+    }
+    return {place, 0};
+}
+
+// ---- it is let go ----
+
+void SpawnController::EndSpawn(bool isDrag) {
+    isWaitingForTouch_ = false;
+    const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam();
+    if (!team) return;
+    const std::span<const Touch> touches = Input::Touches();
+    if (!isDrag && !touches.empty()) ForceUpdateSolderTeamSpawn(*team, touches.front().position);
+
+    // The answer to the hand may begin the next placement: this one must be over by then.
+    const Ref<ClientKingdom> kingdom = kingdom_;
+    const bool isDeployed = canDeploy_;
+    if (isDeployed) Deploy(*team);
+    else kingdom->RemoveTeamFromKingdom(newTeamID_);
+    ForgetTeam();
+    GUIController::Instance->HideConsumedAreaGUIStamina(kingdom->ClientID);
+    GUIController::Instance->setDeploySuccess(kingdom->ClientID, isDeployed);
+}
+
+void SpawnController::ForgetTeam() {
+    kingdom_ = nullptr;
+    newTeamID_ = -1;
+    isInputDown_ = canDeploy_ = false;
+    isOutside_ = true;
+    Game().FieldGUI_GC->HideRedArea();
+    alerts_->Clean();
+}
+
+void SpawnController::ClearSpawnningSoldier() {
+    if (!GetDraggingSelectedTeam()) return;
+    kingdom_->RemoveTeamFromKingdom(newTeamID_);
+    GUIController::Instance->HideConsumedAreaGUIStamina(kingdom_->ClientID);
+    ForgetTeam();
+}
+
+void SpawnController::Deploy(ClientTeamSoldier& team) {
+    SetAlpha(team, WAITING_ALPHA);
+    const ClientSoldier& soldier = *team.Soldiers.front();
+    const Ser_Soldier& record = soldier.Design_Data;
+    const Vec3 flip = Game().Client_GC->WorldScale;
+
+    Ref<ClientSoldier> target;
+    if (team.TeamBestJob == SOLDIER_CLASS::TheDeath) target = alerts_->GetCurrentTarget();
+    if (target) {
+        const Vec3 place = target->transform().Position();
+        team.transform().SetPosition({place.x - flip.x, place.y + target->Debuff_Rope_Position.y, place.z});
+    }
+    const Vec3 place = team.transform().Position();
+    const int pendingID = pendingCount_++;
+    pendingTeams_.push_back({kingdom_->PullTeamSoldier(newTeamID_), pendingID});
+    Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                       {kingdom_->ClientID, pendingID, soldier.Race, soldier.JobClass, record.Level, record.CardUpgradeData.Level,
+                        place.x * flip.x, place.y * flip.y, place.z * flip.z, target ? target->TeamID : -1,
+                        target ? target->SoldierID : -1});
+    kingdom_->StaminaManager.SpendStamina(record.Cost);
+}
+
+// ---- until the host answers ----
+
+void SpawnController::UpdatePendingTeams(float updateTime) {
+    std::erase_if(pendingTeams_, [&](PendingClientTeam& pending) {
+        pending.secondsToEnd -= updateTime;
+        if (pending.secondsToEnd > 0) return false;
+        if (pending.PendingTeam) pending.PendingTeam->DestroyTeamImediate();
+        return true;
+    });
+}
+
+Ref<ClientTeamSoldier> SpawnController::PullPendingClientTeam(int pendingID) {
+    const auto found = std::ranges::find(pendingTeams_, pendingID, &PendingClientTeam::ID);
+    if (found == pendingTeams_.end()) return nullptr;
+    const Ref<ClientTeamSoldier> team = found->PendingTeam;
+    pendingTeams_.erase(found);
+    return team;
+}

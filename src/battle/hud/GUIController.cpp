@@ -1,0 +1,344 @@
+#include "battle/hud/GUIController.h"
+
+#include <cmath>
+
+#include "app/audio/AudioController.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/GUISlotManager.h"
+#include "battle/hud/GUIStamina.h"
+#include "battle/hud/GUIStarController.h"
+#include "battle/hud/GUIStartBattleManager.h"
+#include "battle/hud/GUIUpgradeNew.h"
+#include "battle/hud/LevelUpGUI.h"
+#include "battle/hud/results/GUIEndBattle.h"
+#include "design/Ranks.h"
+#include "engine/core/Input.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Group.h"
+#include "engine/draw/SkeletonRenderer.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/ResourceManager.h"
+
+REGISTER_COMPONENT(GUIController);
+
+constexpr size_t LONGEST_ENEMY_NAME = 10;
+constexpr float NARROW_SCREEN_SCALE = 0.8f;
+constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
+constexpr float DOTS_SECONDS = 1;
+constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
+
+static GameManagerController& Game() { return *GameManagerController::Instance; }
+
+static void SetShown(const Ref<Object>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+
+// ---- life ----
+
+void GUIController::PlayerPanel::Describe(Fields& f) {
+    f("name", name, Needed);
+    f("flag", flag, Needed);
+    f("medal", medal);
+}
+
+void GUIController::Describe(Fields& f) {
+    f("staminaBars", staminaBars_, Needed);
+    f("hands", hands_, Needed);
+    f("player", player_, Needed);
+    f("enemy", enemy_, Needed);
+    f("gameplay", gameplay_, Needed);
+    f("pausePanel", pausePanel_);
+    f("pauseButton", pauseButton_);
+    f("startBattle", startBattle_, Needed);
+    f("stars", stars_, Needed);
+    f("endBattle", endBattle_, Needed);
+    f("upgrade", upgrade_);
+    f("playerLevelUp", playerLevelUp_);
+    f("enemyLevelUp", enemyLevelUp_);
+    f("battleTime", battleTime_, Needed);
+    f("nextCardPanel", nextCardPanel_);
+    f("waitingCover", waitingCover_);
+    f("waitingDots", dots_);
+    f("coverWayBack", coverWayBack_);
+    f("secondsToWait", secondsToWait_);
+    f("quitDialog", quitDialog_);
+    f("narrowScreenParts", narrowScreenParts_);
+    f.Operation("Pause", [this] { PauseBtnClick(); });
+    f.Operation("Resume", [this] { ResumeBtnClick(); });
+    f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
+    f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
+    f.Operation("StayInGame", [this] { SetShown(quitDialog_, false); });
+    f.Operation("PlayAgain", [] { Scenes::Load(Scenes::Current()); });
+    f.Operation("Leave", [] { Game().BackToMainMenu(false); });
+}
+
+void GUIController::Created() {
+    ScaleGUIForIpadResolution();
+    Instance = this;
+    if (pausePanel_) pausePanel_->alpha = 0, pausePanel_->interactable = pausePanel_->blocksTouches = false;
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
+    SetShown(pauseButton_, false);
+    state_ = StateGUIBattle::TUTORIAL;
+    EventSystemService::Instance->AddListener(nullptr, CARDS_EVENT, this, &GUIController::OnTutorialCanTouchCards);
+}
+
+void GUIController::Start() { SetShown(waitingCover_, true); }
+
+void GUIController::Destroyed() {
+    if (Instance == this) Instance = nullptr;
+}
+
+void GUIController::Update(float dt) {
+    UpdateWaitingCover(dt);
+    if (Input::BackPressed()) OnBackKey();
+}
+
+void GUIController::ScaleGUIForIpadResolution() {
+    const Vec2 screen = Input::ScreenSize();
+    if (std::abs(screen.x / screen.y - 4.0f / 3) > 0.01f) return;
+    for (const Ref<UiRect>& part : narrowScreenParts_)
+        part->transform().SetLocalScale(part->transform().LocalScale() * NARROW_SCREEN_SCALE);
+}
+
+// ---- waiting for the other player ----
+
+void GUIController::UpdateWaitingCover(float dt) {
+    if (!waitingCover_ || !waitingCover_->IsActive() || coverShownSeconds_ < 0) return;
+    coverShownSeconds_ += dt;
+    if (coverShownSeconds_ < secondsToWait_) return;
+    coverShownSeconds_ = -1;
+    SetShown(coverWayBack_, true);
+}
+
+void GUIController::HideWaitingCover() {
+    SetShown(waitingCover_, false);
+    StopWaitingDots();
+}
+
+void GUIController::StopWaitingDots() {
+    dotsTyping_.Drop();
+    if (dots_) dots_->SetText("");
+}
+
+// ---- the back key, pause, giving up ----
+
+void GUIController::OnBackKey() {
+    switch (state_) {
+        case StateGUIBattle::NONE:
+        case StateGUIBattle::RESULT: return SetShown(quitDialog_, !quitDialog_ || !quitDialog_->IsActive());
+        case StateGUIBattle::BATTLE: return PauseBtnClick();
+        case StateGUIBattle::PAUSE: return ResumeBtnClick();
+        case StateGUIBattle::TUTORIAL:
+        case StateGUIBattle::REPLAY: return;
+    }
+}
+
+void GUIController::ShowPausePanel(bool isShow) {
+    if (!pausePanel_) return;
+    isPause_ = isShow;
+    Tween::DropAll(*pausePanel_);
+    const Ref<Group> panel = pausePanel_;
+    // Nothing behind it is touched from the first frame on, and nothing on it after the last.
+    panel->blocksTouches = panel->interactable = isShow;
+    Tween::Value(panel, [panel] { return panel->alpha; }, isShow ? 1 : 0, isShow ? PAUSE_IN_SECONDS : PAUSE_OUT_SECONDS,
+                 [panel](float alpha) { panel->alpha = alpha; });
+}
+
+// The battle goes on behind it.
+void GUIController::PauseBtnClick() {
+    if (isPause_) return;
+    AudioController::Instance->PlayButtonSound();
+    ShowPausePanel(true);
+    state_ = StateGUIBattle::PAUSE;
+}
+
+void GUIController::ResumeBtnClick() {
+    AudioController::Instance->PlayButtonSound();
+    ShowPausePanel(false);
+    state_ = StateGUIBattle::BATTLE;
+}
+
+void GUIController::ExitGameBtnClick() {
+    AudioController::Instance->PlayButtonSound();
+    Game().ForceEndGameFromMenu(0);
+    ShowPausePanel(false);
+}
+
+// ---- the two players ----
+
+void GUIController::PlayerPanel::ShowLevel(int level) {
+    flag->SetAnimation(level == 3 ? "animation3" : level == 2 ? "animation2" : "animation", true);
+}
+
+void GUIController::PlayerPanel::ShowRank(int trophy) {
+    const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophy);
+    if (medal) medal->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));
+}
+
+void GUIController::SetPlayerNameTxt(const std::string& name) { player_.name->SetText(name); }
+void GUIController::SetPlayerLevelTxt(int level) { player_.ShowLevel(level); }
+void GUIController::SetEnemyLevelTxt(int level) { enemy_.ShowLevel(level); }
+void GUIController::SetPlayerRankImg(int trophy) { player_.ShowRank(trophy); }
+void GUIController::SetEnemyRankImg(int trophy) { enemy_.ShowRank(trophy); }
+
+void GUIController::SetEnemyNameTxt(const std::string& name) {
+    if (Text::CountLetters(name) < LONGEST_ENEMY_NAME) return enemy_.name->SetText(name);
+    enemy_.name->SetText(std::string(Text::FirstLetters(name, LONGEST_ENEMY_NAME)) + "...");
+}
+
+// ---- hands ----
+
+Ref<GUISlotManager> GUIController::GetHand(std::string_view clientID) const {
+    for (const Ref<GUISlotManager>& hand : hands_)
+        if (hand->ClientID == clientID) return hand;
+    return nullptr;
+}
+
+void GUIController::InitializeSlots(std::string_view clientID, int index) { hands_.at(size_t(index))->Initialize(clientID); }
+
+void GUIController::createSlots(std::string_view clientID, const GUISlotInfo& card) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->AddNewSlot(card);
+}
+
+void GUIController::setRandomSlots(std::string_view clientID) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->RandomCardToSlots();
+}
+
+void GUIController::UpdateSlots(float updateTime, std::string_view clientID, float currentStamina) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->UpdateGUISlot(updateTime, currentStamina);
+}
+
+void GUIController::setDeploySuccess(std::string_view clientID, bool isSuccess) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->SetOnDeploySuccess(isSuccess);
+}
+
+void GUIController::UpgradeSlots(std::string_view clientID, int level) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->Upgrade(level);
+}
+
+void GUIController::UpgradeRewardTitan(std::string_view clientID, int level) {
+    const Ref<ClientKingdom> kingdom = Game().Client_GC->GetKingdom(clientID);
+    if (const Ref<GUISlotManager> hand = GetHand(clientID); hand && kingdom) hand->AddTitanCardSlot(*kingdom, level);
+}
+
+void GUIController::ResetSlots(std::string_view clientID) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->ResetSlots();
+}
+
+SOLDIER_SKIN_TYPE GUIController::GetSkinFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    const Ref<GUISlotManager> hand = GetHand(clientID);
+    const Ref<GUISlot> card = hand ? hand->FindCard(race, soldierClass) : nullptr;
+    return card ? card->Info().SoldierSkinType : SOLDIER_SKIN_TYPE::Normal;
+}
+
+GUIController::Talents GUIController::GetTalentBranchIndicesFromGUISlot(std::string_view clientID, SOLDIER_RACE race,
+                                                                        SOLDIER_CLASS soldierClass) const {
+    const Ref<GUISlotManager> hand = GetHand(clientID);
+    const Ref<GUISlot> card = hand ? hand->FindCard(race, soldierClass) : nullptr;
+    return card ? card->Info().SoldierTalentBranchIndices : Talents{};
+}
+
+// A fifth card: one that can come next.
+void GUIController::ToggleNextCardPnl() {
+    SetShown(nextCardPanel_, Game().Client_GC->HomeKingdom()->SoldierClasses.at(4) != SOLDIER_CLASS::NoneClass);
+}
+
+// ---- stamina ----
+
+void GUIController::InitializeGUIStamina(std::string_view clientID, int index) { staminaBars_.at(size_t(index))->Initialize(clientID); }
+
+void GUIController::UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina, float updateTime) {
+    for (const Ref<GUIStamina>& bar : staminaBars_)
+        if (bar->ClientID == clientID) bar->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
+}
+
+Ref<GUIStaminaType2> GUIController::GetGUIStaminaType2(std::string_view clientID) const {
+    for (const Ref<GUIStamina>& bar : staminaBars_)
+        if (bar->ClientID == clientID)
+            if (const Ref<GUIStaminaType2> own = dynamic_cast<GUIStaminaType2*>(bar.get())) return own;
+    return nullptr;
+}
+
+void GUIController::DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy) {
+    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2(clientID)) bar->DisplayConsumeArea(consumedEnergy);
+}
+
+void GUIController::HideConsumedAreaGUIStamina(std::string_view clientID) {
+    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2(clientID)) bar->HideConsumeArea();
+}
+
+void GUIController::UpdateBattleTime(const std::string& time) { battleTime_->SetText(time); }
+
+// ---- levels of the kingdom ----
+
+void GUIController::InitializeUpgradeGUI(std::string_view clientID) {
+    if (upgrade_ && GameManagerController::GetIsHome(clientID)) upgrade_->Initialize(clientID);
+}
+
+void GUIController::SetUpgradeManagerOjbect(UpgradeObject* upgradeObject) {
+    if (upgrade_) upgrade_->SetUpgradeManagerObject(upgradeObject);
+}
+
+void GUIController::UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state) {
+    if (upgrade_ && GameManagerController::GetIsHome(clientID)) upgrade_->UpdateGUI(state);
+}
+
+void GUIController::SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
+    if (upgrade_) upgrade_->PlayUpgradePointItemEffect(numPoint, beginPos);
+}
+
+void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
+    if (const Ref<LevelUpGUI>& display = GameManagerController::GetIsHome(clientID) ? playerLevelUp_ : enemyLevelUp_)
+        display->ShowLevelUpAnimation();
+}
+
+// The own side rises at once, without waiting for the host.
+void GUIController::OnUpgradeBtnPress() {
+    Game().SendCommand(COMMAND_ID::KINGDOM_UPGRADE, {Game().Client_GC->GetClientID()});
+    Game().Client_GC->HomeKingdom()->Upgrade();
+}
+
+// ---- the start ----
+
+void GUIController::InitializeStartBattleAnim() { startBattle_->Initialize(); }
+void GUIController::SetStartBattleHomeName(const std::string& name) { startBattle_->SetHomeName(name); }
+void GUIController::SetStartBattleHomeSlogan(const std::string& slogan) { startBattle_->SetHomeSlogan(slogan); }
+void GUIController::SetStartBattleVisitorName(const std::string& name) { startBattle_->SetVisitorName(name); }
+void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) { startBattle_->SetVisitorSlogan(slogan); }
+
+void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
+    state_ = StateGUIBattle::NONE;
+    HideWaitingCover();
+    startBattle_->PlayStartBattleAnim(std::move(whenOver));
+}
+
+void GUIController::PlayStartBattleForTutorialAnim(std::function<void()> whenOver) {
+    startBattle_->PlayStartBattleForTutorialAnim(std::move(whenOver));
+    HideWaitingCover();
+}
+
+// ---- stars and the end ----
+
+void GUIController::InitializeGUIStars() { stars_->Initialize(); }
+
+void GUIController::PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos) {
+    stars_->PlayGettingStarAnim(isHome, isMainPillar, beginPos);
+}
+
+void GUIController::ShowEndOfBattle(bool isWin, int homeStars, int visitorStars) {
+    state_ = StateGUIBattle::RESULT;
+    if (isPause_) ShowPausePanel(false);
+    PlayEndBattleAnim();
+    endBattle_->Show(isWin, {player_.name->Text(), homeStars}, {enemy_.name->Text(), visitorStars});
+}
+
+void GUIController::PlayEndBattleAnim() {
+    stars_->FadeOutGUIWhenEndBattle(0.2f);
+    const Ref<Group> gameplay = gameplay_;
+    Tween::Value(gameplay, [gameplay] { return gameplay->alpha; }, 0, 0.21f, [gameplay](float alpha) { gameplay->alpha = alpha; })
+        .Delay(0.15f)
+        .Then([gameplay] { gameplay->object().SetActive(false); });
+}

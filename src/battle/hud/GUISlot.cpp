@@ -1,0 +1,298 @@
+#include "battle/hud/GUISlot.h"
+
+#include <algorithm>
+
+#include "app/audio/AudioController.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "battle/hud/GUIStamina.h"
+#include "design/Cards.h"
+#include "design/DesignHelper.h"
+#include "design/DesignTexts.h"
+#include "design/UnitNames.h"
+#include "engine/core/Input.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Camera.h"
+#include "foundation/ResourceManager.h"
+
+REGISTER_COMPONENT(GUISlot);
+
+constexpr float DRAG_BEGINS = 80;  // canvas units above the press; from there on the card shrinks
+constexpr float RAISED_BY = 20, RAISE_SECONDS = 0.1f;
+constexpr float SETTLE_SECONDS = 0.15f;
+constexpr float PRESSED_SCALE = 0.94f, RAISED_SCALE = 1.1f;
+constexpr float GLOW_FROM = 0.5f, GLOW_SECONDS = 1;
+constexpr float WOBBLE_DEGREES = 1, WOBBLE_SECONDS = 0.077f;
+constexpr float SLIDE_SECONDS = 0.25f;
+
+static GameManagerController& Game() { return *GameManagerController::Instance; }
+
+static Ser_Soldier RecordOf(const GUISlotInfo& card, int level) {
+    return DesignHelper::GetDesignSoldierData({.SoldierRace = card.SoldierRace,
+                                               .SoldierClass = card.SoldierClass,
+                                               .TalentBranchSelectedIndices = card.SoldierTalentBranchIndices,
+                                               .CardUpgradeLevel = card.CardUpgradeLevel},
+                                              level);
+}
+
+void GUISlot::Describe(Fields& f) {
+    f("face", face_, Needed);
+    f("content", content_, Needed);
+    f("cost", costText_, Needed);
+    f("name", nameText_);
+    f("costIcon", costIcon_);
+    f("shade", shade_, Needed);
+    f("picture", picture_, Needed);
+    f("frame", frameImage_);
+    f("badge", energyInfoImage_);
+    f("cover", cover_, Needed);
+    f("glow", possibleDeployImage_, Needed);
+    f("tutorialHighlight", tutorialHighlight_);
+    f("triggerTouch", triggerTouch_);
+}
+
+// ---- what it shows ----
+
+void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManager) {
+    slotManager_ = slotManager;
+    energyBar_ = GUIController::Instance->GetGUIStaminaType2(slotManager->ClientID);
+    spawnsAnywhere_ = RecordOf(info, 1).SpawnMaxField;
+    ShowFace(info);
+    isReady_ = true;
+    isTouchDown_ = isRaised_ = false;
+    isFaceUp_ = IsOwnSide() && !GameManagerController::IsIntoReplayMode();
+    cover_->object().SetActive(!isFaceUp_);
+    cover_->color = {};
+    possibleDeployImage_->object().SetActive(false);
+    SetTutorialHighlight(false);
+}
+
+void GUISlot::ChangeInfo(const GUISlotInfo& info) {
+    triggerTouch_ = false;
+    GUISlotInfo shown = info;
+    shown.IsEnemySlot = false;
+    ShowFace(shown);
+}
+
+void GUISlot::ShowFace(const GUISlotInfo& info) {
+    info_ = info;
+    shade_->SetAmount(0);
+    costText_->SetText(std::to_string(info.Cost));
+    if (IsEmpty()) return;
+    const auto picture = [&](bool isLocked) {
+        return ResourceManager::GetSpriteName(info.SoldierClass, info.IsEnemySlot, isLocked, info.SoldierSkinType);
+    };
+    activeImage_ = picture(false);
+    disableImage_ = picture(true);
+    SetActiveCard(true, true);
+    if (nameText_) nameText_->SetText(DesignHelper::GetUnitName(info.SoldierClass));
+
+    std::string rarity = "titan";
+    if (info.SoldierRace != SOLDIER_RACE::Titan)
+        rarity = DesignHelper::GetSoldierRarityNameFromId(DesignHelper::GetDesignSoldierRarityType(info.SoldierRace, info.SoldierClass));
+    const bool isGolden = info.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden;
+    if (energyInfoImage_) energyInfoImage_->SetSprite("gui_gameplay_card_enegy_" + rarity);
+    if (frameImage_) frameImage_->SetSprite("gui_gameplay_card_frame_" + (isGolden ? "gold" : rarity));
+}
+
+void GUISlot::SetActiveCard(bool isShow, bool isNextSlot) {
+    picture_->SetSprite(isShow ? activeImage_ : disableImage_);
+    if (!isNextSlot) possibleDeployImage_->object().SetActive(isShow);
+}
+
+void GUISlot::Upgrade(int level) {
+    if (info_.SoldierRace == SOLDIER_RACE::Titan || IsEmpty()) return;
+    info_.Level = level;
+    info_.Cost = RecordOf(info_, level).Cost;
+    costText_->SetText(std::to_string(info_.Cost));
+}
+
+void GUISlot::ShowCard(bool isAnim) {
+    if (isFaceUp_) return;
+    isFaceUp_ = true;
+    if (!isAnim) return cover_->object().SetActive(false);
+    cover_->rect().MoveTo({0, -40}, 0.75f).Ease(Ease::InCirc);
+    cover_->FadeTo(0, 0.25f).Ease(Ease::Linear).Delay(0.65f);
+}
+
+void GUISlot::SetTutorialHighlight(bool isShow) {
+    if (tutorialHighlight_) tutorialHighlight_->SetActive(isShow);
+}
+
+// ---- every frame ----
+
+void GUISlot::UpdateSlot(float, float currentStamina) {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+        const bool canTouch = GUIController::Instance->TutorialCanTouchCard;
+        SetActiveCard(canTouch, false);
+        slotManager_->ShowNextSlot(canTouch);
+        if (!canTouch) return;
+    }
+    ShowPrice(currentStamina);
+    if (triggerTouch_) TouchUpdate();
+    if (energyBar_ && energyBar_->IsFull()) ShowShakeCardEffect();
+    else StopShakeCardEffect();
+}
+
+void GUISlot::ShowPrice(float currentStamina) {
+    const float cost = float(info_.Cost);
+    if (currentStamina < cost) {
+        shade_->SetAmount(1 - currentStamina / cost);
+        if (!isReady_) return;
+        isReady_ = isGlowing_ = false;
+        SetActiveCard(false, true);
+        Tween::DropAll(*possibleDeployImage_);
+        possibleDeployImage_->object().SetActive(false);
+        return;
+    }
+    if (!isReady_) BecomeReady();
+    if (!isGlowing_ && IsOwnSide()) PlayPossibleDeployImgAnim();
+    isGlowing_ = true;
+}
+
+void GUISlot::BecomeReady() {
+    isReady_ = true;
+    if (isRaised_) slotManager_->SetSlotEquippment(*this, false, true);
+    shade_->SetAmount(0);
+    SetActiveCard(true, true);
+}
+
+void GUISlot::PlayPossibleDeployImgAnim() {
+    possibleDeployImage_->object().SetActive(true);
+    possibleDeployImage_->SetAlpha(GLOW_FROM);
+    possibleDeployImage_->FadeTo(1, GLOW_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+}
+
+void GUISlot::ShowShakeCardEffect() {
+    if (wobble_.IsRunning() || !object().IsActive()) return;
+    const float side = Random::Shared().Int(0, 2) == 0 ? 1.0f : -1.0f;  // the cards don't rock in step
+    content_->transform().SetLocalAngle(WOBBLE_DEGREES * side);
+    wobble_ = Tween::Rotate(&content_->object(), -WOBBLE_DEGREES * side, WOBBLE_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+}
+
+void GUISlot::StopShakeCardEffect() {
+    if (!wobble_.IsRunning()) return;
+    wobble_.Drop();
+    content_->transform().SetLocalAngle(0);
+}
+
+// ---- touches ----
+
+void GUISlot::OnTouchSlot(int finger, Vec2 position) {
+    if (!slotManager_ || IsEmpty() || SpawnController::CurrentActiveFingerID >= 0) return;
+    if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
+    Game().Field_GC->_canSpawnMaxField = spawnsAnywhere_;
+    SpawnController::CurrentActiveFingerID = finger;
+    beginTouchPosition_ = position;
+    if (!isRaised_) Take(Pose::Pressed);
+
+    if (Game().Client_GC->HomeKingdom()->StaminaManager.GetCurrentStamina() < float(info_.Cost)) {
+        // It waits, raised, for the stamina.
+        SpawnController::CurrentActiveFingerID = -1;
+        return SetActiveDeploySlot(true, true);
+    }
+    AudioController::Instance->PlayButtonSound();
+    slotManager_->SetSlotEquippment(*this, true, true);
+    slotManager_->UpdateActiveDeploySlot(*this);
+    isTouchDown_ = true;
+}
+
+void GUISlot::TouchUpdate() {
+    const std::span<const Touch> touches = Input::Touches();
+    const auto active = std::ranges::find(touches, SpawnController::CurrentActiveFingerID, &Touch::finger);
+    if (isTouchDown_) {
+        if (active == touches.end()) Release();
+        else FollowFinger(active->position);
+        return;
+    }
+    const bool isOver = active != touches.end() && (active->phase == Touch::Ended || active->phase == Touch::Cancelled);
+    if (isOver && isRaised_ && isReady_) PlaceByTouch();
+}
+
+// Full size at its own height, nothing at the field's border.
+void GUISlot::FollowFinger(Vec2 position) {
+    if (position.y - beginTouchPosition_.y <= DRAG_BEGINS) return;
+    const Ref<Camera> camera = Camera::Main();
+    const float fieldY = Game().Field_GC->BoxField.y;
+    const float cardY = camera->ToWorld(transform().Position().xy()).y;
+    const float touchY = std::clamp(camera->ToWorld(position).y, std::min(cardY, fieldY), std::max(cardY, fieldY));
+    const float scale = cardY == fieldY ? 1 : std::abs(touchY - fieldY) / std::abs(cardY - fieldY);
+    Tween::DropAll(content_->transform());
+    content_->transform().SetLocalScale({scale, scale, 1});
+}
+
+void GUISlot::Release() {
+    SpawnController::CurrentActiveFingerID = -1;
+    isTouchDown_ = false;
+    slotManager_->SetSwapCard(this);
+    const bool canDeploy = Game().Spawner_GC->CanDeploy();  // forgotten by the end of the placement
+    Game().Spawner_GC->EndSpawn(true);
+    slotManager_->ClearSlotEquipment();
+    if (canDeploy) return;
+    if (!isRaised_) return SetActiveDeploySlot(true, false);
+    slotManager_->SetSlotEquippment(*this, false, isReady_);
+    SettleContent();
+    Take(Pose::Raised);
+}
+
+void GUISlot::PlaceByTouch() {
+    slotManager_->SetSwapCard(this);
+    Game().Spawner_GC->EndSpawn(false);
+    SpawnController::CurrentActiveFingerID = -1;
+    slotManager_->ClearSlotEquipment();
+    SetActiveDeploySlot(false, true);
+}
+
+void GUISlot::SetActiveDeploySlot(bool isActive, bool isHaveInput) {
+    if (isActive) {
+        slotManager_->SetSlotEquippment(*this, isHaveInput, isReady_);
+        if (isRaised_) return;
+        isRaised_ = true;
+        slotManager_->UpdateActiveDeploySlot(*this);
+        SettleContent();
+        Take(Pose::Raised);
+    } else if (isRaised_) {
+        isRaised_ = false;
+        slotManager_->ClearSlotEquipment();
+        Take(Pose::Normal);
+    }
+}
+
+void GUISlot::SettleContent() {
+    Tween::DropAll(content_->transform());
+    wobble_ = {};
+    content_->transform().SetLocalAngle(0);
+    Tween::Scale(&content_->object(), 1, SETTLE_SECONDS).Ease(Ease::OutBack);
+}
+
+void GUISlot::Take(Pose pose) {
+    const float scale = pose == Pose::Pressed ? PRESSED_SCALE : pose == Pose::Raised ? RAISED_SCALE : 1;
+    Tween::DropAll(face_->transform());
+    Tween::DropAll(*face_);
+    Tween::Scale(&face_->object(), scale, SETTLE_SECONDS).Ease(Ease::OutBack);
+    face_->MoveTo({0, pose == Pose::Raised ? RAISED_BY : 0}, RAISE_SECONDS);
+}
+
+void GUISlot::OnSwapCardDone() {
+    isRaised_ = false;
+    SettleContent();
+    Take(Pose::Normal);
+}
+
+void GUISlot::ComeFrom(Vec2 worldPosition) {
+    Tween::DropAll(*face_);
+    const Vec2 from = face_->AnchoredPosition() + transform().ToLocal(worldPosition);
+    face_->SetAnchoredPosition(from);
+    face_->MoveTo({}, SLIDE_SECONDS).Ease(Ease::OutCubic);
+}
+
+void GUISlot::Reset() {
+    isTouchDown_ = false;
+    StopShakeCardEffect();
+    SettleContent();
+}

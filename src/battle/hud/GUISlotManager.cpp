@@ -1,0 +1,203 @@
+#include "battle/hud/GUISlotManager.h"
+
+#include <algorithm>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/TitanCardEffectController.h"
+#include "battle/units/TitanSpawnController.h"
+#include "design/DesignHelper.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Template.h"
+#include "foundation/PlayerSceneData.h"
+
+REGISTER_COMPONENT(GUISlotManager);
+
+constexpr float EFFECT_ENDS_AFTER = 0.1f;
+
+static size_t HandSize() { return size_t(PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM); }
+
+static size_t WaitingSize() {
+    const int titans = PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B ? PLAYER_SCENE_DATA::TITAN_TYPE_B_MAX_SLOT : 0;
+    return size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM + titans);
+}
+
+static GameManagerController& Game() { return *GameManagerController::Instance; }
+
+void GUISlotManager::Describe(Fields& f) {
+    f("mainPanel", mainPanel_);
+    f("upgradePanel", upgradePanel_);
+    f("titanCardShow", titanCardShow_);
+    f("waiting", waitingPanel_, Needed);
+    f("places", places_, Needed);
+    f("next", nextSlot_);
+    f("card", slotTemplate_, Needed);
+    f("titanCardEffect", titanCardEffect_);
+}
+
+void GUISlotManager::Initialize(std::string_view clientID) {
+    ClientID = clientID;
+    slotInfos_.clear();
+    CurrentSlots.clear();
+    WaittingSlots.clear();
+    ClearSlotEquipment();
+}
+
+// ---- the deal ----
+
+void GUISlotManager::RandomCardToSlots() {
+    const bool isInOrder = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    while (!slotInfos_.empty()) {
+        const size_t pick = isInOrder ? 0 : size_t(Random::Shared().Int(0, int(slotInfos_.size())));
+        const GUISlotInfo info = slotInfos_[pick];
+        const bool isInHand = CurrentSlots.size() < HandSize() && info.SoldierClass != SOLDIER_CLASS::NoneClass;
+        if (!isInHand && WaittingSlots.size() == WaitingSize()) break;
+        slotInfos_.erase(slotInfos_.begin() + ptrdiff_t(pick));
+        std::vector<Ref<GUISlot>>& row = isInHand ? CurrentSlots : WaittingSlots;
+        row.push_back(CreateCard(isInHand ? places_[CurrentSlots.size()] : waitingPanel_, info));
+    }
+    while (WaittingSlots.size() < WaitingSize()) WaittingSlots.push_back(CreateCard(waitingPanel_, {}));
+    SortWaitingList();
+    ShowNext();
+}
+
+Ref<GUISlot> GUISlotManager::CreateCard(Ref<UiRect> parent, const GUISlotInfo& info) {
+    const Ref<GUISlot> card = Instantiate(slotTemplate_, &parent->object())->Get<GUISlot>();
+    card->Initialize(info, this);
+    card->ShowCard(false);
+    return card;
+}
+
+// ---- every frame, levels ----
+
+void GUISlotManager::UpdateGUISlot(float updateTime, float currentStamina) {
+    for (size_t i = 0; i < CurrentSlots.size(); ++i) CurrentSlots[i]->UpdateSlot(updateTime, currentStamina);
+}
+
+void GUISlotManager::Upgrade(int level) {
+    for (const std::vector<Ref<GUISlot>>& row : {CurrentSlots, WaittingSlots})
+        for (const Ref<GUISlot>& card : row) card->Upgrade(level);
+}
+
+void GUISlotManager::ResetSlots() {
+    for (const Ref<GUISlot>& card : CurrentSlots) card->Reset();
+}
+
+// ---- selection ----
+
+void GUISlotManager::SetSlotEquippment(const GUISlot& card, bool isHasInput, bool isActive) {
+    const GUISlotInfo& info = card.Info();
+    if (selected_.soldierClass != SOLDIER_CLASS::NoneClass && selected_.soldierClass != info.SoldierClass) Game().Spawner_GC->EndSpawn(true);
+    if (!isActive) return;
+    selected_ = {info.SoldierRace, info.SoldierClass};
+    Game().Client_GC->CreateSelectTeamCharacter(info.SoldierRace, info.SoldierClass, info.Cost, info.Level, info.CardUpgradeLevel, isHasInput);
+}
+
+void GUISlotManager::UpdateActiveDeploySlot(const GUISlot& card) {
+    const Selection selected = selected_;
+    for (const Ref<GUISlot>& other : CurrentSlots)
+        if (other.get() != &card) other->SetActiveDeploySlot(false, true);
+    selected_ = selected;  // lowering the others has forgotten it
+}
+
+// ---- a card was played ----
+
+void GUISlotManager::SetOnDeploySuccess(bool isSuccess) {
+    const Ref<GUISlot> card = pendingSwapCard_;
+    pendingSwapCard_ = nullptr;
+    if (card && isSuccess) SwapCard(*card);
+}
+
+void GUISlotManager::SwapCard(GUISlot& card) {
+    const auto place = std::ranges::find(CurrentSlots, &card);
+    if (place == CurrentSlots.end()) return;
+    if (WaittingSlots.front()->IsEmpty()) return card.OnSwapCardDone();
+
+    const Ref<GUISlot> next = AddSlotToWaittingListFILO(&card);
+    // A titan comes once; its card is empty from now on.
+    if (card.Info().SoldierRace == SOLDIER_RACE::Titan) {
+        card.Initialize({}, this);
+        SortWaitingList();
+        ShowNext();
+    }
+    const UiRect& holder = *places_[size_t(place - CurrentSlots.begin())];
+    card.object().SetParent(&waitingPanel_->object());
+    card.OnSwapCardDone();
+    *place = next;
+    next->object().SetParent(&holder.object());
+    next->OnSwapCardDone();
+    if (nextSlot_) next->ComeFrom(nextSlot_->transform().Position().xy());
+}
+
+// ---- the waiting row ----
+
+void GUISlotManager::SortWaitingList() {
+    std::ranges::stable_partition(WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); });
+}
+
+Ref<GUISlot> GUISlotManager::AddSlotToWaittingListFILO(Ref<GUISlot> card) {
+    const Ref<GUISlot> front = WaittingSlots.front();
+    WaittingSlots.erase(WaittingSlots.begin());
+    WaittingSlots.push_back(card);
+    SortWaitingList();
+    ShowNext();
+    return front;
+}
+
+void GUISlotManager::ShowNext() {
+    if (nextSlot_ && !WaittingSlots.empty()) nextSlot_->ChangeInfo(WaittingSlots.front()->Info());
+}
+
+void GUISlotManager::ShowNextSlot(bool isShow) {
+    if (nextSlot_) nextSlot_->SetActiveCard(isShow, true);
+}
+
+// ---- titans ----
+
+void GUISlotManager::AddTitanCardSlot(const ClientKingdom& kingdom, int level) {
+    if (!object().IsActive() || WaittingSlots.empty()) return;
+    const SOLDIER_CLASS titanClass = TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, level);
+    GUISlotInfo info{.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titanClass, .Level = level};
+    info.Cost = DesignHelper::GetDesignSoldierData({.SoldierRace = info.SoldierRace, .SoldierClass = titanClass}, level).Cost;
+    SortWaitingList();
+    // The last place holds an empty card as long as there are titans to come.
+    WaittingSlots.back()->object().Destroy();
+    WaittingSlots.pop_back();
+    WaittingSlots.insert(WaittingSlots.begin(), CreateCard(waitingPanel_, info));
+    if (GameManagerController::IsIntoReplayMode()) ShowNext();
+    else AddTitanCardEffect(titanClass);
+}
+
+void GUISlotManager::AddTitanCardEffect(SOLDIER_CLASS titanClass) {
+    RemoveTitanCardEffect();
+    if (titanCardEffect_ == nullptr || !nextSlot_) return ShowNext();
+    currentCardEffect_ = Instantiate(titanCardEffect_, &mainPanel_->object())->Get<TitanCardEffectController>();
+    currentCardEffect_->Initialized(titanClass, this);
+    const auto place = [](const Component& part) { return part.transform().Position().xy(); };
+    currentCardEffect_->StartEffect(place(*upgradePanel_), place(*titanCardShow_), place(*nextSlot_));
+}
+
+void GUISlotManager::RemoveTitanCardEffect() {
+    if (currentCardEffect_) currentCardEffect_->DestroyVellGameObject(EFFECT_ENDS_AFTER);
+    currentCardEffect_ = nullptr;
+}
+
+void GUISlotManager::OnTitanCardEffectDone() {
+    ShowNext();
+    RemoveTitanCardEffect();
+}
+
+// ---- questions ----
+
+Ref<GUISlot> GUISlotManager::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    const auto isIt = [&](const Ref<GUISlot>& card) { return card->Is(race, soldierClass); };
+    if (const auto found = std::ranges::find_if(CurrentSlots, isIt); found != CurrentSlots.end()) return *found;
+    const auto last = std::find_if(WaittingSlots.rbegin(), WaittingSlots.rend(), isIt);
+    return last != WaittingSlots.rend() ? *last : nullptr;
+}
+
+Ref<GUISlot> GUISlotManager::FindRandomSlot() const {
+    return CurrentSlots[size_t(Random::Shared().Int(0, int(CurrentSlots.size()) - 1))];
+}

@@ -1,0 +1,66 @@
+// The hand of one side: four cards to play, the others waiting behind them in a row, and a preview of the next one.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/hud/GUISlot.h"
+
+class ClientKingdom;
+class TitanCardEffectController;
+
+class GUISlotManager : public VellGameObject {
+public:
+    std::string ClientID;
+    std::vector<Ref<GUISlot>> CurrentSlots;   // in the hand
+    std::vector<Ref<GUISlot>> WaittingSlots;  // the front one comes next; empty cards stand at the end
+
+    void Initialize(std::string_view clientID);
+    void AddNewSlot(const GUISlotInfo& info) { slotInfos_.push_back(info); }
+    void RandomCardToSlots();  // deals what was added
+    void UpdateGUISlot(float updateTime, float currentStamina);
+    void Upgrade(int level);
+    void AddTitanCardSlot(const ClientKingdom& kingdom, int level);  // it comes next, once
+    void ResetSlots();
+
+    // A card is selected. With isActive its squad's placement begins.
+    void SetSlotEquippment(const GUISlot& card, bool isHasInput, bool isActive);
+    void UpdateActiveDeploySlot(const GUISlot& card);  // lowers all others
+    void ClearSlotEquipment() { selected_ = {}; }
+
+    // The card whose placement ends now; the answer exchanges it within the same call.
+    void SetSwapCard(Ref<GUISlot> card) { pendingSwapCard_ = card; }
+    void SetOnDeploySuccess(bool isSuccess);
+
+    void ShowNextSlot(bool isShow);
+    void OnTitanCardEffectDone();
+
+    // The card of the hand first, then the last waiting one. None: nobody has it.
+    Ref<GUISlot> FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    Ref<GUISlot> FindRandomSlot() const;  // in the hand, but never its last one
+
+    void Describe(Fields& f) override;
+
+private:
+    Ref<GUISlot> CreateCard(Ref<UiRect> parent, const GUISlotInfo& info);
+    void SwapCard(GUISlot& card);
+    Ref<GUISlot> AddSlotToWaittingListFILO(Ref<GUISlot> card);
+    void SortWaitingList();
+    void ShowNext();
+    void AddTitanCardEffect(SOLDIER_CLASS titanClass);
+    void RemoveTitanCardEffect();
+
+    Ref<UiRect> mainPanel_, upgradePanel_, titanCardShow_, waitingPanel_;
+    std::vector<Ref<UiRect>> places_;
+    Ref<GUISlot> nextSlot_;
+    const Template* slotTemplate_ = nullptr;
+    const Template* titanCardEffect_ = nullptr;
+
+    std::vector<GUISlotInfo> slotInfos_;  // not dealt yet
+    Ref<GUISlot> pendingSwapCard_;
+    struct Selection {
+        SOLDIER_RACE race{};
+        SOLDIER_CLASS soldierClass{};
+    } selected_;
+    Ref<TitanCardEffectController> currentCardEffect_;
+};

@@ -1,0 +1,104 @@
+#include "battle/hud/GUIStarController.h"
+
+#include "app/audio/AudioController.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Group.h"
+#include "engine/scene/Template.h"
+
+REGISTER_COMPONENT(StarEffectItemController);
+REGISTER_COMPONENT(GUIStarController);
+
+constexpr float DROP_X = 10, DROP_Y = 10;  // canvas units
+constexpr float HOVER_HEIGHT = 10;
+constexpr float SHIMMER = 0.05f, SHIMMER_SECONDS = 0.05f;
+constexpr float BUMP_SCALE = 1.5f, BUMP_SECONDS = 0.2f, BUMP_BEFORE_LANDING = 0.05f;
+constexpr std::array<float, 3> SHIFT_X = {0, -50, 50};  // by star
+constexpr float SOUND_VOLUME = 0.5f;
+
+static void PlayStarSound() { AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_STAR_REWARD, SOUND_VOLUME); }
+
+void StarEffectItemController::Describe(Fields& f) {
+    f("icon", icon_, Needed);
+    f("trail", trail_);
+    f("burst", burst_);
+}
+
+void StarEffectItemController::Initialized() {
+    StopRoutines(*this);
+    Tween::DropAll(transform());
+    transform().SetLocalScale({0, 0, 0});
+    if (trail_) trail_->Stop();
+    if (burst_) burst_->Stop();
+}
+
+void StarEffectItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, Ref<Effect> doneEffect, bool playSound, float shiftX) {
+    transform().SetPosition(beginPos);
+    StartRoutine(*this, Fly(targetPos, doneEffect, playSound, shiftX));
+}
+
+Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool playSound, float shiftX) {
+    co_await Seconds{BeginDropTime};
+    if (playSound) PlayStarSound();
+    if (trail_) trail_->Restart();
+    const Ref<Object> self = &object();
+    const Vec3 from = transform().Position();
+    Tween::Scale(self, 1, DropTime * 2 / 3).Ease(Ease::Linear);
+    Tween::PositionX(self, from.x + DROP_X + shiftX, DropTime).Ease(Ease::Linear);
+    Tween::PositionY(self, from.y + Random::Shared().Real(-DROP_Y, DROP_Y), DropTime).Ease(Ease::InBack);
+    co_await Seconds{DropTime};
+
+    if (burst_) burst_->Restart();
+    Tween::PositionY(self, transform().Position().y + HOVER_HEIGHT, EndDropTime).Ease(Ease::OutSine);
+    transform().SetLocalScale(Vec3{1, 1, 1} * (1 - SHIMMER));
+    Tween::Scale(self, 1 + SHIMMER, SHIMMER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / SHIMMER_SECONDS), Loop::BackAndForth);
+    co_await Seconds{EndDropTime};
+
+    Tween::DropAll(transform());
+    Tween::Position(self, target, MoveTime);
+    const Ref<Effect> burst = burst_;
+    Tween::Scale(self, BUMP_SCALE, BUMP_SECONDS).Ease(Ease::InQuad).Delay(MoveTime - BUMP_BEFORE_LANDING).Then([self, burst] {
+        Tween::Scale(self, 1, BUMP_SECONDS);
+        if (burst) burst->Restart();
+    });
+    co_await Seconds{MoveTime};
+    if (trail_) trail_->Stop();
+    if (doneEffect) doneEffect->Restart();
+    if (playSound) PlayStarSound();
+}
+
+void GUIStarController::Side::Describe(Fields& f) {
+    f("panel", panel, Needed);
+    f("places", places, Needed);
+    f("star", star, Needed);
+}
+
+void GUIStarController::Describe(Fields& f) {
+    f("home", home_, Needed);
+    f("visitor", visitor_, Needed);
+    f("starParent", starParent_, Needed);
+}
+
+void GUIStarController::Initialize() {
+    for (Side* const side : {&home_, &visitor_})
+        while (side->items.size() < side->places.size()) {
+            side->items.push_back(Instantiate(side->star, &starParent_->object())->Get<StarEffectItemController>());
+            side->items.back()->Initialized();
+        }
+}
+
+void GUIStarController::PlayGettingStarAnim(bool isHome, bool isMain, Vec2 beginPos) {
+    const Side& side = isHome ? home_ : visitor_;
+    const size_t first = isMain ? 1 : 0, end = isMain ? side.items.size() : 1;
+    for (size_t i = first; i < end; ++i) {
+        const UiRect& place = *side.places[i];
+        side.items[i]->StartEffect(beginPos, place.transform().Position().xy(), place.GetInChildren<Effect>(), isHome, SHIFT_X[i]);
+    }
+}
+
+void GUIStarController::FadeOutGUIWhenEndBattle(float time) {
+    for (const Side* const side : {&home_, &visitor_}) {
+        const Ref<Group> panel = side->panel;
+        Tween::Value(panel, [panel] { return panel->alpha; }, 0, time, [panel](float alpha) { panel->alpha = alpha; });
+        for (const Ref<StarEffectItemController>& item : side->items) item->Initialized();
+    }
+}

@@ -1,0 +1,47 @@
+// The kingdom's way to its next level: souls of beaten enemies fly here and fill the bar; full, the kingdom rises by itself.
+#pragma once
+
+#include <vector>
+
+#include "battle/hud/GUIController.h"
+#include "engine/draw/Effect.h"
+#include "engine/draw/SkeletonRenderer.h"
+
+class UpgradePointItemController;
+
+class GUIUpgradeNew : public VellGameObject {
+public:
+    void Initialize(std::string_view clientID);
+    void SetUpgradeManagerObject(UpgradeObject* upgradeObject) { upgradeManager_ = upgradeObject; }
+    void UpdateGUI(const GUIController::UpgradeState& state);
+    void PlayUpgradePointItemEffect(int numPoint, Vec2 beginPos);  // in canvas units
+    void AddUpgradePoint(int numPoint) { currentAddPoint_ += numPoint; }
+    void StartRunning() { isRunning_ = true; }
+    void StopRunning() { isRunning_ = false; }
+
+    void Describe(Fields& f) override;
+
+private:
+    void UpgradeProgressBar();
+    void RunFill(float to, float seconds);
+    void Upgrade();
+    void SetAlertLevelUp(bool isAlert);
+    void AlertRan(const TrackEntry& entry);
+    void SetActiveIconEffect(bool isShow);
+    void SetFlagAnimLevel(int level);
+
+    Ref<Image> fill_, icon_, light_;  // the light rides on top of the fill
+    Ref<SkeletonRenderer> flag_, alert_;
+    Ref<Effect> burst_;
+    Ref<UiRect> itemParent_;
+    const Template* item_ = nullptr;
+    int poolSize_ = 20;
+
+    std::vector<Ref<UpgradePointItemController>> items_;
+    UpgradeObject* upgradeManager_ = nullptr;
+    int level_ = 0;
+    int currentAddPoint_ = 0;  // have arrived, and wait for the bar
+    float emptyLightY_ = 0;
+    bool isRunning_ = false, isAlerting_ = false;
+    Tween filling_;
+};

@@ -1,0 +1,25 @@
+// "Level up": a plate pops up, and its crown flies to the side's level flag.
+#pragma once
+
+#include "engine/draw/SkeletonRenderer.h"
+#include "engine/ui/Image.h"
+#include "foundation/VellGameObject.h"
+
+class Group;
+
+class LevelUpGUI : public VellGameObject {
+public:
+    void ShowLevelUpAnimation();
+    void HideLevelUpAnimation();
+
+    void Describe(Fields& f) override;
+
+private:
+    void FlyToFlag();
+    void Land();
+
+    Ref<Object> parentPanel_;
+    Ref<Group> plate_;
+    Ref<Image> crown_;  // its home is the plate
+    Ref<Object> crownDestination_;
+};
