@@ -8,12 +8,15 @@ namespace {
 // These grow when the results of the code change.
 constexpr int SKELETON_VERSION = 5, DRAWING_VERSION = 4;
 
-// The ring on the ground that tells whose unit it is.
+// The ring on the ground that tells whose unit it is: a bright rim round a dark, half transparent inside.
 std::string RingOf(double halfWidth) {
-    const auto ellipse = [](double radius, const char* style) {
-        return "<ellipse rx=\"" + std::to_string(radius) + "\" ry=\"" + std::to_string(radius * 0.26) + "\" " + style + "/>";
+    const auto ellipse = [](double radius) {
+        const std::string x = std::to_string(radius), y = std::to_string(radius * 0.26);
+        return "M-" + x + ",0 a" + x + "," + y + " 0 1 0 " + std::to_string(2 * radius) + ",0 a" + x + "," + y + " 0 1 0 -" + std::to_string(2 * radius) + ",0z ";
     };
-    return "<g id=\"team_ring\">" + ellipse(halfWidth, "class=\"team\" fill-opacity=\".84\"") + ellipse(halfWidth - 3.5, "class=\"ink\" fill-opacity=\".41\"") + "</g>";
+    const double inside = halfWidth - 3.5;
+    return "<g id=\"team_ring\"><path class=\"team\" fill-opacity=\".9\" fill-rule=\"evenodd\" d=\"" + ellipse(halfWidth) + ellipse(inside) +
+           "\"/><path class=\"team2\" fill-opacity=\".5\" d=\"" + ellipse(inside) + "\"/></g>";
 }
 
 struct Kind {
@@ -65,7 +68,7 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
                                 const Json rig = ReadRig(art, rigName, files);
                                 WriteFile(content / skeleton, CompileSkeleton(rig, ReadAnimations(art, name, rig, files), unit, path));
                             }});
-            std::string body = std::to_string(ring);
+            std::string body = RingOf(ring);
             for (const SvgPiece& piece : file.pieces) body += piece.text;
             for (const std::string& look : LooksOf(file, kind)) {
                 const fs::path atlas = fs::path("art") / name / (look + ".atlas");
