@@ -6,8 +6,9 @@
 namespace {
 
 constexpr int VERSION = 1;  // grows when this file's results change
-// The window of ui/card_back.svg, in units of the card.
+// The window of a card, in its units.
 constexpr Box WINDOW{24, 26, 172, 196};
+constexpr const char* SKY = "<use href=\"#card_sky\"/>";
 constexpr double PIXELS = 1.25;  // a unit of the card: cards are shown large in dialogs
 constexpr int FINE = 2;          // drawn so much larger first
 
@@ -154,11 +155,7 @@ void RoundCorners(Picture& picture, double radius) {
 }
 
 Picture Portrait(const ArtLibrary& library, const std::string& unit, const std::string& race, const Look& look) {
-    const SvgFile card = ReadSvg(library.art / "ui" / "card_back.svg");
-    std::string body;
-    for (const SvgPiece& piece : card.pieces)
-        if (piece.id == "window") body = piece.text;
-    Picture canvas = SvgPainter(library.Document(race, body, WINDOW), card.path).Paint(WINDOW, PIXELS * FINE);
+    Picture canvas = SvgPainter(library.Document(race, SKY, WINDOW), library.art / "parts").Paint(WINDOW, PIXELS * FINE);
 
     const SvgFile file = ReadSvg(library.art / "units" / (unit + ".svg"));
     const std::vector<double> cut = Numbers(file.Attribute("data-portrait", "-57 -158 115 131"));
@@ -183,11 +180,10 @@ Picture Portrait(const ArtLibrary& library, const std::string& unit, const std::
 void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex& index) {
     const fs::path list = library.art / "units" / "cards.json";
     const Json cards = ReadJson(list);
-    const std::string window = ReadFile(library.art / "ui" / "card_back.svg");
     for (const auto& [unit, card] : cards.items()) {
         if (!card.is_array()) continue;
         const std::string base = card[0], race = card[1];
-        std::string body = window;
+        std::string body;
         std::vector<fs::path> files;
         for (std::string name = unit; !name.empty();) {
             const SvgFile file = ReadSvg(library.art / "units" / (name + ".svg"));
@@ -200,7 +196,7 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
         for (const Look& look : LOOKS) {
             const std::string name = base + look.ending;
             const fs::path atlas = fs::path("art") / "cards" / (name + ".atlas");
-            jobs.push_back({"card " + name, files, library.Recipe(look.look, body) + library.Recipe(race, "") + std::to_string(VERSION), {atlas},
+            jobs.push_back({"card " + name, files, library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION), {atlas},
                             [&library, unit, race, look, name, atlas](const fs::path& content) {
                                 AtlasWriter writer;
                                 AtlasWriter::Entry entry;

@@ -80,7 +80,7 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
             for (const SvgPiece& piece : file.pieces)
                 if (piece.id.empty()) shared += piece.text;
             for (const SpriteSource& sprite : sprites) recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
-            const fs::path atlas = fs::path("art") / folder / (path.stem().string() + ".atlas");
+            const fs::path atlas = fs::path("art/ui") / (path.stem().string() + ".atlas");
             jobs.push_back({"sprites " + path.stem().string(), {}, recipe + std::to_string(VERSION), {atlas},
                             [&library, file, sprites, shared, atlas](const fs::path& content) {
                                 AtlasWriter writer;

@@ -251,11 +251,11 @@ const Skeleton::Bone* Skeleton::FindBone(std::string_view name) const {
 
 void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slots) const {
     if (sprites_.empty() || (hasEntry_ && entry_.clip == nullptr)) return;
-    if (slots == Ground && ring_ && hip_ >= 0) {
+    if (slots == Ground && ring_) {
         // The ring goes with the feet, and with a body that flattens at the end of its fall.
         const Bone& root = bones_.front();
         const float size = std::abs(root.local[size_t(BoneValue::ScaleY)]) * root.alpha;
-        if (size > 0.01f) list.Add(*ring_, place * Affine{size, 0, 0, size, bones_[size_t(hip_)].place.tx, 0}, color);
+        if (size > 0.01f) list.Add(*ring_, place * Affine{size, 0, 0, size, hip_ < 0 ? 0 : bones_[size_t(hip_)].place.tx, 0}, color);
     }
     const size_t first = slots == Ground ? 0 : data_->groundSlots, end = slots == Ground ? data_->groundSlots : sprites_.size();
     for (size_t i = first; i < end; ++i) {
