@@ -40,6 +40,7 @@ void GameManagerController::Created() {
 void GameManagerController::Start() {
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
+    if (seed != 0) Random::Shared() = Random(seed);  // the match waits for what the views show
     PipeCommand_GC = std::make_unique<PipeCommandController>();
     NetworkServer_GC = std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
     if (connection_ == nullptr) NetworkServer_GC->SetClientID(std::string(OWN_ID_WITHOUT_CONNECTION));

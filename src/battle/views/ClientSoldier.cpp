@@ -124,8 +124,8 @@ void ClientSoldier::UpdateSoldierMarching(float) {
 void ClientSoldier::UpdateSoldierFind(float updateTime) {
     Vec2 goal = targetPosition_.xy();
     if (EnemyTarget_ && !EnemyTarget_->IBattleObjectIsDead()) {
-        const Ref<ClientWall> wall = EnemyTarget_.As<ClientWall>();
-        goal = wall ? GetNearestPillarWallPos(*wall).xy() : EnemyTarget_->GetTransform()->transform.Position().xy();
+        // Structures stand still: the host has said at which part of them it aims.
+        if (EnemyTarget_.As<ClientSoldier>()) goal = EnemyTarget_->GetTransform()->transform.Position().xy();
         goal += enemyOffsetPosition_;
     }
     const Vec2 place = transform().Position().xy();

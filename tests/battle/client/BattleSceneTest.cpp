@@ -1,5 +1,7 @@
 #include "BattleScene.h"
 
+#include <map>
+
 #include "battle/client/ClientPillar.h"
 #include "battle/net/InProcessConnection.h"
 #include "battle/sim/HeadlessBattle.h"
@@ -8,7 +10,8 @@
 namespace {
 
 // The views hear of everything a few frames late, and walk by themselves in between.
-constexpr float FARTHEST_APART = 0.6f;
+constexpr float FARTHEST_APART = 0.25f;
+constexpr float LARGEST_STEP = 0.06f;  // of a frame
 
 }  // namespace
 
@@ -33,6 +36,30 @@ TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
             }
     }
     EXPECT_GT(compared, 300);
+}
+
+TEST_F(BattleScene, SoldiersDoNotJump) {
+    for (const uint64_t seed : {3, 5, 8}) {
+        Open(seed);
+        std::map<const ClientSoldier*, Vec2> before;
+        for (int frame = 0; frame < 60 * 80 && !Game().IsCompleteBattle; ++frame) {
+            World::Step();
+            std::map<const ClientSoldier*, Vec2> now;
+            for (const Ref<ClientKingdom>& kingdom : {Game().Client_GC->HomeKingdom(), Game().Client_GC->EnemyKingdom()}) {
+                if (!kingdom) continue;
+                for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
+                    for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
+                        if (soldier->State == SOLDIER_STATE::DEPLOY) continue;
+                        const Vec2 place = soldier->transform().Position().xy();
+                        if (before.contains(soldier.get()))
+                            EXPECT_LT(Distance(place, before[soldier.get()]), LARGEST_STEP)
+                                << NameOf(soldier->JobClass) << " " << NameOf(soldier->State) << " in frame " << frame << " of " << seed;
+                        now[soldier.get()] = place;
+                    }
+            }
+            before.swap(now);
+        }
+    }
 }
 
 // A guest sees the same battle mirrored: his own side on the left.
@@ -107,7 +134,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         Open(uint64_t(battle % 2 + 1));
         RunFor(40);
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
-        Scenes::Load("InitSingleton");  // any scene without a battle
+        Scenes::Load("Gallery");
         World::Step();
         World::Step();
         EXPECT_FALSE(GameManagerController::Instance);
