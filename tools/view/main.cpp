@@ -69,6 +69,7 @@ int main(int argc, char** argv) {
     std::string out = "view.png";
     float notch = 0;
     PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+    Settings::Set(PLAYER_PREF::AppLanguage, "en");  // whatever the game was last played in
     bool isClear = argc >= 3;
     if (isClear) subject = {argv[1], argv[2]};
     for (int i = 3; isClear && i < argc; i += 2) {
