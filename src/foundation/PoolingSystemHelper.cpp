@@ -97,7 +97,7 @@ const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
 // What every unit may need.
 constexpr Key COMMON[] = {{P::HUNTRESS_ARROW, OfItsSide}, {P::BALLISTA_ARROW, OfItsSide}, {P::AIR_ATTACK_EXPLOSION},
                           {P::AIR_EXPLOSION},             {P::SHAMAN_ATTACK_DOWN},        {P::TITAN_STUN_EFFECT},
-                          {P::DEFENDING_WAVE_EFFECT}};
+                          {P::DEFENDING_WAVE_EFFECT, OfItsSide}};
 
 constexpr size_t TEMPLATES_IN_RICH_GRAPHICS = 52, TEMPLATES_IN_LIGHT_GRAPHICS = 26;
 constexpr int COPIES_AHEAD = 3;  // a squad of the most common size

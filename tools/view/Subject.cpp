@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <sstream>
 
+#include "debug/UnitGallery.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Atlas.h"
@@ -30,6 +31,7 @@ bool Subject::Take(const std::string& option, const std::string& value) {
     if (option == "--look") look_ = value;
     else if (option == "--anim") animations_ = value;
     else if (option == "--units") units_ = value;
+    else if (option == "--act") act_ = value;
     else if (option == "--dark") color_ = Color::Hex(0x000000);
     else if (option == "--zoom") zoom_ = std::strtof(value.c_str(), nullptr);
     else if (option == "--show") DebugDraw::Show(value);
@@ -40,6 +42,7 @@ bool Subject::Take(const std::string& option, const std::string& value) {
 bool Subject::Start() {
     const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate()
                          : kind_ == "skeleton" ? StartSkeleton()
+                         : kind_ == "unit" ? StartUnits()
                          : kind_ == "field" ? StartField() : kind_ == "sprite" && StartSprites();
     if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
     return isThere;
@@ -125,6 +128,33 @@ bool Subject::StartSkeleton() const {
     }
     Look();
     Camera::Main()->size = std::max(sheet.y, sheet.x * Input::ScreenSize().y / Input::ScreenSize().x) / 2 / zoom_;
+    return true;
+}
+
+// On a battlefield, doing what a battle would make them do.
+bool Subject::StartUnits() const {
+    UnitGallery::Show show;
+    for (const std::string& name : Split(name_)) {
+        const std::optional<SOLDIER_CLASS> unit = FromName<SOLDIER_CLASS>(name);
+        if (!unit) return false;
+        show.units.push_back(*unit);
+    }
+    const std::optional<UNIT_ACT> act = FromName<UNIT_ACT>(act_);
+    if (!act) {
+        std::fprintf(stderr, "--act is one of:");
+        for (const EnumName& known : EnumNames<UNIT_ACT>::All()) std::fprintf(stderr, " %s", std::string(known.name).c_str());
+        std::fprintf(stderr, "\n");
+        return false;
+    }
+    show.role.act = *act;
+    show.role.isRed = look_.starts_with("red");
+    show.role.skin = look_.ends_with("golden")     ? SOLDIER_SKIN_TYPE::Golden
+                     : look_.ends_with("ultimate") ? SOLDIER_SKIN_TYPE::Ultimate
+                                                   : SOLDIER_SKIN_TYPE::Normal;
+    UnitGallery::Wanted = show;
+    Scenes::Load("UnitGallery");
+    World::Step();
+    Camera::Main()->size /= zoom_;
     return true;
 }
 

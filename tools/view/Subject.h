@@ -12,17 +12,18 @@ public:
 
     bool Take(const std::string& option, const std::string& value);  // false: no option of ours
     bool Start();                                                    // false: not there, which it says
-    float UsualTime() const { return kind_ == "scene" || kind_ == "template" ? 1 : 0; }
+    float UsualTime() const { return kind_ == "scene" || kind_ == "template" || kind_ == "unit" ? 1 : 0; }
 
 private:
     bool StartScene() const;
     bool StartTemplate() const;
     bool StartSprites() const;
     bool StartSkeleton() const;
+    bool StartUnits() const;
     bool StartField() const;
     void Look() const;  // at the world, from a camera of our own
 
-    std::string kind_, name_, look_ = "blue", animations_, units_;
+    std::string kind_, name_, look_ = "blue", animations_, units_, act_ = "Stand";
     Color color_;
     float zoom_ = 1;
 };

@@ -23,6 +23,7 @@ constexpr const char* USAGE =
     "  template NAME     one object, in the world or in the interface\n"
     "  skeleton NAME     eight phases of each animation; --look red+golden, --anim a,b\n"
     "  field ARENA,ARENA a battlefield; --units a,b,... on both sides, --anim anim_run, --dark yes: as shapes\n"
+    "  unit A,B,...      units on a field; --act AttackWall (Stand, Walk, Bound, Death ...), --look red+golden\n"
     "  sprite A,B,...    drawings by name\n"
     "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
     "  --size 1920x1080  of the picture\n"

@@ -23,11 +23,12 @@ constexpr float PUSHED_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
 void ClientSoldier::Describe(Fields& f) {
     f("ropePosition", Debuff_Rope_Position);
     f("ropeScale", DruidRopeScale);
+    f("muzzle", Bulleye);
 }
 
 void ClientSoldier::Created() {
     VellGameObject::Created();
-    skeleton_ = GetInChildren<SkeletonRenderer>(Inactive::Included);
+    skeleton_ = FindSkeleton();
     skeleton_->skeleton.ended.Add(this, &ClientSoldier::State_End);
     skeleton_->skeleton.completed.Add(this, &ClientSoldier::State_Complete);
     skeleton_->skeleton.keyed.Add(this, &ClientSoldier::State_Event);
@@ -80,8 +81,6 @@ void ClientSoldier::Reset() {
     currentNumBullet_ = 0;
     directionToTarget_ = {};
     rope_ = nullptr;
-    electricLightEffect_ = nullptr;
-    boneHookEffect_ = nullptr;
     skeleton_->SetEnabled(true);
     skeleton_->color = {};
     skeleton_->tint = {};
@@ -183,8 +182,8 @@ void ClientSoldier::SetZLayerForSoldier() {
 Vec3 ClientSoldier::GetAttackModelCenterPos() const { return transform().Position() + Vec3{0, Design_Data.BoundRange, 0}; }
 
 Vec2 ClientSoldier::Muzzle() const {
-    const std::optional<Vec2> muzzle = skeleton_->BonePosition(SPINE_BONE_NAME::BULLEYE);
-    return transform().ToWorld(muzzle.value_or(BodyPoint().xy()));
+    const std::optional<Vec2> muzzle = skeleton_->BonePosition(Bulleye);
+    return muzzle ? skeleton_->transform().ToWorld(*muzzle) : transform().ToWorld(BodyPoint().xy());
 }
 
 std::string ClientSoldier::OfItsSide(std::string_view templateName) const {

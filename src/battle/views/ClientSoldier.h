@@ -16,8 +16,6 @@ class ClientPillar;
 class ClientTeamSoldier;
 class DruidMagicRope;
 class HealthDisplay;
-class TwoPointBoneHook;
-class TwoPointElectricLight;
 struct SoldierJSONData;
 
 class ClientSoldier : public VellGameObject, public IClientBattleObject {
@@ -33,6 +31,7 @@ public:
     // Set by its template. World units.
     Vec3 HealethDisplayControllerPosition;  // of its health bar, a part of the template
     Vec3 Debuff_Rope_Position, DruidRopeScale{1, 1, 1};
+    std::string Bulleye = "bulleye";  // the bone where its shots start
 
     // IClientBattleObject
     void IBattleObjectInjure(int power) override;
@@ -98,6 +97,7 @@ public:
     Rect GetMeshRendererBound() const { return skeleton_->Bounds(); }
 
     virtual Vec3 GetAttackModelCenterPos() const;
+    Vec3 BodyPoint() const;  // from its own position
     virtual void SetZLayerForSoldier();  // lower on the field is nearer
     virtual bool IsInStateNeedStopMarching() const { return false; }
     Vec3 GetNearestPillarWallPos(const ClientPillar& wall) const;
@@ -122,6 +122,7 @@ protected:
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();
     virtual void SetDeathAnimation();
+    void FallOnItsBack();  // the other way to die
     virtual void InjureAnimation();
     virtual void Injure();
     virtual void State_End(const TrackEntry&) {}
@@ -137,12 +138,14 @@ protected:
     virtual void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool isDisplayEffect);
     virtual void RefreshBuffEffect(const BuffEffect& buff);
     virtual void SplashUp(float height, float duration);
+    virtual Ref<SkeletonRenderer> FindSkeleton() const { return Get<SkeletonRenderer>(); }  // the one that fights
+    void FadeAway();       // instead of a death animation
     virtual void Reset();  // what the next user of this view must not find
 
     // Effects that it wears are pooled objects below it, found by their name. None when it wears that one already.
     Ref<Object> Wear(std::string_view effect, Vec3 place);
     void TakeOff(std::string_view effect);
-    Vec3 BodyPoint() const;
+    void ShootLightning(Vec2 target);
     Vec2 Muzzle() const;  // in the world: where its shots start
     std::string OfItsSide(std::string_view templateName) const;  // the blue or the red one
 
@@ -151,6 +154,8 @@ private:
     void UpdateWaterStepFoot();
     void Begin(TrackEntry& entry, std::string_view name);
     void StunHold();
+    void CreateStunRope();
+    void ElectricLightEffect(const BuffSource& source);
     void SetPace(float speedPercent);           // of walking and of its animation
     void SetAttackPace(float attackSpeedPercent);
     void ScaleRunningAnimation();
@@ -170,6 +175,4 @@ protected:
     Ref<Effect> waterFootStep_, goldenParticles_;
     Tween splashUp_;
     Ref<DruidMagicRope> rope_;
-    Ref<TwoPointElectricLight> electricLightEffect_;
-    Ref<TwoPointBoneHook> boneHookEffect_;
 };

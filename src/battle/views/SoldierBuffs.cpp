@@ -6,7 +6,10 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/DruidMagicRope.h"
+#include "battle/views/TwoPointBeam.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
@@ -17,6 +20,7 @@ constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
 constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
 constexpr float ICON_ABOVE_BAR = 0.25f;
 constexpr float BEFORE_BODY = -0.01f;
+constexpr float BEFORE_ALL = -9;
 
 // ---- what it wears ----
 
@@ -36,7 +40,9 @@ Vec3 ClientSoldier::GetAttackDownIconLocalPosition() const { return {0, HealethD
 Vec3 ClientSoldier::BodyPoint() const {
     std::optional<Vec2> body = skeleton_->BonePosition(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
     if (!body) body = skeleton_->BonePosition("body");
-    return {body.value_or(Vec2{}), BEFORE_BODY};
+    const Vec2 place = body.value_or(Vec2{});
+    const bool isOwn = &skeleton_->object() == &object();
+    return {isOwn ? place : transform().ToLocal(skeleton_->transform().ToWorld(place)), BEFORE_BODY};
 }
 
 // ---- buffs ----
@@ -77,8 +83,8 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
             buff.SpeedBonusPercent = giver.Speed_Buff;
             break;
         case BUFF_SPEED: buff.SpeedBonusPercent = giver.Speed_Buff; break;
+        case DRAGON_ELECTRIC_LIGHT: ElectricLightEffect(source); break;
         case DEBUFF_PUSH_BACK:
-        case DRAGON_ELECTRIC_LIGHT:
         case PRISM_HOOK_EFFECT: break;
         default: return;  // nothing of it is seen on a unit
     }
@@ -93,6 +99,33 @@ void ClientSoldier::StunHold() {
     if (timeToAttack_ < attackSpeed_) return;
     timeToAttack_ = attackSpeed_;
     isAttackOnce_ = false;
+}
+
+// The colour is that of the side whose druid holds it.
+void ClientSoldier::CreateStunRope() {
+    if (rope_) return;
+    const bool isHome = GameManagerController::GetIsHome(ClientID);
+    const Ref<Object> taken = Pool::Take(isHome ? "DruidMagicRope_RED" : "DruidMagicRope_BLUE", &object());
+    if (!taken) return;
+    rope_ = taken->Get<DruidMagicRope>();
+    rope_->Initialize(GetRopeLocalPosition(), JobClass, this);
+    rope_->ShowTieAnim();
+}
+
+// The lightning comes from the carrier before, not from the dragon.
+void ClientSoldier::ElectricLightEffect(const BuffSource& source) {
+    if (source.parentClientId < 0 || source.parentTeamId < 0 || source.parentSoldierId < 0) return;
+    const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(std::to_string(source.parentClientId));
+    const Ref<ClientSoldier> before = kingdom ? kingdom->GetSoldierFromKingdom(source.parentTeamId, source.parentSoldierId) : nullptr;
+    if (before) before->ShootLightning(PointOnBody(this));
+}
+
+void ClientSoldier::ShootLightning(Vec2 target) {
+    if (object().Find(Worn::DRAGON_ATTACK_ELECTTRIC_NAME)) return;  // one at a time
+    const Ref<Object> beam = Pool::Take(Worn::DRAGON_ATTACK_ELECTTRIC_NAME, &object());
+    if (!beam) return;
+    beam->transform.SetPosition({Muzzle(), BEFORE_ALL});
+    beam->Get<TwoPointElectricLight>()->Play(target);
 }
 
 void ClientSoldier::SetPace(float speedPercent) {
@@ -115,6 +148,8 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
     using enum BUFF_EFFECT_TYPE;
     switch (buff.Buff_Type) {
         case DEBUFF_STUNNING:
+            StunHold();
+            return CreateStunRope();
         case DEBUFF_BEAST_STUNNING: return StunHold();
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
@@ -134,6 +169,7 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
             Wear(Worn::BUFF_SPEED_EFFECT, {});
             Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
             return;
+        case DRAGON_ELECTRIC_LIGHT: Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint()); return;
         default: return;
     }
 }
@@ -150,6 +186,10 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
     };
     switch (type) {
         case DEBUFF_STUNNING:
+            isStunning_ = false;
+            if (rope_) rope_->DieTieAnim();
+            rope_ = nullptr;
+            return;
         case DEBUFF_BEAST_STUNNING: isStunning_ = false; return;
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:

@@ -202,6 +202,7 @@ void ClientSoldier::OnDeath() {
     SetDeathAnimation();
     using Worn = BUFF_EFFECT_PREFAB_NAME;
     for (const std::string_view effect : {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT}) TakeOff(effect);
+    RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
 }
@@ -209,6 +210,17 @@ void ClientSoldier::OnDeath() {
 void ClientSoldier::SetDeathAnimation() {
     Audio().PlaySoldierDieSound(Race, JobClass);
     SetPlayAnimationImmediately(Animation::DEATH, false);
+}
+
+void ClientSoldier::FallOnItsBack() {
+    Audio().PlaySoldierDieSound(Race, JobClass);
+    SetPlayAnimation(Animation::DEATH_2, false);
+}
+
+void ClientSoldier::FadeAway() {
+    constexpr float FADE = 0.5f, GONE = 0.6f;
+    skeleton_->AlphaTo(0, FADE).Ease(Ease::Linear);
+    object().After(GONE, [this] { DestroySoldier(); });
 }
 
 void ClientSoldier::Victory() {

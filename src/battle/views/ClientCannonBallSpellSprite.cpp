@@ -1,0 +1,75 @@
+#include "battle/views/ClientCannonBallSpellSprite.h"
+
+#include "app/audio/AudioController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/units/CannonBallSpell.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
+#include "engine/draw/SkeletonRenderer.h"
+#include "engine/scene/Pool.h"
+
+REGISTER_COMPONENT(ClientCannonBallSpellSprite);
+
+constexpr float FAR_BEND = 3, NEAR_BEND = 1;  // how far the curve is drawn up
+constexpr float SPIN = 90;                    // degrees a second
+constexpr float HOP_HEIGHT = 0.2f, HOP_SECONDS = 0.2f;
+constexpr float FADE_SECONDS = 0.5f;
+constexpr float FLYING_Z = -9;
+
+void ClientCannonBallSpellSprite::Created() {
+    VellGameObject::Created();
+    ball_ = GetInChildren<SkeletonRenderer>();
+}
+
+void ClientCannonBallSpellSprite::InitializeSpell(Vec3 position, Vec3 droppedPosition, float time, bool isLongDistance, float direct) {
+    from_ = position.xy();
+    dropped_ = droppedPosition.xy();
+    bend_ = (from_ + dropped_) / 2 + Vec2{0, isLongDistance ? FAR_BEND : NEAR_BEND};
+    seconds_ = time;
+    direct_ = direct;
+    phaseTime_ = 0;
+    state_ = STATE_SPELL::HIT;
+    ball_->color.a = 1;
+    transform().SetPosition({from_, FLYING_Z});
+}
+
+void ClientCannonBallSpellSprite::Fire() { GameManagerController::Instance->AddFreeGameObject(*this); }
+
+void ClientCannonBallSpellSprite::IUpdate(float updateTime) {
+    phaseTime_ += updateTime;
+    ball_->transform().SetLocalAngle(ball_->transform().LocalAngle() - direct_ * SPIN * updateTime);
+    if (state_ == STATE_SPELL::HIT) UpdatePhaseHit();
+    else UpdatePhaseRoll();
+}
+
+void ClientCannonBallSpellSprite::UpdatePhaseHit() {
+    if (phaseTime_ >= seconds_) return SetPhaseRoll();
+    const float t = phaseTime_ / seconds_;
+    transform().SetPosition({Lerp(Lerp(from_, bend_, t), Lerp(bend_, dropped_, t), t), FLYING_Z});
+}
+
+static Vec3 OnGround(Vec2 place) { return {place, (place.y + 5) / 10}; }
+
+void ClientCannonBallSpellSprite::SetPhaseRoll() {
+    state_ = STATE_SPELL::ROLL;
+    phaseTime_ = 0;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_CANNON_BALL_DROP, 1);
+    PlayEffect("cannon_fx", OnGround(dropped_));
+    fire_ = PlayEffect("Ground_burning_CannonSpell", OnGround(dropped_));
+    if (fire_) fire_->transform.SetLocalScale({direct_, 1, 1});
+    transform().SetPosition(OnGround(dropped_));
+}
+
+void ClientCannonBallSpellSprite::UpdatePhaseRoll() {
+    const float t = phaseTime_ / CannonBallSpell::DURATION_ROLL;
+    const Vec2 place = dropped_ + Vec2{direct_ * CannonBallSpell::RANGE_ROLL * Clamp01(t), 0};
+    const float hop = phaseTime_ < HOP_SECONDS ? std::sin(PI * phaseTime_ / HOP_SECONDS) * HOP_HEIGHT : 0;
+    transform().SetPosition(OnGround(place) + Vec3{0, hop, 0});
+    if (fire_) fire_->transform.SetPosition(OnGround(place));
+    if (t < 1) return;
+    state_ = STATE_SPELL::DONE;
+    if (fire_) fire_->GetInChildren<Effect>()->Stop();
+}
+
+void ClientCannonBallSpellSprite::IDestroy(float) {
+    ball_->AlphaTo(0, FADE_SECONDS).Ease(Ease::Linear).Then([self = Ref<Object>(&object())] { Pool::GiveBack(self); });
+}

@@ -1,0 +1,64 @@
+// Who reaches out for an enemy: the dragon with its lightning, the prism with its hook.
+#include "battle/client/GameManagerController.h"
+#include "battle/client/ClientWall.h"
+#include "battle/views/Aiming.h"
+#include "battle/views/ClientSoldier.h"
+#include "battle/views/TwoPointBeam.h"
+#include "engine/scene/Pool.h"
+
+using Animation = SOLDIER_ANIMATION_NAME;
+
+namespace {
+
+// Flies on while it looks for a target. From its first victim the lightning goes on to others, which the host tells.
+class ClientDragon : public ClientSoldier {
+    void Attack() override { SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false); }
+    void State_Event(const TrackEntry& entry, std::string_view event) override {
+        ClientSoldier::State_Event(entry, event);
+        if (event == "fire_attack" && EnemyTarget_) ShootLightning(PointOnBody(EnemyTarget_));
+    }
+    void SetFindState() override {
+        skeleton_->color.a = 1;
+        State = SOLDIER_STATE::FIND;
+    }
+    void SetDeathAnimation() override { FallOnItsBack(); }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, {0, 0.8f, 0}); }
+};
+
+// Throws a hook at an enemy, waits until it holds, and pulls itself there.
+class ClientPrism : public ClientSoldier {
+    static constexpr float ARRIVED = 0.1f;
+
+    void Attack() override { SetPlayAnimation(isHookAttack_ ? Animation::ATTACK_3 : Animation::ATTACK_2, false); }
+    void ShotArrow() override {
+        if (!isHookAttack_) return;
+        isHookAttack_ = false;
+        if (!hook_) ThrowHook();
+        EnemyTarget_ = {};
+    }
+    void ThrowHook() {
+        const Ref<Object> taken = Pool::Take(BUFF_EFFECT_PREFAB_NAME::PRISM_HOOK_EFFECT_NAME, &object());
+        if (!taken) return;
+        taken->transform.SetPosition({Muzzle(), transform().Position().z - 1});
+        hook_ = taken->Get<TwoPointBoneHook>();
+        hook_->Play(EnemyTarget_->GetTransform());
+    }
+    void UpdateSoldierFind(float updateTime) override {
+        if (!hook_) return ClientSoldier::UpdateSoldierFind(updateTime);
+        if (!hook_->IsEffectDone() || !EnemyTarget_) return;
+        const float walkingSpeed = speed_;
+        speed_ *= Design_Data.Hook_Speed_Multiply;
+        ClientSoldier::UpdateSoldierFind(updateTime);
+        speed_ = walkingSpeed;
+        const Vec2 goal = EnemyTarget_->GetTransform()->transform.Position().xy() + enemyOffsetPosition_;
+        if (Distance(transform().Position().xy(), goal) <= ARRIVED) hook_->Stop();
+    }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+
+    Ref<TwoPointBoneHook> hook_;
+};
+
+REGISTER_COMPONENT(ClientDragon);
+REGISTER_COMPONENT(ClientPrism);
+
+}  // namespace

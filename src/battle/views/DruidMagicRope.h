@@ -1,0 +1,34 @@
+// The roots that hold a stunned unit. They grow from the ground, or around the body of one that flies.
+#pragma once
+
+#include <string_view>
+
+#include "design/Ser_Soldier.h"
+#include "engine/draw/SkeletonRenderer.h"
+
+class ClientSoldier;
+
+class DruidMagicRope : public Component {
+public:
+    void Initialize(Vec3 position, SOLDIER_CLASS enemyJob, Ref<ClientSoldier> soldier);
+    void SetAnimationType(SOLDIER_CLASS enemyJob);
+    void ShowTieAnim();
+    void DieTieAnim();  // and back to its pool
+
+    void Created() override;
+    void LateUpdate(float dt) override;
+
+private:
+    struct Size {
+        std::string_view animations;  // what their names end in
+        bool followsBody = false;
+        float belowBody = 0;
+    };
+    static Size SizeFor(SOLDIER_CLASS bound);
+    void Play(std::string_view what, bool isLoop);
+    void OnCompleted(const TrackEntry& entry);
+
+    Ref<SkeletonRenderer> skeleton_;
+    Ref<ClientSoldier> bound_;
+    Size size_;
+};

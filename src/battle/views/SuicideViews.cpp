@@ -1,0 +1,102 @@
+// Who fights once: bats that burst, and the spirit that comes for one life.
+#include "app/audio/AudioController.h"
+#include "battle/views/Aiming.h"
+#include "battle/views/ClientSoldier.h"
+#include "battle/views/HealthDisplay.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
+
+using Animation = SOLDIER_ANIMATION_NAME;
+
+namespace {
+
+constexpr float BEFORE_ALL = -9;
+
+// Its one attack ends it: nothing turns it away, and no death is played.
+class ClientSuicide : public ClientSoldier {
+protected:
+    void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
+        ClientSoldier::Initialize(soldierData, team);
+        isInSuicideState_ = false;
+    }
+    void SetFindState() override {
+        if (!isInSuicideState_) ClientSoldier::SetFindState();
+    }
+    void State_End(const TrackEntry& entry) override {
+        if (entry.Name() == Animation::ATTACK_1 || entry.Name() == Animation::ATTACK_2) State = SOLDIER_STATE::DEATH;
+    }
+    void OnDeath() override { DestroySoldier(); }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, FLYERS_LIGHT_PLACE); }
+
+    bool isInSuicideState_ = false;
+};
+
+class ClientBat : public ClientSuicide {
+protected:
+    void Attack() override {
+        if (isInSuicideState_) return;
+        isInSuicideState_ = true;
+        SetPlayAnimation(ChooseAttack(), false);
+    }
+    virtual std::string_view ChooseAttack() const = 0;
+    void State_Event(const TrackEntry& entry, std::string_view event) override {
+        ClientSuicide::State_Event(entry, event);
+        if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) PlayExplosionEffectParticle();
+    }
+    void SetDeathState() override {
+        if (!isInSuicideState_) return ClientSuicide::SetDeathState();
+        State = SOLDIER_STATE::DEATH;
+        if (healthDisplay_) healthDisplay_->DisplayHealth(false, true);
+    }
+    void OnDeath() override {
+        PlayExplosionEffectParticle();
+        ClientSuicide::OnDeath();
+    }
+    void PlayExplosionEffectParticle() {
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SLOW_ELECTRIC, 1);
+        PlayEffect("BombShipEMPExplosion", {transform().ToWorld(BodyPoint().xy()), BEFORE_ALL});
+    }
+};
+
+class ClientBombBat : public ClientBat {
+    std::string_view ChooseAttack() const override {
+        return !EnemyTarget_ || IsStructure(EnemyTarget_) || IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2;
+    }
+    void StartSkill(Vec3) override {
+        isInSuicideState_ = true;
+        SetPlayAnimation(Animation::ATTACK_1, false);
+    }
+};
+
+class ClientBombShipMinion : public ClientBat {
+    std::string_view ChooseAttack() const override {
+        return !EnemyTarget_ || IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2;
+    }
+    void StartSkill(Vec3 position) override {
+        ClientBat::StartSkill(position);
+        State = SOLDIER_STATE::ATTACK;
+        SetPlayAnimation(Animation::ATTACK_1, false);
+    }
+};
+
+// Hovers whatever it is asked to do, until it strikes.
+class ClientTheDeath : public ClientSuicide {
+    static constexpr std::string_view STRIKE = "anim_attack";
+
+    void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
+    void StartSkill(Vec3) override {
+        isInSuicideState_ = true;
+        SetPlayAnimation(Animation::ATTACK_1, false);
+    }
+    void SetPlayAnimation(std::string_view name, bool isLoop) override {
+        const bool isAttack = name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3;
+        if (!isAttack && CheckIsPlayingAnimation(Animation::STAND)) return;
+        ClientSuicide::SetPlayAnimation(isAttack ? STRIKE : Animation::STAND, isLoop || !isAttack);
+    }
+    void SetDeathState() override { State = SOLDIER_STATE::DEATH; }
+};
+
+REGISTER_COMPONENT(ClientBombBat);
+REGISTER_COMPONENT(ClientBombShipMinion);
+REGISTER_COMPONENT(ClientTheDeath);
+
+}  // namespace
