@@ -15,8 +15,8 @@ std::string RingOf(double halfWidth) {
         return "M-" + x + ",0 a" + x + "," + y + " 0 1 0 " + std::to_string(2 * radius) + ",0 a" + x + "," + y + " 0 1 0 -" + std::to_string(2 * radius) + ",0z ";
     };
     const double inside = halfWidth - 3.5;
-    return "<g id=\"team_ring\"><path class=\"team\" fill-opacity=\".9\" fill-rule=\"evenodd\" d=\"" + ellipse(halfWidth) + ellipse(inside) +
-           "\"/><path class=\"team2\" fill-opacity=\".5\" d=\"" + ellipse(inside) + "\"/></g>";
+    return "<g id=\"team_ring\"><path class=\"team\" fill-opacity=\".95\" fill-rule=\"evenodd\" d=\"" + ellipse(halfWidth) + ellipse(inside) +
+           "\"/><path class=\"team2\" fill-opacity=\".7\" d=\"" + ellipse(inside) + "\"/></g>";
 }
 
 struct Kind {
