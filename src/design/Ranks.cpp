@@ -2,10 +2,10 @@
 
 #include "design/EconomyTables.h"
 
-// The lowest rank that reaches so far.
+// The lowest rank that reaches so far; beyond all of them the highest.
 DesignHelper::RankInfo DesignHelper::GetDesignRankInfoFromTrophyExp(int trophyExp) {
-    for (const design::Rank& rank : design::Rows<design::Rank>())
-        if (rank.max_trophy >= trophyExp)
-            return {rank.ID, trophyExp >= rank.min_trophy_3 ? 2 : trophyExp >= rank.min_trophy_2 ? 1 : 0};
-    return {};
+    const auto& ranks = design::Rows<design::Rank>();
+    int id = 0;
+    while (id < ranks.size() - 1 && ranks[id].max_trophy < trophyExp) ++id;
+    return {id, trophyExp >= ranks[id].min_trophy_3 ? 2 : trophyExp >= ranks[id].min_trophy_2 ? 1 : 0};
 }

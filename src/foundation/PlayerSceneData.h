@@ -3,7 +3,6 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 
 #include "foundation/Enums.h"
 
@@ -34,7 +33,6 @@ struct PLAYER_SCENE_DATA {
     inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
     static constexpr int TITAN_TYPE_B_MAX_SLOT = 4;
 
-    inline static std::string PLAYER_NAME = "Rowena";
     inline static uint64_t BATTLE_SEED = 0;        // 0: another battle each time
     inline static bool IS_PLAYED_BY_ITSELF = false;  // nobody sits at this device: the own side plays, too
 

@@ -18,4 +18,5 @@ constexpr const char* IsMuteLogoSound = "IsMuteLogoSound";              // numbe
 constexpr const char* AppLanguage = "AppLanguage";                      // text: the code of the chosen language
 constexpr const char* AppLanguageSelectType = "AppLanguageSelectType";  // number, 0: how it was chosen
 constexpr const char* IsPassedGDPR = "IsPassedGDPR";                    // number, 0: 1 once the player has agreed
+constexpr const char* DeviceId = "DeviceId";                            // text: chosen at random, the same for good
 }  // namespace PLAYER_PREF

@@ -8,4 +8,9 @@
 // nothing is chosen there. Old files hold shorter lists: nothing chosen at all.
 TalentBranchIndices ChosenTalents(const userdata::CharacterSoldierKind& stored);
 
+// The branches as they are stored, for the screens that tell a reset from a free choice.
+TalentBranchIndices StoredTalents(const userdata::CharacterSoldierKind& stored);
+void SetTalentBranchIndices(userdata::CharacterSoldierKind& stored, const TalentBranchIndices& branches);
+
 CharacterSoldierKind ReadCard(const userdata::CharacterSoldierKind& stored);
+void WriteCard(const CharacterSoldierKind& card, userdata::CharacterSoldierKind& stored);

@@ -9,6 +9,7 @@
 #include "app/Services.h"
 #include "app/audio/AudioController.h"
 #include "engine/core/Content.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
@@ -191,6 +192,7 @@ double StandsOut(const NotingMixer::Note& note, const Samples& mix) {
 void MixBattle(const std::string& path) {
     NotingMixer mixer;
     SoundOutput::current = &mixer;
+    const Files::ScratchFolder folder;
     StartServices();
     AudioController& audio = *AudioController::Instance;
     const AudioClipDefines& clips = *AudioClipDefines::Instance;

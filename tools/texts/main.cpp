@@ -8,6 +8,7 @@
 
 #include "app/Services.h"
 #include "engine/core/Content.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
@@ -213,6 +214,7 @@ int main(int argc, char** argv) {
         return 2;
     }
     try {
+        const Files::ScratchFolder folder;
         App app(Screen::Offscreen, {1920, 1080});
         Log::SetEnabled(false);
         StartServices();

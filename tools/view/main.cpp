@@ -7,9 +7,7 @@
 #include "app/Services.h"
 #include "battle/client/SparringPartner.h"
 #include "battle/sim/HeadlessBattle.h"
-#include "app/Services.h"
-#include "battle/client/SparringPartner.h"
-#include "battle/sim/HeadlessBattle.h"
+#include "engine/core/Files.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
 #include "foundation/PlayerSceneData.h"
@@ -63,6 +61,7 @@ void TakeDeck(const std::string& names) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    const Files::ScratchFolder folder;  // pictures don't depend on who makes them
     Subject subject;
     Play play;
     std::vector<float> times;
@@ -97,7 +96,6 @@ int main(int argc, char** argv) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
     try {
         App app(Screen::Offscreen, size);
-        StartServices();
         app.SetNotch(notch);
         app.Step();
         StartServices();

@@ -17,6 +17,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PoolingSystemHelper.h"
 #include "foundation/PreDefinePosition.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
 
@@ -50,12 +51,15 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
     KingdomJoin join;
     join.clientID = clientID;
     join.isHost = isHost;
-    join.name = PLAYER_SCENE_DATA::PLAYER_NAME;
+    const PlayerData& profile = *PlayerData::Instance;
+    join.name = profile.PlayerDataFile->playername();
+    join.trophy = profile.PlayerDataFile->trophyexp();
+    join.playerLevel = profile.PlayerDataFile->level();
+    join.announce = profile.GetTitle();
     join.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
     for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
         const PLAYER_SCENE_DATA::Slot& slot = PLAYER_SCENE_DATA::SLOTS[i];
-        join.cards[i].SoldierRace = slot.race;
-        join.cards[i].SoldierClass = slot.soldierClass;
+        join.cards[i] = profile.GetCard(slot.race, slot.soldierClass);
         join.cards[i].SoldierSkinType = slot.skin;
     }
     const std::vector<std::string> values = join.Write(true);

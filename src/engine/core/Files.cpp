@@ -51,6 +51,20 @@ bool WriteThrough(const fs::path& file, std::string_view bytes) {
 const fs::path& Files::DataFolder() { return Current(); }
 void Files::UseDataFolder(fs::path folder) { Current() = std::move(folder); }
 
+static fs::path FreshFolder() {
+    static int count = 0;
+    return fs::temp_directory_path() / ("crestfall-" + std::to_string(::getpid()) + "-" + std::to_string(++count));
+}
+Files::ScratchFolder::ScratchFolder() : path(FreshFolder()), before_(DataFolder()) {
+    fs::create_directories(path);
+    UseDataFolder(path);
+}
+Files::ScratchFolder::~ScratchFolder() {
+    UseDataFolder(before_);
+    std::error_code error;
+    fs::remove_all(path, error);
+}
+
 std::optional<std::string> Files::Read(const fs::path& file) {
     std::error_code unknown;
     if (!fs::is_regular_file(file, unknown)) return std::nullopt;
@@ -75,6 +89,14 @@ bool Files::Write(const fs::path& file, std::string_view bytes) {
     }
     fs::rename(fresh, file, error);
     return error ? Failed(file, "cannot be written", error.message()) : true;
+}
+
+bool Files::SyncFolder(const fs::path& folder) {
+    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return false;
+    const bool good = ::fsync(handle) == 0;
+    ::close(handle);
+    return good;
 }
 
 bool Files::SetAside(const fs::path& file) {

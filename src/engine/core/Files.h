@@ -9,13 +9,30 @@
 namespace Files {
 // Where the game keeps what it writes: the folder that CRESTFALL_DATA names, else the player's own data folder.
 const std::filesystem::path& DataFolder();
-void UseDataFolder(std::filesystem::path folder);  // another one from now on: for tests
+void UseDataFolder(std::filesystem::path folder);  // another one from now on
 
 std::optional<std::string> Read(const std::filesystem::path& file);  // nothing when there is none
 
 // All or nothing: a crash or a full disk leaves the old file as it was. Makes its folder.
 bool Write(const std::filesystem::path& file, std::string_view bytes);
 
+// What was made, renamed or deleted in a folder survives a loss of power from here on.
+bool SyncFolder(const std::filesystem::path& folder);
+
 // Renames a file that cannot be understood, so that nothing overwrites what may still be rescued.
 bool SetAside(const std::filesystem::path& file);
+
+// While one lives, the game writes into a folder that goes with it: for tools and tests.
+class ScratchFolder {
+public:
+    ScratchFolder();
+    ~ScratchFolder();
+    ScratchFolder(const ScratchFolder&) = delete;
+    ScratchFolder& operator=(const ScratchFolder&) = delete;
+
+    const std::filesystem::path path;
+
+private:
+    std::filesystem::path before_;
+};
 }  // namespace Files

@@ -1,0 +1,179 @@
+// The cards that the player owns: pieces, levels, skins, talents, and how often they were used.
+#include <algorithm>
+
+#include "design/Cards.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileScreens.h"
+#include "save/StoredCard.h"
+
+using userdata::CharacterSolderTrackingInfo;
+using StoredCards = google::protobuf::RepeatedPtrField<userdata::CharacterSoldierKind>;
+
+namespace {
+
+// Records that name a card in the same two fields.
+template <class Records>
+int Find(const Records& records, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    for (int i = 0; i < records.size(); ++i)
+        if (int(records[i].soldierrace()) == int(race) && int(records[i].soldierclass()) == int(soldierClass)) return i;
+    return -1;
+}
+
+bool TakeOut(StoredCards& cards, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    const int place = Find(cards, race, soldierClass);
+    if (place >= 0) cards.DeleteSubrange(place, 1);
+    return place >= 0;
+}
+
+PlayerData::TrackingInfos Sorted(const userdata::SavedPlayerData& player, int (CharacterSolderTrackingInfo::*count)() const) {
+    PlayerData::TrackingInfos infos(player.soldiertrackinginfos().begin(), player.soldiertrackinginfos().end());
+    std::ranges::stable_sort(infos, [&](const auto& a, const auto& b) { return (a.*count)() > (b.*count)(); });
+    return infos;
+}
+
+}  // namespace
+
+const PlayerData::StoredCard* PlayerData::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    const int place = Find(PlayerDataFile->equippedskintypes(), race, soldierClass);
+    return place < 0 ? nullptr : &PlayerDataFile->equippedskintypes(place);
+}
+PlayerData::StoredCard* PlayerData::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    const int place = Find(PlayerDataFile->equippedskintypes(), race, soldierClass);
+    return place < 0 ? nullptr : PlayerDataFile->mutable_equippedskintypes(place);
+}
+
+CharacterSoldierKind PlayerData::GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    const StoredCard* const card = FindCard(race, soldierClass);
+    return card != nullptr ? ReadCard(*card) : Card{race, soldierClass};
+}
+
+bool PlayerData::IsMaxLevelCard(const Card& kind) const {
+    const Card card = GetCard(kind.SoldierRace, kind.SoldierClass);
+    return IsCollectedCard(kind) && card.CardUpgradeLevel >= DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
+}
+
+static bool CanBeUpgraded(const CharacterSoldierKind& card) {
+    return card.CardUpgradeLevel < DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card) &&
+           card.CurrentOwnedCardPieces >= DesignHelper::GetDesignSoldierMaxCardPieces(card);
+}
+
+int PlayerData::CountAllUpgradableCard() const {
+    return int(std::ranges::count_if(PlayerDataFile->equippedskintypes(),
+                                     [](const StoredCard& card) { return CanBeUpgraded(ReadCard(card)); }));
+}
+
+bool PlayerData::UnlockCharacterCardPiece(const Card& kind, int numPiece) {
+    if (numPiece <= 0) return false;
+    StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
+    if (owned != nullptr) {
+        owned->set_currentownedcardpieces(
+            int(std::min<int64_t>(int64_t{owned->currentownedcardpieces()} + numPiece, INT32_MAX)));
+    } else {
+        Card card{kind.SoldierRace, kind.SoldierClass};
+        card.CurrentOwnedCardPieces = numPiece - 1;
+        if (IsDefaultUnlockGoldenAvatar(kind)) card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
+        WriteCard(card, *PlayerDataFile->add_equippedskintypes());
+        AddToNotifyUnitList(card, false);
+        ProgressReports::Get().ReportRecieveNewUnit(kind);
+    }
+    SavePlayerData(true);
+    return owned == nullptr;
+}
+
+void PlayerData::UnlockCharacterCard(const Card& kind) {
+    StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
+    if (owned == nullptr) return;
+    const Card card = ReadCard(*owned);
+    owned->set_currentownedcardpieces(
+        std::max(0, card.CurrentOwnedCardPieces - DesignHelper::GetDesignSoldierMaxCardPieces(card)));
+    owned->set_cardupgradelevel(card.CardUpgradeLevel + 1);
+    if (card.CardUpgradeLevel <= 1) ProgressReports::Get().ReportRecieveNewUnit(card);
+    SavePlayerData();
+}
+
+void PlayerData::AddToNotifyUnitList(const Card& kind, bool newPiece) {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    if (Find(player.newunits(), kind.SoldierRace, kind.SoldierClass) >= 0) return;
+    if (newPiece) {
+        if (!IsCollectedCard(kind) || !CanBeUpgraded(GetCard(kind.SoldierRace, kind.SoldierClass)) ||
+            Find(player.newupgradableunits(), kind.SoldierRace, kind.SoldierClass) >= 0)
+            return;
+        WriteCard(kind, *player.add_newupgradableunits());
+    } else {
+        WriteCard(kind, *player.add_newunits());
+    }
+    ProfileScreens::Get().RefreshCardTabNotify();
+    SavePlayerData();
+}
+
+void PlayerData::RefreshNewUnitList() {
+    PlayerDataFile->mutable_newunits()->DeleteSubrange(0, PlayerDataFile->newunits_size());
+    SavePlayerData();
+}
+void PlayerData::RemoveNewUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    if (TakeOut(*PlayerDataFile->mutable_newunits(), race, soldierClass)) SavePlayerData();
+}
+void PlayerData::RemoveNewUpgradableUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    if (TakeOut(*PlayerDataFile->mutable_newupgradableunits(), race, soldierClass)) SavePlayerData();
+}
+CharacterSoldierKind PlayerData::GetNewUnit() const {
+    const StoredCards& cards = PlayerDataFile->newunits();
+    return cards.empty() ? Card{} : ReadCard(cards[cards.size() - 1]);
+}
+
+bool PlayerData::IsDefaultUnlockGoldenAvatar(const Card& kind) {
+    return std::ranges::any_of(ALL_AVAILABLE_CHARACTER_CARDS::DEFAULT_UNLOCK_GOLDEN_CHARACTERS,
+                               [&](const Card& card) { return card.IsSameCard(kind); });
+}
+bool PlayerData::IsUnlockGoldenSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    return Find(PlayerDataFile->unlockgoldenskintypes(), race, soldierClass) >= 0;
+}
+SOLDIER_SKIN_TYPE PlayerData::GetSoldierSkinType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    return GetCard(race, soldierClass).SoldierSkinType;
+}
+void PlayerData::ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType) {
+    StoredCard* const card = FindCard(race, soldierClass);
+    if (card == nullptr || int(card->soldierskintype()) == int(skinType)) return;
+    card->set_soldierskintype(static_cast<userdata::SOLDIER_SKIN_TYPE>(skinType));
+    SavePlayerData();
+}
+
+TalentBranchIndices PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    const StoredCard* const card = FindCard(race, soldierClass);
+    return card != nullptr ? StoredTalents(*card) : TalentBranchIndices{};
+}
+void PlayerData::ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                                      const TalentBranchIndices& branches) {
+    StoredCard* const card = FindCard(race, soldierClass);
+    if (card == nullptr) return;
+    SetTalentBranchIndices(*card, branches);
+    SavePlayerData();
+}
+
+CharacterSolderTrackingInfo& PlayerData::TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    if (player.soldiertrackinginfos_size() > int(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()))
+        player.mutable_soldiertrackinginfos()->DeleteSubrange(0, player.soldiertrackinginfos_size());
+    const int place = Find(player.soldiertrackinginfos(), race, soldierClass);
+    if (place >= 0) return *player.mutable_soldiertrackinginfos(place);
+    CharacterSolderTrackingInfo& info = *player.add_soldiertrackinginfos();
+    info.set_soldierrace(static_cast<userdata::SOLDIER_RACE>(race));
+    info.set_soldierclass(static_cast<userdata::SOLDIER_CLASS>(soldierClass));
+    return info;
+}
+void PlayerData::IncreaseNumPickOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    CharacterSolderTrackingInfo& info = TrackingInfo(race, soldierClass);
+    info.set_totalpicktobattle(info.totalpicktobattle() + 1);
+}
+void PlayerData::IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    CharacterSolderTrackingInfo& info = TrackingInfo(race, soldierClass);
+    info.set_totaldeploy(info.totaldeploy() + 1);
+}
+PlayerData::TrackingInfos PlayerData::GetMostPickSoldiers() const {
+    return Sorted(*PlayerDataFile, &CharacterSolderTrackingInfo::totalpicktobattle);
+}
+PlayerData::TrackingInfos PlayerData::GetMostDeploySoldiers(int numSoldier) const {
+    TrackingInfos infos = Sorted(*PlayerDataFile, &CharacterSolderTrackingInfo::totaldeploy);
+    infos.resize(std::min(infos.size(), size_t(std::max(0, numSoldier))));
+    return infos;
+}

@@ -1,0 +1,66 @@
+// The three decks, and the cards that go into the next battle.
+#include "engine/core/Log.h"
+#include "foundation/PlayerSceneData.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileRepair.h"
+#include "profile/ProfileScreens.h"
+#include "save/GameDataHelper.h"
+
+using google::protobuf::Arena;
+
+void PlayerData::InitializePlayerDeckData() {
+    PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_);
+    if (PlayerDecksData == nullptr) {
+        PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
+        for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck) {
+            userdata::SoldierEquippedSlotDeck& slots = *PlayerDecksData->add_decks();
+            for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS) {
+                slots.add_races(static_cast<int>(slot.race));
+                slots.add_classes(static_cast<int>(slot.soldierClass));
+                slots.add_skins(static_cast<int>(slot.skin));
+            }
+        }
+    }
+    UpdatePlayerDeckData();
+}
+
+void PlayerData::SetDeckData(const userdata::PlayerDecks& decks) {
+    PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
+    PlayerDecksData->CopyFrom(decks);
+    UpdatePlayerDeckData();
+    SavePlayerData();
+}
+
+void PlayerData::UpdatePlayerDeckData() {
+    for (const std::string& repair : Repair(*PlayerDecksData)) Log::Warning("decks: " + repair);
+    for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck)
+        for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot) {
+            const userdata::SoldierEquippedSlotDeck& stored = PlayerDecksData->decks(deck);
+            EQUIPPMENT_SLOTS::SOLDIER_RACES[size_t(deck)][size_t(slot)] = SOLDIER_RACE(stored.races(slot));
+            EQUIPPMENT_SLOTS::SOLDIER_CLASSES[size_t(deck)][size_t(slot)] = SOLDIER_CLASS(stored.classes(slot));
+        }
+    const userdata::SoldierEquippedSlotDeck& active = PlayerDecksData->decks(PlayerDecksData->deckactiveindex());
+    for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot)
+        PLAYER_SCENE_DATA::SLOTS[size_t(slot)] = {SOLDIER_RACE(active.races(slot)), SOLDIER_CLASS(active.classes(slot)),
+                                                  SOLDIER_SKIN_TYPE(active.skins(slot)), 0};
+}
+
+// Without a card tab the player can't have chosen another deck.
+void PlayerData::StoreDecks() {
+    if (const std::optional<int> selected = ProfileScreens::Get().SelectedDeckIndex())
+        PlayerDecksData->set_deckactiveindex(*selected);
+    for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck)
+        for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot) {
+            userdata::SoldierEquippedSlotDeck& stored = *PlayerDecksData->mutable_decks(deck);
+            stored.set_races(slot, int(EQUIPPMENT_SLOTS::SOLDIER_RACES[size_t(deck)][size_t(slot)]));
+            stored.set_classes(slot, int(EQUIPPMENT_SLOTS::SOLDIER_CLASSES[size_t(deck)][size_t(slot)]));
+        }
+}
+
+void PlayerData::SavePlayerDeckData(int selectDeck) {
+    if (PlayerDecksData == nullptr) return;
+    StoreDecks();
+    PlayerDecksData->set_deckactiveindex(selectDeck);
+    GameDataHelper::Save(nullptr, nullptr, PlayerDecksData);
+    isSaving_ = true;
+}

@@ -1,0 +1,191 @@
+// The player's progress: holds it, changes it by its rules, keeps it on the disk.
+//
+//     PlayerData::Instance->AddCoin(-price);
+//     PlayerData::Instance->SavePlayerData();      // with the next changes, within 15 seconds
+//     PlayerData::Instance->SavePlayerData(true);  // now; the disk never holds up a frame
+//
+// A change marks the profile for saving by itself where its comment says so.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "foundation/CharacterSoldierKind.h"
+#include "foundation/GameService.h"
+#include "save/userdata.pb.h"
+
+// What the player edits in the card tab: the cards of every deck, slot by slot.
+struct EQUIPPMENT_SLOTS {
+    static constexpr int DECKS = 3, SLOTS = 8;
+    inline static std::array<std::array<SOLDIER_RACE, SLOTS>, DECKS> SOLDIER_RACES{};
+    inline static std::array<std::array<SOLDIER_CLASS, SLOTS>, DECKS> SOLDIER_CLASSES{};
+};
+
+class PlayerData : public SingleService<PlayerData> {
+public:
+    using Card = CharacterSoldierKind;  // most operations look at its race and class only
+    using StoredCard = userdata::CharacterSoldierKind;
+    using TrackingInfos = std::vector<userdata::CharacterSolderTrackingInfo>;
+
+    // Never null once the service is initialised. A record may be held by reference: it stays where it is, even when
+    // another profile takes this one's place. Take elements out of lists with DeleteSubrange only: Clear and RemoveLast
+    // hand the element out again under a new meaning.
+    userdata::SavedPlayerData* PlayerDataFile = nullptr;
+    userdata::SavedPlayerStuffData* PlayerStuffDataFile = nullptr;
+    userdata::PlayerDecks* PlayerDecksData = nullptr;
+
+    // Of the battle being played, for the daily quests.
+    int deployLowTimes = 0, deployHighTimes = 0, deployGiantTimes = 0, deployCavarlyTimes = 0;
+    bool hasShowOffer = false;  // the level pack was shown in the menu since it was drawn
+    bool RetriggerGemPromotion = true, RetriggerCoinPromotion = true;
+
+    void Created() override;
+    void Initialize() override;  // loads the profile and its decks, or makes new ones
+    void Update(float dt) override;
+    void FocusChanged(bool focused) override;
+    void Paused(bool paused) override;
+    void Quitting() override;
+    void Destroyed() override;
+
+    void LoadPlayerData();
+    void ResetPlayerData();  // a new player; the decks stay
+    // Takes the place of the present profile, for instance a copy from another device.
+    void SetPlayerData(const userdata::SavedPlayerData& player);
+    void SetStuffData(const userdata::SavedPlayerStuffData& stuff);
+    void SetDeckData(const userdata::PlayerDecks& decks);
+
+    void SavePlayerData(bool force = false);
+    void SavePlayerStuffData();
+    bool IsDataDirty() const { return dataDirty_; }
+    static const std::string& GetDeviceId();
+
+    std::string GetTitle() const;  // with the name of the rank
+
+    // Settings that the profile carries.
+    void SetHighQuality(bool isHigh);  // marks
+
+    // Balances never fall below 0: look at the price first.
+    void AddCoin(int number);
+    void AddGems(int number);
+    void AddTalentStone(int number);
+    void AddStaminaForEnterBattle(int stamina);
+    // What a battle that was left early has brought. Saves.
+    void AddImmediateBonusAfterBattle(int bonusTrophy, int coin, int talentStone, int stamina);
+    void ClaimBonusAchievement(int gems);  // saves
+    void ClaimUltimateThankYouReward();    // marks
+
+    bool CheckCanIncreaseLevel(int64_t xp) const;
+    bool IncreasePlayerXP(int64_t xp);  // one level at most; the rest counts with the next call
+    void DecreasePlayerLevel(int numlevel);
+
+    // How far this copy of the profile has come, compared with others. All of them write the companion file.
+    static int64_t ConvertSyncXpFromOldData(int level, int64_t levelXp) { return int64_t{level} * 30000 + levelXp; }
+    void IncreaseSyncXp();
+    void IncreaseSyncGameProcessPerBattle(int number);
+    bool CompareHigherLevel(int64_t storageSyncXp) const { return PlayerStuffDataFile->syncxp() >= storageSyncXp; }
+
+    // Moves trophies, rank and arena, and saves. True: the rank or its tier has risen. Without forceDownRank a loss ends at
+    // the floor of the rank.
+    bool AddTrophyExp(int trophyExp, bool forceDownRank);
+    void ForceSetTrophy(int trophies);  // the rank and the arena follow
+    void ReduceRank(int numRank);
+    void ReduceRankLevel(int numRankLevel);
+
+    MINI_MAP GetCurrentMap() const;
+    void SetCurrentMap(MINI_MAP mapID);  // saves
+    void AddNewMap(MINI_MAP mapID);      // marks; the current one stays
+    bool IsMapUnlocked(MINI_MAP mapId) const;
+    bool CheckMapNewUnlock(MINI_MAP mapID);  // true once for each arena reached
+    void IncreaseBreakWallCount();
+    void IncreaseBreakCastleCount();
+    int GetHoursFromBeginningToNow() const;
+
+    // Decks. The slots of the battle (PLAYER_SCENE_DATA) follow the active deck.
+    void InitializePlayerDeckData();
+    void UpdatePlayerDeckData();
+    void SavePlayerDeckData(int selectDeck);  // saves
+
+    // The cards that the player owns. Null: not owned.
+    StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    const StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    bool IsCollectedCard(const Card& kind) const { return FindCard(kind.SoldierRace, kind.SoldierClass) != nullptr; }
+    Card GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;  // as it fights; not owned: at level 1
+    int GetNumSoldierUnlocked() const { return PlayerDataFile->equippedskintypes_size(); }
+    bool IsMaxLevelCard(const Card& kind) const;
+    int CountAllUpgradableCard() const;
+    // The first piece of a new card is the card itself. Saves. True: the card is new.
+    bool UnlockCharacterCardPiece(const Card& kind, int numPiece);
+    void UnlockCharacterCard(const Card& kind);  // its next level, paid with its pieces. Marks
+
+    // Marks in the card tab. All of them mark the profile.
+    void AddToNotifyUnitList(const Card& kind, bool newPiece);
+    void RefreshNewUnitList();
+    void RemoveNewUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    void RemoveNewUpgradableUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    Card GetNewUnit() const;  // the latest; the empty card when there is none
+    int GetNumNewUnits() const { return PlayerDataFile->newunits_size(); }
+
+    static bool IsDefaultUnlockGoldenAvatar(const Card& kind);
+    bool IsUnlockGoldenSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    SOLDIER_SKIN_TYPE GetSoldierSkinType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    void ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType);  // marks
+
+    // As stored: 3 is a talent that was reset.
+    TalentBranchIndices GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    void ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                              const TalentBranchIndices& branches);  // marks
+
+    void IncreaseNumPickOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    void IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    TrackingInfos GetMostPickSoldiers() const;
+    TrackingInfos GetMostDeploySoldiers(int numSoldier) const;
+
+    // Chests for victories: earned into BonusWinningChestItemData, then put into one of four slots. All of them mark.
+    void ResetCurrentWinningChestCycle();
+    void CheckWinningChestRewardThisDay();
+    bool CheckMaxWinningChestRewardPerDay() const;
+    void CheckWinningChestReward();
+    void CheckWinningChestTutorial();
+    bool IsCurrentWinningChestSlotsFull() const;
+    int SetCurrentWinningChestSlotData(const userdata::WinningChestItemData& data);  // the slot; -1: none is free
+    void SetNewCurrentWinningChestSlotData(int index, const userdata::WinningChestItemData& data);
+    void ResetCurrentWinningChestSlot(int index);
+    int GetWinningChestSlotsCountdownIndex() const;  // -1: none counts down
+
+    void AddXpTomeBook(XP_TOME_BOOK id, int number);          // saves
+    void AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number);  // saves
+    void UnlockStickerSet(STICKER_SET id);                    // marks
+
+    bool IsGemPromotionHasFirstPurchase(int gemPromotionId) const;
+    bool IsPromotionLandPackPurchased(int promotionLandPackId) const;
+    bool IsPromotionLandPackFirstShow(int promotionLandPackId) const;
+    bool IsPromotionLevelPackPurchased(int promotionLevelPackId) const;
+    bool IsPromotionLevelPackFirstShow(int promotionLevelPackId) const;
+    int GetCurrentDailyRewardCurrentDay() const;  // of the login calendar, from 1
+
+private:
+    void CreateNewPlayer();
+    void UpdatePlayerData();
+    void UpdateStuffData();
+    void CreateStuffData(int gameVersion);
+    void CountPlayedTime();
+    void StoreDecks();
+    void SaveNow();  // and waits for the disk
+
+    userdata::Ser_PlayerDesignData& Thresholds() { return *PlayerDataFile->mutable_design_data(); }
+    void RefreshThresholds();
+    void SetRankOfTrophies();  // after a score that was not played for
+    void SetTrophies(int trophies);
+    void LoseTrophies(int trophyExp, bool forceDownRank);
+    bool GainTrophies(int trophyExp);
+    void MoveToArenaOfTrophies();
+    void PutInOnlyArena(MINI_MAP arena);
+    userdata::CharacterSolderTrackingInfo& TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    void SetPendingChest(const struct ChestDesignInfo& chest, int tutorialChest);
+
+    google::protobuf::Arena records_;  // of every profile of this run
+    bool dataDirty_ = false, isSaving_ = false;
+    float secondsToFlush_ = 0;
+    int64_t playedSince_ = 0;  // what came before is in TotalPlayedTimeTicks
+};

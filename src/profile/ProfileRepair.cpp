@@ -1,0 +1,147 @@
+#include "profile/ProfileRepair.h"
+
+#include <algorithm>
+
+#include "design/Progression.h"
+#include "foundation/GameSetting.h"
+#include "foundation/TimeService.h"
+#include "profile/NewProfile.h"
+#include "profile/PlayerData.h"
+#include "save/StoredCard.h"
+
+using google::protobuf::RepeatedField;
+using google::protobuf::RepeatedPtrField;
+
+namespace {
+
+class Repairs {
+public:
+    std::vector<std::string> made;
+
+    void Say(const std::string& what) { made.push_back(what); }
+
+    // For a pair of accessors: reads, and writes when the value lies outside.
+    template <class Record, class Value>
+    void Range(Record& record, const char* name, Value (Record::*read)() const, void (Record::*write)(Value), Value lowest,
+               Value highest) {
+        const Value value = (record.*read)(), inside = std::clamp(value, lowest, highest);
+        if (value == inside) return;
+        (record.*write)(inside);
+        Say(std::string(name) + " " + std::to_string(value) + " became " + std::to_string(inside));
+    }
+
+    template <class Record>
+    void Slots(const char* name, RepeatedPtrField<Record>& list, int count, const Record& empty) {
+        if (list.size() == count) return;
+        Say(std::string(name) + " held " + std::to_string(list.size()) + " of " + std::to_string(count) + " slots");
+        while (list.size() < count) *list.Add() = empty;
+        if (list.size() > count) list.DeleteSubrange(count, list.size() - count);
+    }
+    void Slots(const char* name, RepeatedField<int>& list, int count, int empty) {
+        if (list.size() == count) return;
+        Say(std::string(name) + " held " + std::to_string(list.size()) + " of " + std::to_string(count) + " entries");
+        list.Resize(count, empty);
+    }
+
+    void Cards(const char* name, RepeatedPtrField<userdata::CharacterSoldierKind>& cards) {
+        for (userdata::CharacterSoldierKind& card : cards) {
+            const std::string which = std::string(name) + " " + std::to_string(card.soldierrace()) + "/" +
+                                      std::to_string(card.soldierclass());
+            TalentBranchIndices talents = StoredTalents(card);
+            for (int& branch : talents)
+                if (branch < 0 || branch > 3) branch = 0;
+            if (card.talentbranchselectedindices_size() < GAME_SETTING::MAX_LEVEL || talents != StoredTalents(card)) {
+                SetTalentBranchIndices(card, talents);
+                Say(which + ": talents put right");
+            }
+            constexpr int MANY = 1'000'000'000;
+            Range(card, (which + " pieces").c_str(), &userdata::CharacterSoldierKind::currentownedcardpieces,
+                  &userdata::CharacterSoldierKind::set_currentownedcardpieces, 0, MANY);
+            Range(card, (which + " level").c_str(), &userdata::CharacterSoldierKind::cardupgradelevel,
+                  &userdata::CharacterSoldierKind::set_cardupgradelevel, 1, GAME_SETTING::CARD_UPGRADE_MAX_LEVEL);
+        }
+    }
+};
+
+}  // namespace
+
+std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
+    using Player = userdata::SavedPlayerData;
+    Repairs repairs;
+#define RANGE(Name, field, lowest, highest) repairs.Range(player, Name, &Player::field, &Player::set_##field, lowest, highest)
+    RANGE("Level", level, 1, GAME_SETTING::MAX_PLAYER_LEVEL);
+    RANGE("LevelXP", levelxp, int64_t{0}, INT64_MAX / 2);
+    RANGE("Money", money, 0, INT32_MAX);
+    RANGE("Coin", coin, 0, INT32_MAX);
+    RANGE("TalentStone", talentstone, 0, INT32_MAX);
+    RANGE("TrophyEXP", trophyexp, 0, INT32_MAX);
+    RANGE("RankID", rankid, 0, GAME_SETTING::MAX_RANK_LEVEL - 1);
+    RANGE("RankLevel", ranklevel, 0, 2);
+    RANGE("ContinuousWinCount", continuouswincount, 0, 118);
+    RANGE("CurrentTutorialStep", currenttutorialstep, -1, 100);
+    RANGE("WinnerAnnouncerIndex", winnerannouncerindex, 1, INT32_MAX);
+    RANGE("DailyCurrentDay", dailycurrentday, 1, INT32_MAX);
+    RANGE("ShopCardGoldenCurrentDayCount", shopcardgoldencurrentdaycount, -1,
+          GAME_SETTING::SHOP_CARD_GOLDEN_MAX_ITEM_IN_CYCLE - 1);
+    RANGE("RemainStaminaForEnterBattle", remainstaminaforenterbattle, 0,
+          std::max(0, player.maxremainstaminaforenterbattle()));
+#undef RANGE
+
+    for (int i = player.unlockmap_size() - 1; i >= 0; --i) {
+        if (player.unlockmap(i) >= 0 && player.unlockmap(i) <= static_cast<int>(MINI_MAP::SPACETOWN)) continue;
+        repairs.Say("UnlockMap: no arena " + std::to_string(player.unlockmap(i)));
+        player.mutable_unlockmap()->erase(player.mutable_unlockmap()->begin() + i);
+    }
+    if (player.unlockmap_size() == 0) {
+        player.add_unlockmap(static_cast<int>(DesignHelper::GetCurrentMapBaseOnTrophyExp(player.trophyexp())));
+        repairs.Say("UnlockMap: empty");
+    }
+    const int bonusCards = std::min(player.bonussoldierraces_size(), player.bonussoldierclasses_size());
+    player.mutable_bonussoldierraces()->Truncate(bonusCards);
+    player.mutable_bonussoldierclasses()->Truncate(bonusCards);
+    repairs.Cards("card", *player.mutable_equippedskintypes());
+
+    userdata::CharacterSoldierKind noCard;
+    WriteCard({}, noCard);
+    repairs.Slots("DailyDealSlotDatas", *player.mutable_dailydealslotdatas(), GAME_SETTING::MAX_DAILY_DEAL_SLOT,
+                  InitDailyDealShopItem());
+    repairs.Slots("CurrentDailyQuestItemData", *player.mutable_currentdailyquestitemdata(), ProfileSlots::DAILY_QUESTS,
+                  InitDailyQuestData());
+    repairs.Slots("CurrentDailyQuestChests", *player.mutable_currentdailyquestchests(), ProfileSlots::DAILY_QUEST_CHESTS,
+                  InitDailyQuestChestData());
+    repairs.Slots("CurrentWinningChestItems", *player.mutable_currentwinningchestitems(),
+                  GAME_SETTING::MAX_WINNING_CHEST_ITEMS, userdata::WinningChestItemData());
+    repairs.Slots("ShopCardGoldenItems", *player.mutable_shopcardgoldenitems(),
+                  GAME_SETTING::SHOP_CARD_GOLDEN_MAX_ITEM_IN_CYCLE, noCard);
+    repairs.Slots("CoinPromotionLastShowTimes", *player.mutable_coinpromotionlastshowtimes(), ProfileSlots::COIN_PROMOTIONS,
+                  TimeService::GetCurrentTimeStamp());
+    repairs.Slots("CurrentGemPromotionFirstPurchaseItems", *player.mutable_currentgempromotionfirstpurchaseitems(),
+                  ProfileSlots::GEM_FIRST_PURCHASES, -1);
+    for (int id = player.playerachievement_size(); id < ProfileSlots::ACHIEVEMENTS; ++id)
+        player.add_playerachievement()->set_achievementid(id);
+    for (userdata::WinningChestItemData& chest : *player.mutable_currentwinningchestitems())
+        repairs.Range(chest, "chest slot state", &userdata::WinningChestItemData::state,
+                      &userdata::WinningChestItemData::set_state, 0, 5);
+
+    if (!player.has_design_data())
+        *player.mutable_design_data() = DesignHelper::GetDesignPlayerData(player.level(), player.rankid());
+    if (!player.has_currentgempromotionitem()) *player.mutable_currentgempromotionitem() = InitGemPromotionItemData();
+    if (!player.has_currentpromotionlandpackshopitem())
+        *player.mutable_currentpromotionlandpackshopitem() = InitPromotionLandPackShopItem();
+    if (!player.has_currentpromotionlevelpackshopitem())
+        *player.mutable_currentpromotionlevelpackshopitem() = InitPromotionLevelPackShopItem();
+    return std::move(repairs.made);
+}
+
+std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
+    Repairs repairs;
+    repairs.Slots("Decks", *decks.mutable_decks(), EQUIPPMENT_SLOTS::DECKS, userdata::SoldierEquippedSlotDeck());
+    for (userdata::SoldierEquippedSlotDeck& deck : *decks.mutable_decks()) {
+        repairs.Slots("RACES", *deck.mutable_races(), EQUIPPMENT_SLOTS::SLOTS, 0);
+        repairs.Slots("CLASSES", *deck.mutable_classes(), EQUIPPMENT_SLOTS::SLOTS, 0);
+        repairs.Slots("SKINS", *deck.mutable_skins(), EQUIPPMENT_SLOTS::SLOTS, 0);
+    }
+    repairs.Range(decks, "DeckActiveIndex", &userdata::PlayerDecks::deckactiveindex,
+                  &userdata::PlayerDecks::set_deckactiveindex, 0, EQUIPPMENT_SLOTS::DECKS - 1);
+    return std::move(repairs.made);
+}

@@ -1,0 +1,11 @@
+// A stored profile comes from outside: an older version, another device, a damaged disk. Whatever the game relies on is put
+// right once, after reading, and each repair is named. Unknown cards, items and fields stay: a later version wrote them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "save/userdata.pb.h"
+
+std::vector<std::string> Repair(userdata::SavedPlayerData& player);
+std::vector<std::string> Repair(userdata::PlayerDecks& decks);

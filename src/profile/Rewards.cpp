@@ -1,0 +1,142 @@
+// Chests for victories, tome books, stickers, and what was bought or shown of the offers.
+#include <algorithm>
+
+#include "design/Chests.h"
+#include "design/EconomyTables.h"
+#include "foundation/TimeService.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+enum SlotState { EMPTY = 0, WAITING = 3, COUNT_DOWN = 4 };
+
+template <class Books>
+void AddBook(Books& books, int id, int number) {
+    auto book = std::ranges::find_if(books, [&](const auto& b) { return b.id() == id; });
+    if (book == books.end()) {
+        books.Add()->set_id(static_cast<decltype(book->id())>(id));
+        book = books.end() - 1;
+    }
+    book->set_number(static_cast<int>(std::clamp<int64_t>(int64_t{book->number()} + number, 0, INT32_MAX)));
+}
+
+bool Holds(const google::protobuf::RepeatedField<int>& ids, int id) { return std::ranges::count(ids, id) > 0; }
+
+}  // namespace
+
+void PlayerData::ResetCurrentWinningChestCycle() {
+    const int cycle = DesignHelper::GetDesignWinningCycleId(PlayerDataFile->trophyexp());
+    PlayerDataFile->set_currentwinningchestcount(0);
+    PlayerDataFile->set_currentwinningchestcycleid(cycle);
+    PlayerDataFile->set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
+    SavePlayerData();
+}
+
+void PlayerData::CheckWinningChestRewardThisDay() {
+    if (TimeService::GetTotalSecondsFromNow(PlayerDataFile->currentdaybegincountwinningchestreward()) < 0) return;
+    PlayerDataFile->set_currentwinningchestrewardthisday(0);
+    PlayerDataFile->set_currentdaybegincountwinningchestreward(TimeService::GetNextDaysMidnight(1));
+    SavePlayerData();
+}
+
+bool PlayerData::CheckMaxWinningChestRewardPerDay() const {
+    return PlayerDataFile->currentwinningchestrewardthisday() >= GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY;
+}
+
+void PlayerData::CheckWinningChestReward() {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    CheckWinningChestRewardThisDay();
+    if (IsCurrentWinningChestSlotsFull()) return;
+    if (CheckMaxWinningChestRewardPerDay()) {
+        player.clear_bonuswinningchestitemdata();
+        return SavePlayerData();
+    }
+    const int chest =
+        DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), player.currentwinningchestcount());
+    player.set_currentwinningchestcount(player.currentwinningchestcount() + 1);
+    player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + 1);
+    if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
+    SetPendingChest(DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap())), -1);
+}
+
+void PlayerData::CheckWinningChestTutorial() {
+    if (const std::optional<int> index = DesignHelper::GetDesignTutorialChestIndex(PlayerDataFile->currenttutorialstep()))
+        SetPendingChest(DesignHelper::GetDesignTutorialChest(*index, int(GetCurrentMap())), *index);
+}
+
+void PlayerData::SetPendingChest(const ChestDesignInfo& chest, int tutorialChest) {
+    userdata::WinningChestItemData pending;
+    pending.set_chestid(chest._id);
+    pending.set_landid(int(GetCurrentMap()));
+    pending.set_fastbuyprice(DesignHelper::GetDesignGetChestFastOpenPriceRatio());
+    pending.set_rewardcoin(chest.Coins());
+    pending.set_tutorialchestid(tutorialChest);
+    *PlayerDataFile->mutable_bonuswinningchestitemdata() = pending;
+    SavePlayerData();
+}
+
+bool PlayerData::IsCurrentWinningChestSlotsFull() const {
+    return std::ranges::none_of(PlayerDataFile->currentwinningchestitems(),
+                                [](const auto& chest) { return chest.state() == EMPTY; });
+}
+
+int PlayerData::SetCurrentWinningChestSlotData(const userdata::WinningChestItemData& data) {
+    for (int i = 0; i < PlayerDataFile->currentwinningchestitems_size(); ++i) {
+        userdata::WinningChestItemData& slot = *PlayerDataFile->mutable_currentwinningchestitems(i);
+        if (slot.state() != EMPTY) continue;
+        slot = data;
+        slot.set_state(WAITING);
+        SavePlayerData();
+        return i;
+    }
+    return -1;
+}
+void PlayerData::SetNewCurrentWinningChestSlotData(int index, const userdata::WinningChestItemData& data) {
+    *PlayerDataFile->mutable_currentwinningchestitems(index) = data;
+    SavePlayerData();
+}
+void PlayerData::ResetCurrentWinningChestSlot(int index) {
+    PlayerDataFile->mutable_currentwinningchestitems(index)->set_state(EMPTY);
+    SavePlayerData();
+}
+int PlayerData::GetWinningChestSlotsCountdownIndex() const {
+    for (int i = 0; i < PlayerDataFile->currentwinningchestitems_size(); ++i)
+        if (PlayerDataFile->currentwinningchestitems(i).state() == COUNT_DOWN) return i;
+    return -1;
+}
+
+void PlayerData::AddXpTomeBook(XP_TOME_BOOK id, int number) {
+    AddBook(*PlayerDataFile->mutable_playerxptomebookremain(), int(id), number);
+    SavePlayerData(true);
+}
+void PlayerData::AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number) {
+    AddBook(*PlayerDataFile->mutable_playertrophytomebookremain(), int(id), number);
+    SavePlayerData(true);
+}
+
+void PlayerData::UnlockStickerSet(STICKER_SET id) {
+    if (Holds(PlayerDataFile->unlockablestickersets(), int(id))) return;
+    PlayerDataFile->add_unlockablestickersets(static_cast<userdata::STICKER_SET>(id));
+    SavePlayerData();
+}
+
+bool PlayerData::IsGemPromotionHasFirstPurchase(int gemPromotionId) const {
+    return Holds(PlayerDataFile->currentgempromotionfirstpurchaseitems(), gemPromotionId);
+}
+bool PlayerData::IsPromotionLandPackPurchased(int promotionLandPackId) const {
+    return Holds(PlayerDataFile->promotionlandpackowneditems(), promotionLandPackId);
+}
+bool PlayerData::IsPromotionLandPackFirstShow(int promotionLandPackId) const {
+    return !Holds(PlayerDataFile->promotionlandpackshoweditems(), promotionLandPackId);
+}
+bool PlayerData::IsPromotionLevelPackPurchased(int promotionLevelPackId) const {
+    return Holds(PlayerDataFile->promotionlevelpackowneditems(), promotionLevelPackId);
+}
+bool PlayerData::IsPromotionLevelPackFirstShow(int promotionLevelPackId) const {
+    return !Holds(PlayerDataFile->promotionlevelpackshoweditems(), promotionLevelPackId);
+}
+
+int PlayerData::GetCurrentDailyRewardCurrentDay() const {
+    const int days = design::Rows<design::Daily_Reward>().size();
+    return (PlayerDataFile->dailycurrentday() - 1) % days + 1;
+}

@@ -1,0 +1,151 @@
+// Trophies, the rank that they give, and the arena in which the player fights.
+#include <algorithm>
+
+#include "design/DesignTexts.h"
+#include "design/Progression.h"
+#include "design/Ranks.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileScreens.h"
+
+void PlayerData::SetTrophies(int trophies) {
+    PlayerDataFile->set_trophyexp(trophies);
+    PlayerDataFile->set_trophyexphighest(std::max(trophies, PlayerDataFile->trophyexphighest()));
+}
+
+void PlayerData::RefreshThresholds() {
+    Thresholds() = DesignHelper::GetDesignPlayerData(PlayerDataFile->level(), PlayerDataFile->rankid());
+}
+
+void PlayerData::SetRankOfTrophies() {
+    const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(PlayerDataFile->trophyexp());
+    PlayerDataFile->set_rankid(rank.rankId);
+    PlayerDataFile->set_ranklevel(rank.rankLevel);
+    RefreshThresholds();
+    PutInOnlyArena(DesignHelper::GetCurrentMapBaseOnTrophyExp(PlayerDataFile->trophyexp()));
+}
+
+void PlayerData::ForceSetTrophy(int trophies) {
+    Log::Warning("trophies set from " + std::to_string(PlayerDataFile->trophyexp()) + " to " + std::to_string(trophies));
+    PlayerDataFile->set_trophyexp(trophies);
+    PlayerDataFile->set_trophyexphighest(trophies);
+    SetRankOfTrophies();
+}
+
+bool PlayerData::AddTrophyExp(int trophyExp, bool forceDownRank) {
+    bool hasRisen = false;
+    if (trophyExp < 0) {
+        LoseTrophies(trophyExp, forceDownRank);
+    } else {
+        hasRisen = GainTrophies(trophyExp);
+        ProgressReports::Get().ReportDailyQuestCollectTrophy(trophyExp);
+    }
+    MoveToArenaOfTrophies();
+    SavePlayerData(true);
+    return hasRisen;
+}
+
+void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    const int left = player.trophyexp() + trophyExp;
+    if (left < Thresholds().minranktrophyxp()) {
+        if (!forceDownRank) return SetTrophies(Thresholds().minranktrophyxp());
+        if (player.rankid() > 0) {
+            player.set_rankid(player.rankid() - 1);
+            player.set_ranklevel(2);
+        }
+        RefreshThresholds();
+    }
+    SetTrophies(std::max(0, left));
+    if (left < Thresholds().minranktrophylevel_2()) player.set_ranklevel(0);
+    else if (left < Thresholds().minranktrophylevel_3()) player.set_ranklevel(1);
+}
+
+// One rank or one tier at a time.
+bool PlayerData::GainTrophies(int trophyExp) {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    if (player.rankid() >= GAME_SETTING::MAX_RANK_LEVEL - 1) {
+        SetTrophies(Thresholds().maxranktrophyxp());
+        return false;
+    }
+    const int sum = static_cast<int>(std::min<int64_t>(int64_t{player.trophyexp()} + trophyExp, INT32_MAX));
+    SetTrophies(sum);
+    if (sum >= Thresholds().maxranktrophyxp()) {
+        player.set_rankid(player.rankid() + 1);
+        player.set_ranklevel(0);
+        RefreshThresholds();
+        return true;
+    }
+    const bool isNextTier = (player.ranklevel() == 0 && sum >= Thresholds().minranktrophylevel_2()) ||
+                            (player.ranklevel() == 1 && sum >= Thresholds().minranktrophylevel_3());
+    if (isNextTier) player.set_ranklevel(player.ranklevel() + 1);
+    return isNextTier;
+}
+
+void PlayerData::MoveToArenaOfTrophies() {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(player.trophyexp());
+    PutInOnlyArena(arena);
+    if (player.highestunlockedmap() < static_cast<int>(arena)) {
+        player.set_highestunlockedmap(static_cast<int>(arena));
+        player.set_hasnewunlockedmap(true);
+        player.set_needradomcardatnewmap(true);
+    }
+    if (arena == before) return;
+    ProfileScreens::Get().ShowArenaInfo(arena);
+    if (CheckMapNewUnlock(arena)) ProfileScreens::Get().AddPromotionLandPackItem();
+}
+
+void PlayerData::ReduceRank(int numRank) {
+    if (PlayerDataFile->rankid() - numRank < 0) return;
+    PlayerDataFile->set_rankid(PlayerDataFile->rankid() - numRank);
+    PlayerDataFile->set_ranklevel(0);
+    RefreshThresholds();
+    SetTrophies(Thresholds().minranktrophyxp());
+}
+
+void PlayerData::ReduceRankLevel(int numRankLevel) {
+    const int tier = PlayerDataFile->ranklevel() - numRankLevel;
+    if (tier < 0) return;
+    PlayerDataFile->set_ranklevel(tier);
+    if (tier == 0) SetTrophies(Thresholds().minranktrophyxp());
+    if (tier == 1) SetTrophies(Thresholds().minranktrophylevel_2());
+}
+
+std::string PlayerData::GetTitle() const {
+    const std::string rank = Text::Upper(DesignHelper::GetDesignRankName(PlayerDataFile->rankid()));
+    return Text::Fill(PlayerDataFile->winnerannouncer(), {rank + " " + std::string(size_t(PlayerDataFile->ranklevel()) + 1, 'I')});
+}
+
+MINI_MAP PlayerData::GetCurrentMap() const {
+    return PlayerDataFile->unlockmap_size() > 0 ? static_cast<MINI_MAP>(PlayerDataFile->unlockmap(0)) : MINI_MAP::HOLLY;
+}
+
+void PlayerData::PutInOnlyArena(MINI_MAP arena) {
+    PlayerDataFile->clear_unlockmap();
+    PlayerDataFile->add_unlockmap(static_cast<int>(arena));
+}
+
+void PlayerData::SetCurrentMap(MINI_MAP mapID) {
+    PutInOnlyArena(mapID);
+    SavePlayerData(true);
+}
+
+void PlayerData::AddNewMap(MINI_MAP mapID) {
+    PlayerDataFile->add_unlockmap(static_cast<int>(mapID));
+    SavePlayerData();
+}
+
+bool PlayerData::IsMapUnlocked(MINI_MAP mapId) const {
+    return std::ranges::count(PlayerDataFile->unlockmap(), static_cast<int>(mapId)) > 0;
+}
+
+bool PlayerData::CheckMapNewUnlock(MINI_MAP mapID) {
+    if (PlayerDataFile->landmaxunlocked() >= static_cast<int>(mapID)) return false;
+    PlayerDataFile->set_landmaxunlocked(static_cast<int>(mapID));
+    return true;
+}
+
+void PlayerData::IncreaseBreakWallCount() { PlayerDataFile->set_numbreakwall(PlayerDataFile->numbreakwall() + 1); }
+void PlayerData::IncreaseBreakCastleCount() { PlayerDataFile->set_numbreakcastle(PlayerDataFile->numbreakcastle() + 1); }

@@ -1,0 +1,188 @@
+#include "save/GameDataHelper.h"
+
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "save/Record.h"
+#include "save/userdata.pb.h"
+
+namespace fs = std::filesystem;
+using google::protobuf::Arena;
+
+namespace {
+
+// A save is written into the first folder. Renaming that to the second one is the moment from which the save counts.
+constexpr const char* UNFINISHED = "save.new";
+constexpr const char* COMPLETE = "save.ready";
+
+using FileBytes = std::map<std::string, std::string>;  // by file name
+
+fs::path PreviousCopy(const fs::path& file) { return file.string() + ".previous"; }
+
+// Puts the files of a complete save in their places; goes on where an earlier call was interrupted.
+void TakeOver(const fs::path& folder) {
+    const fs::path complete = folder / COMPLETE;
+    if (!fs::exists(complete)) return;
+    for (const fs::directory_entry& entry : fs::directory_iterator(complete)) {
+        const fs::path file = folder / entry.path().filename();
+        if (fs::exists(file)) fs::rename(file, PreviousCopy(file));
+        fs::rename(entry.path(), file);
+    }
+    Files::SyncFolder(folder);
+    fs::remove(complete);
+}
+
+bool WriteTogether(const fs::path& folder, const FileBytes& files) {
+    const fs::path unfinished = folder / UNFINISHED;
+    try {
+        TakeOver(folder);
+        fs::remove_all(unfinished);
+        for (const auto& [name, bytes] : files) {
+            if (Files::Write(unfinished / name, bytes)) continue;
+            fs::remove_all(unfinished);
+            return false;
+        }
+        Files::SyncFolder(unfinished);
+        fs::rename(unfinished, folder / COMPLETE);
+        Files::SyncFolder(folder);
+        TakeOver(folder);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(std::string("profile not saved: ") + error.what());
+        return false;
+    }
+}
+
+// Saves that arrive while one is being written are written as one.
+class Writer {
+public:
+    ~Writer() { Finish(); }
+
+    void Write(const fs::path& folder, FileBytes files) {
+        const std::lock_guard guard(lock_);
+        for (auto& [name, bytes] : files) waiting_[folder][name] = std::move(bytes);
+        if (isRunning_) return;
+        if (thread_.joinable()) thread_.join();
+        isRunning_ = true;
+        thread_ = std::thread([this] { Run(); });
+    }
+    bool IsRunning() {
+        const std::lock_guard guard(lock_);
+        return isRunning_;
+    }
+    bool Finish() {
+        if (thread_.joinable()) thread_.join();
+        return isGood_;
+    }
+
+private:
+    void Run() {
+        for (;;) {
+            std::map<fs::path, FileBytes> files;
+            {
+                const std::lock_guard guard(lock_);
+                files.swap(waiting_);
+                if (files.empty()) {
+                    isRunning_ = false;
+                    return;
+                }
+            }
+            isGood_ = true;
+            for (const auto& [folder, bytes] : files) isGood_ = WriteTogether(folder, bytes) && isGood_;
+        }
+    }
+
+    std::mutex lock_;
+    std::map<fs::path, FileBytes> waiting_;
+    bool isRunning_ = false;
+    bool isGood_ = true;  // the thread's own; others read it once it has ended
+    std::thread thread_;
+};
+
+Writer& TheWriter() {
+    static Writer writer;
+    return writer;
+}
+
+// A file that was cut between two fields still decodes. Every record that we write ends with fields that are never zero:
+// without them it is only taken when there is nothing better.
+enum class Worth { None, Readable, Whole };
+
+Worth WorthOf(const userdata::SavedPlayerData& player) {
+    if (player.playerid().empty() || player.level() < 1) return Worth::None;
+    return player.winnerannouncerindex() > 0 ? Worth::Whole : Worth::Readable;
+}
+Worth WorthOf(const userdata::SavedPlayerStuffData& stuff) {
+    return stuff.lastsyncfirebasestoragetime() > 0 ? Worth::Whole : Worth::Readable;
+}
+Worth WorthOf(const userdata::PlayerDecks& decks) {
+    return decks.decks_size() == 3 ? Worth::Whole : decks.decks_size() > 0 ? Worth::Readable : Worth::None;
+}
+
+template <class Record>
+Record* Load(Arena& arena, const char* name) {
+    GameDataHelper::Finish();
+    const fs::path folder = Files::DataFolder(), file = folder / name;
+    try {
+        TakeOver(folder);
+    } catch (const std::exception& error) {
+        Log::Error(std::string("an interrupted save waits for the next start: ") + error.what());
+    }
+    Record* best = nullptr;
+    Worth worth = Worth::None;
+    bool isDamaged = false;
+    for (const fs::path& copy : {file, PreviousCopy(file)}) {
+        const std::optional<std::string> bytes = Files::Read(copy);
+        if (!bytes) continue;
+        Record* const record = Arena::CreateMessage<Record>(&arena);
+        const Worth found = DecodeRecord(*bytes, *record) ? WorthOf(*record) : Worth::None;
+        if (found > worth) {
+            best = record;
+            worth = found;
+            if (copy != file) isDamaged = true;
+        }
+        if (worth == Worth::Whole) break;
+    }
+    std::error_code unknown;
+    if ((isDamaged || best == nullptr) && fs::exists(file, unknown)) Files::SetAside(file);
+    return best;
+}
+
+template <class Record>
+void Add(FileBytes& files, const char* name, const Record* record) {
+    if (record != nullptr) files[name] = EncodeRecord(*record);
+}
+
+}  // namespace
+
+userdata::SavedPlayerData* GameDataHelper::LoadPlayerData(Arena& arena) {
+    return Load<userdata::SavedPlayerData>(arena, DATA_PLAYER_SAVE_GAME);
+}
+userdata::SavedPlayerStuffData* GameDataHelper::LoadPlayerStuffData(Arena& arena) {
+    return Load<userdata::SavedPlayerStuffData>(arena, DATA_PLAYER_STUFF_SAVE_GAME);
+}
+userdata::PlayerDecks* GameDataHelper::LoadPlayerEquipmentDeckCard(Arena& arena) {
+    return Load<userdata::PlayerDecks>(arena, DATA_PLAYER_DECKS_SAVE_GAME);
+}
+
+void GameDataHelper::Save(const userdata::SavedPlayerData* player, const userdata::SavedPlayerStuffData* stuff,
+                          const userdata::PlayerDecks* decks) {
+    FileBytes files;
+    Add(files, DATA_PLAYER_SAVE_GAME, player);
+    Add(files, DATA_PLAYER_STUFF_SAVE_GAME, stuff);
+    Add(files, DATA_PLAYER_DECKS_SAVE_GAME, decks);
+    if (!files.empty()) TheWriter().Write(Files::DataFolder(), std::move(files));
+}
+bool GameDataHelper::IsSaving() { return TheWriter().IsRunning(); }
+bool GameDataHelper::Finish() { return TheWriter().Finish(); }
+
+void GameDataHelper::DeletePlayerData() {
+    Finish();
+    const fs::path file = Files::DataFolder() / DATA_PLAYER_SAVE_GAME;
+    std::error_code error;
+    for (const fs::path& copy : {PreviousCopy(file), file}) fs::remove(copy, error);
+}
