@@ -45,7 +45,7 @@ static void PopIn(const ClientTeamSoldier& team) {
     for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
         soldier->GetSpineSkeleton().color.a = 1;
         SetScale(*soldier, HIDDEN_SCALE);
-        Tween::Scale(&soldier->object(), ScaleOf(*soldier, POP_SCALE), POP_SECONDS).Ease(Ease::InBack).Then([soldier] {
+        Tween::Scale(&soldier->object(), ScaleOf(*soldier, POP_SCALE), POP_SECONDS).Ease(Ease::OutCubic).Then([soldier] {
             Tween::Scale(&soldier->object(), ScaleOf(*soldier, 1), SETTLE_SECONDS).Ease(Ease::Linear);
         });
     }
@@ -95,8 +95,8 @@ void SpawnController::TouchUpdate(float updateTime) {
     const Touch* active = nullptr;
     for (const Touch& touch : Input::Touches()) {
         // A touch on a button is not meant for the field behind it.
-        const bool takesOver = isWaitingForTouch_ && (touch.phase == Touch::Began || touch.phase == Touch::Moved) &&
-                               touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
+        const bool isDown = touch.phase != Touch::Ended && touch.phase != Touch::Cancelled;
+        const bool takesOver = isWaitingForTouch_ && isDown && touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
         if (takesOver) {
             isWaitingForTouch_ = false;
             CurrentActiveFingerID = touch.finger;

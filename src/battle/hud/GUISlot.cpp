@@ -18,6 +18,7 @@
 #include "engine/core/Input.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(GUISlot);
@@ -200,6 +201,7 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     slotManager_->SetSlotEquippment(*this, true, true);
     slotManager_->UpdateActiveDeploySlot(*this);
     isTouchDown_ = true;
+    Lift(true);
 }
 
 void GUISlot::TouchUpdate() {
@@ -214,8 +216,10 @@ void GUISlot::TouchUpdate() {
     if (isOver && isRaised_ && isReady_) PlaceByTouch();
 }
 
-// Full size at its own height, nothing at the field's border.
+// Full size at its own height, nothing at the field's border: there the squad takes over.
 void GUISlot::FollowFinger(Vec2 position) {
+    const Transform& face = face_->transform();
+    content_->SetAnchoredPosition(face.ToLocal(position) - face.ToLocal(beginTouchPosition_));
     if (position.y - beginTouchPosition_.y <= DRAG_BEGINS) return;
     const Ref<Camera> camera = Camera::Main();
     const float fieldY = Game().Field_GC->BoxField.y;
@@ -229,6 +233,7 @@ void GUISlot::FollowFinger(Vec2 position) {
 void GUISlot::Release() {
     SpawnController::CurrentActiveFingerID = -1;
     isTouchDown_ = false;
+    Lift(false);
     slotManager_->SetSwapCard(this);
     const bool canDeploy = Game().Spawner_GC->CanDeploy();  // forgotten by the end of the placement
     Game().Spawner_GC->EndSpawn(true);
@@ -263,8 +268,16 @@ void GUISlot::SetActiveDeploySlot(bool isActive, bool isHaveInput) {
     }
 }
 
+// Over its neighbours.
+void GUISlot::Lift(bool isLifted) {
+    if (const Ref<Canvas> layer = object().Get<Canvas>()) layer->Remove();
+    if (isLifted) object().Add<Canvas>()->SetOrder(1);
+}
+
 void GUISlot::SettleContent() {
     Tween::DropAll(content_->transform());
+    Tween::DropAll(*content_);
+    content_->MoveTo({}, SETTLE_SECONDS);
     wobble_ = {};
     content_->transform().SetLocalAngle(0);
     Tween::Scale(&content_->object(), 1, SETTLE_SECONDS).Ease(Ease::OutBack);
@@ -293,6 +306,7 @@ void GUISlot::ComeFrom(Vec2 worldPosition) {
 
 void GUISlot::Reset() {
     isTouchDown_ = false;
+    Lift(false);
     StopShakeCardEffect();
     SettleContent();
 }

@@ -64,6 +64,7 @@ private:
     void ShowShakeCardEffect();
     void StopShakeCardEffect();
     void Take(Pose pose);
+    void Lift(bool isLifted);
     void SettleContent();
     void ShowFace(const GUISlotInfo& info);
     bool IsOwnSide() const { return !info_.IsEnemySlot; }
