@@ -16,13 +16,14 @@
 #include "engine/ui/Pointer.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PreDefinePosition.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(SpawnController);
 
 constexpr float DRAG_Z = -8.1f;  // before all that stands on the field
 constexpr float HIDDEN_SCALE = 0.001f, POP_SCALE = 1.5f;
 constexpr float POP_SECONDS = 0.25f, SETTLE_SECONDS = 0.15f;
-constexpr float OUTSIDE_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
+constexpr float REFUSED_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
 constexpr float GATE_LINE = 0.3f, BELOW_GATE_LINE = 0.2f;
 
 static GameManagerController& Game() { return *GameManagerController::Instance; }
@@ -84,6 +85,8 @@ void SpawnController::Initialize() {
     isWaitingForTouch_ = false;
     pendingTeams_.clear();
     pendingCount_ = 0;
+    PlayerData& profile = *PlayerData::Instance;
+    profile.deployLowTimes = profile.deployHighTimes = profile.deployGiantTimes = profile.deployCavarlyTimes = 0;
 }
 
 void SpawnController::UpdateSpawnController(float updateTime) {
@@ -150,6 +153,8 @@ void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updat
 
     alerts_->UpdateAlertManager();
     RefuseWithoutTarget(team);
+    if (!isOutside_) SetAlpha(team, canDeploy_ ? 1 : REFUSED_ALPHA);
+    Game().FieldGUI_GC->SetRefusing(Camera::Main()->ToWorld(touchPosition).x > Field().LimitPos.x);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
 }
 
@@ -286,6 +291,17 @@ void SpawnController::ClearSpawnningSoldier() {
     ForgetTeam();
 }
 
+// For the daily quests.
+static void CountDeploy(const ClientTeamSoldier& team, int cost) {
+    constexpr int MIDDLE_COST = 4;
+    PlayerData& profile = *PlayerData::Instance;
+    profile.deployLowTimes += cost < MIDDLE_COST;
+    profile.deployHighTimes += cost > MIDDLE_COST;
+    profile.deployCavarlyTimes += team.TeamBestJob == SOLDIER_CLASS::Cavalry;
+    profile.deployGiantTimes += team.TeamBestJob == SOLDIER_CLASS::Giant;
+    profile.IncreaseNumDeployOfSoldier(team.TeamRace, team.TeamBestJob);
+}
+
 void SpawnController::Deploy(ClientTeamSoldier& team) {
     SetAlpha(team, WAITING_ALPHA);
     const ClientSoldier& soldier = *team.Soldiers.front();
@@ -306,6 +322,7 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
                         place.x * flip.x, place.y * flip.y, place.z * flip.z, target ? target->TeamID : -1,
                         target ? target->SoldierID : -1});
     kingdom_->StaminaManager.SpendStamina(record.Cost);
+    CountDeploy(team, record.Cost);
 }
 
 // ---- until the host answers ----

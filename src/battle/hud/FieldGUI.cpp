@@ -8,7 +8,9 @@
 REGISTER_COMPONENT(FieldGUI);
 
 constexpr float SCALE_UNIT = 100;  // interface units in a world unit
-constexpr float SHOWN = 0.8f;
+constexpr float SHOWN = 0.8f, FORBIDDEN = 0.35f;
+
+static Color White(float times) { return {times, times, times, times}; }
 
 void FieldGUI::Describe(Fields& f) {
     f("blue", blueArea_, Needed);
@@ -19,12 +21,15 @@ void FieldGUI::Initialize() { HideRedArea(); }
 
 void FieldGUI::DisplayRedArea() {
     isDisplay_ = true;
-    for (const Ref<Image>& area : {blueArea_, redArea_}) area->color = {SHOWN, SHOWN, SHOWN, SHOWN};
+    blueArea_->color = White(SHOWN);
+    SetRefusing(false);
 }
+
+void FieldGUI::SetRefusing(bool isRefusing) { redArea_->color = White(isRefusing ? 1 : FORBIDDEN); }
 
 void FieldGUI::HideRedArea() {
     isDisplay_ = false;
-    for (const Ref<Image>& area : {blueArea_, redArea_}) area->color = {0, 0, 0, 0};
+    for (const Ref<Image>& area : {blueArea_, redArea_}) area->color = White(0);
 }
 
 void FieldGUI::UpdateFieldGUI(float) {

@@ -10,6 +10,7 @@ public:
     void UpdateFieldGUI(float updateTime);
     void DisplayRedArea();
     void HideRedArea();
+    void SetRefusing(bool isRefusing);  // the finger is over forbidden ground
 
     void Describe(Fields& f) override;
 

@@ -1,0 +1,218 @@
+#include <algorithm>
+
+#include "BattleScene.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "battle/net/InProcessConnection.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "engine/core/Input.h"
+#include "engine/draw/Camera.h"
+
+namespace {
+
+constexpr float FULL_STAMINA = 10;
+constexpr Vec2 NOWHERE{-100, -100};
+
+// The player of a battle: a finger, and a hand of four known cards.
+class DeployInput : public BattleScene {
+protected:
+    void SetUp() override {
+        BattleScene::SetUp();
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        deck_ = PLAYER_SCENE_DATA::SLOTS;
+    }
+    void TearDown() override {
+        BattleScene::TearDown();
+        PLAYER_SCENE_DATA::SLOTS = deck_;
+    }
+    static void OpenWith(std::vector<SOLDIER_CLASS> cards) {
+        PLAYER_SCENE_DATA::SLOTS = {};
+        for (size_t i = 0; i < cards.size(); ++i) PLAYER_SCENE_DATA::SLOTS[i] = {RaceOf(cards[i]), cards[i], {}, 0};
+        Open(1);
+        RunFor(8);
+        Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
+        World::Step();
+    }
+    static GUISlotManager& Hand() { return *GUIController::Instance->GetHand(Game().Client_GC->GetClientID()); }
+    static GUISlot& Card(SOLDIER_CLASS soldierClass) { return *Hand().FindCard(RaceOf(soldierClass), soldierClass); }
+    static Vec2 PlaceOf(const GUISlot& card) { return card.transform().Position().xy(); }
+    static Vec2 OnScreen(Vec2 field) { return Camera::Main()->ToScreen(field); }
+
+    static void Press(Vec2 screen) {
+        Input::FingerDown(0, screen);
+        World::Step();
+    }
+    static void MoveTo(Vec2 screen) {
+        Input::FingerMoved(0, screen);
+        for (int i = 0; i < 3; ++i) World::Step();
+    }
+    static void LetGo(Vec2 screen) {
+        Input::FingerUp(0, screen);
+        for (int i = 0; i < 3; ++i) World::Step();
+    }
+    static void Tap(Vec2 screen) {
+        Press(screen);
+        LetGo(screen);
+    }
+    // From the hand over the field's border to its goal.
+    static void Drag(const GUISlot& card, Vec2 field) {
+        Press(PlaceOf(card));
+        MoveTo(OnScreen({-2, -1}));
+        MoveTo(OnScreen(field));
+    }
+    static Vec2 DraggedTo() {
+        const Ref<ClientTeamSoldier> squad = Game().Spawner_GC->GetDraggingSelectedTeam();
+        return squad ? squad->transform().Position().xy() : NOWHERE;
+    }
+
+private:
+    decltype(PLAYER_SCENE_DATA::SLOTS) deck_;
+};
+
+// Writes down what a guest tells the host.
+struct Wiretap final : MatchConnection {
+    explicit Wiretap(MatchConnection& line) : line(line) {}
+    int IdentifyID() const override { return line.IdentifyID(); }
+    int OtherIdentifyID() const override { return line.OtherIdentifyID(); }
+    int Ping() const override { return line.Ping(); }
+    bool IsRoomCreator() const override { return line.IsRoomCreator(); }
+    void SendToOther(std::string_view text) override {
+        if (text.starts_with("1 5 ")) deploys.emplace_back(text);
+        line.SendToOther(text);
+    }
+    MatchConnection& line;
+    std::vector<std::string> deploys;
+};
+
+}  // namespace
+
+TEST_F(DeployInput, SquadStandsWhereTheRulesAllow) {
+    struct Case {
+        const char* name;
+        SOLDIER_CLASS card;
+        Vec2 finger;
+        float left, right, low, high;  // where the squad may end up
+    };
+    constexpr float NEAR = 0.01f;
+    const Case cases[] = {
+        {"free ground", SOLDIER_CLASS::Giant, {-2, 0.5f}, -2 - NEAR, -2 + NEAR, 0.5f - NEAR, 0.5f + NEAR},
+        {"the other half: back to the limit", SOLDIER_CLASS::Giant, {3, 0.5f}, -1.5f, -0.1f, 0.4f, 0.6f},
+        {"beyond the upper border", SOLDIER_CLASS::Giant, {-2, 2.59f}, -2.1f, -1.9f, 1.5f, 2.5f},
+        {"a ground squad on its own castle: in front of it", SOLDIER_CLASS::Giant, {-7, 0}, -6.6f, -4.4f, -1.5f, 1.5f},
+        {"beside a fence: out of it", SOLDIER_CLASS::Giant, {-4.2f, -1.5f}, -3.9f, -3, -1.6f, -1.4f},
+        {"an air squad above that fence", SOLDIER_CLASS::Balloon, {-4.2f, -1.5f}, -4.3f, -4.1f, -1.6f, -1.4f},
+    };
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Cavalry});
+    for (const Case& c : cases) {
+        Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
+        Drag(Card(c.card), c.finger);
+        RunFor(0.6f);  // a structure pushes slowly
+        const Vec2 place = DraggedTo();
+        EXPECT_TRUE(Game().Spawner_GC->CanDeploy()) << c.name;
+        EXPECT_TRUE(place.x >= c.left && place.x <= c.right && place.y >= c.low && place.y <= c.high)
+            << c.name << ": " << place.x << " " << place.y;
+        const Vec2 hand = PlaceOf(Card(c.card));
+        MoveTo(hand);
+        EXPECT_FALSE(Game().Spawner_GC->CanDeploy()) << c.name << ", then back over the hand";
+        LetGo(hand);
+        Tap(PlaceOf(Card(SOLDIER_CLASS::Swordman)));  // another card takes the selection over
+    }
+    EXPECT_EQ(Home().Army.size(), 3u) << "two archers and what is selected: nothing was deployed";
+}
+
+TEST_F(DeployInput, ReleaseDeploysAndTheNextCardComes) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Gunner});
+    GUISlot& played = *Hand().CurrentSlots[2];
+    const Ref<GUISlot> next = Hand().WaittingSlots[0];
+    const SOLDIER_CLASS kind = played.Info().SoldierClass;
+    Drag(played, {-2, 0});
+    EXPECT_LT(Distance(DraggedTo(), Vec2{-2, 0}), 0.001f) << "it is where the finger is";
+    LetGo(OnScreen({-2, 0}));
+    EXPECT_LT(Home().StaminaManager.GetCurrentStamina(), FULL_STAMINA);
+    EXPECT_EQ(Hand().CurrentSlots[2], next);
+    EXPECT_EQ(Hand().WaittingSlots[0], &played);
+    EXPECT_FALSE(played.IsActiveDeploy());
+    RunFor(0.3f);
+    const std::vector<ServerTeamSoldier*> squads(Match().GetKingdom(Home().ClientID)->TeamSoldiers.begin(),
+                                                 Match().GetKingdom(Home().ClientID)->TeamSoldiers.end());
+    EXPECT_EQ(squads.back()->TeamBestJob, kind);
+    EXPECT_EQ(Home().Army.back()->TeamID, squads.back()->TeamID) << "the view that waited is the host's squad now";
+}
+
+TEST_F(DeployInput, TapSelectsAndTheNextTapPlaces) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
+    GUISlot& giant = Card(SOLDIER_CLASS::Giant);
+    Tap(PlaceOf(giant));
+    EXPECT_TRUE(giant.IsActiveDeploy());
+    const size_t squads = Home().Army.size();
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Balloon)));
+    EXPECT_FALSE(giant.IsActiveDeploy()) << "only one is selected";
+    EXPECT_EQ(Home().Army.size(), squads);
+
+    GUIController::Instance->PauseBtnClick();
+    World::Step();
+    Tap(OnScreen({-2, 0}));
+    EXPECT_TRUE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy()) << "a touch on the pause screen is not for the field";
+    GUIController::Instance->ResumeBtnClick();
+    RunFor(0.5f);
+    Tap(OnScreen({-2, 0.5f}));
+    RunFor(0.3f);
+    EXPECT_FALSE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy());
+    EXPECT_EQ(Home().Army.back()->TeamBestJob, SOLDIER_CLASS::Balloon);
+    EXPECT_EQ(Home().Army.back()->State, TEAM_STATE::DEPLOY);
+}
+
+TEST_F(DeployInput, CardWaitsRaisedForItsStamina) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
+    GUISlot& giant = Card(SOLDIER_CLASS::Giant);
+    const float cost = float(giant.Info().Cost);
+    Home().StaminaManager.SetCurrentStamina(cost - 0.1f);
+    World::Step();
+    Tap(PlaceOf(giant));
+    EXPECT_TRUE(giant.IsActiveDeploy());
+    EXPECT_FALSE(Game().Spawner_GC->GetDraggingSelectedTeam());
+    Home().StaminaManager.SetCurrentStamina(cost);
+    World::Step();
+    EXPECT_TRUE(Game().Spawner_GC->GetDraggingSelectedTeam()) << "its placement begins by itself";
+}
+
+// The host's half is on the right of a guest's screen.
+TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
+    const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
+    Wiretap line(*own);
+    PLAYER_SCENE_DATA::SLOTS = {{{SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0}, {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0}}};
+    Open(2);
+    Game().PlayOnline(line);
+    KingdomJoin join;
+    join.name = "Host";
+    join.cards = DeckOf("Swordman Giant");
+    HeadlessPeer host(join, 1, other.get());
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            World::Step();
+            host.Step(BATTLE_FRAME);
+            own->Deliver(*Game().NetworkServer_GC);
+            other->Deliver(host.network);
+        }
+    };
+    World::Step();
+    own->SendIdentity();
+    run(30);
+    other->SendIdentity();
+    run(60 * 10);
+    ASSERT_FALSE(GameManagerController::GetIsHost());
+
+    const auto deploy = [&](SOLDIER_CLASS kind, Vec2 place) {
+        Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
+        Drag(Card(kind), place);
+        LetGo(OnScreen(place));
+    };
+    deploy(SOLDIER_CLASS::Giant, {-3, 0.5f});
+    deploy(SOLDIER_CLASS::Balloon, {-1.5f, -1});
+    const std::vector<std::string> expected = {"1 5 8 0 1 4 1 1 3 0.5 -8.1 -1 -1", "1 5 8 1 1 8 1 1 1.5 -1 -8.1 -1 -1"};
+    EXPECT_EQ(line.deploys, expected);
+    World::Clear();
+}

@@ -1,0 +1,108 @@
+#include "../client/BattleScene.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "engine/core/Input.h"
+
+namespace {
+
+class BattleHud : public BattleScene {
+protected:
+    static GUISlotManager& Hand() { return *GUIController::Instance->GetHand(Game().Client_GC->GetClientID()); }
+    static std::vector<SOLDIER_CLASS> KindsOf(const std::vector<Ref<GUISlot>>& row) {
+        std::vector<SOLDIER_CLASS> kinds;
+        for (const Ref<GUISlot>& card : row) kinds.push_back(card->Info().SoldierClass);
+        return kinds;
+    }
+    static void Play(size_t place) {
+        Hand().SetSwapCard(Hand().CurrentSlots[place]);
+        Hand().SetOnDeploySuccess(true);
+    }
+};
+
+}  // namespace
+
+TEST_F(BattleHud, DealsFourCardsAndKeepsEmptyOnesBehind) {
+    Open(1);
+    RunFor(1);
+    std::vector<SOLDIER_CLASS> dealt = KindsOf(Hand().CurrentSlots);
+    const std::vector<SOLDIER_CLASS> waiting = KindsOf(Hand().WaittingSlots);
+    ASSERT_EQ(dealt.size(), 4u);
+    ASSERT_EQ(waiting.size(), 8u);
+    for (size_t i = 0; i < waiting.size(); ++i) EXPECT_EQ(waiting[i] == SOLDIER_CLASS::NoneClass, i >= 4) << i;
+    dealt.insert(dealt.end(), waiting.begin(), waiting.begin() + 4);
+    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS)
+        EXPECT_EQ(std::ranges::count(dealt, slot.soldierClass), 1) << NameOf(slot.soldierClass);
+}
+
+TEST_F(BattleHud, PlayedCardGoesBehindTheOthers) {
+    Open(1);
+    RunFor(1);
+    const std::vector<SOLDIER_CLASS> hand = KindsOf(Hand().CurrentSlots), waiting = KindsOf(Hand().WaittingSlots);
+    Play(2);
+    EXPECT_EQ(KindsOf(Hand().CurrentSlots), (std::vector{hand[0], hand[1], waiting[0], hand[3]}));
+    const std::vector<SOLDIER_CLASS> after = KindsOf(Hand().WaittingSlots);
+    EXPECT_EQ(std::vector(after.begin(), after.begin() + 5), (std::vector{waiting[1], waiting[2], waiting[3], hand[2], SOLDIER_CLASS::NoneClass}));
+
+    Hand().SetSwapCard(Hand().CurrentSlots[0]);
+    Hand().SetOnDeploySuccess(false);
+    EXPECT_EQ(KindsOf(Hand().WaittingSlots), after) << "a refused one stays";
+}
+
+// Souls fly into the bar, the kingdom rises by itself, and its titan is the next card, once.
+TEST_F(BattleHud, SoulsRaiseTheKingdomAndBringATitan) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(1);
+    RunFor(8);
+    Home().PlayUpgradePointEffect(Home().UpgradeManager.PointUpgrade, {900, 500});
+    RunFor(1.1f);
+    EXPECT_EQ(Home().Level, 1) << "the souls are still on their way";
+    RunFor(4);
+    EXPECT_EQ(Home().Level, 2);
+    EXPECT_EQ(Match().GetKingdom(Home().ClientID)->Level, 2);
+
+    const size_t waiting = Hand().WaittingSlots.size();
+    const Ref<GUISlot> titan = Hand().WaittingSlots[0];
+    ASSERT_EQ(titan->Info().SoldierRace, SOLDIER_RACE::Titan);
+    Play(1);
+    EXPECT_EQ(Hand().CurrentSlots[1], titan);
+    Play(1);
+    EXPECT_TRUE(titan->IsEmpty());
+    EXPECT_EQ(Hand().WaittingSlots.size(), waiting);
+    for (const Ref<GUISlot>& card : Hand().CurrentSlots) EXPECT_FALSE(card->IsEmpty());
+}
+
+TEST_F(BattleHud, FightBeginsOnceAfterTheStartScreen) {
+    const Template* const screen = Template::Find("BattleScreen");
+    GUIController& hud = *Instantiate(screen)->Get<GUIController>();
+    World::Step();
+    hud.InitializeStartBattleAnim();
+    hud.SetStartBattleHomeName("Rowena");
+    int started = 0;
+    hud.PlayStartBattleAnim([&] { ++started; });
+    RunFor(5.2f);
+    EXPECT_EQ(started, 0);
+    EXPECT_EQ(hud.GetStateGUI(), StateGUIBattle::NONE);
+    RunFor(0.1f);
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(hud.GetStateGUI(), StateGUIBattle::BATTLE);
+    RunFor(6);
+    EXPECT_EQ(started, 1) << "the safety timer finds nothing to do";
+}
+
+TEST_F(BattleHud, BackKeyPausesAndGoesOn) {
+    Open(1);
+    RunFor(8);
+    const auto press = [] {
+        Input::PressBack();
+        World::Step();
+        World::Step();
+        return GUIController::Instance->GetStateGUI();
+    };
+    EXPECT_EQ(press(), StateGUIBattle::PAUSE);
+    EXPECT_EQ(press(), StateGUIBattle::BATTLE);
+    GUIController::Instance->PauseBtnClick();
+    GUIController::Instance->ExitGameBtnClick();
+    RunFor(3.5f);
+    EXPECT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::RESULT);
+    EXPECT_EQ(Enemy().Scores, 3);
+}
