@@ -1,7 +1,11 @@
 #include "Play.h"
 
 #include <cstdio>
+#include <sstream>
 
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Picture.h"
 
@@ -21,7 +25,37 @@ bool Play::AddDrag(const std::string& text) {
     return true;
 }
 
+bool Play::AddCommand(const std::string& text) {
+    const size_t at = text.rfind('@');
+    if (at == std::string::npos) return false;
+    commands_.push_back({text.substr(0, at), std::strtof(text.c_str() + at + 1, nullptr)});
+    return true;
+}
+
+// The host's own match knows nothing of it.
+static void Tell(const std::string& text) {
+    std::istringstream in(text);
+    std::string name;
+    in >> name;
+    std::vector<std::string> words;
+    for (std::string word; in >> word;) words.push_back(word);
+    const Ref<GameManagerController> battle = GameManagerController::Instance;
+    const auto id = FromName<COMMAND_ID>(name);
+    if (!battle || !id) return Log::Warning("no battle, or no such command: " + text);
+    CommandList list;
+    list.Add(*id, std::vector<Parameter>(words.begin(), words.end()));
+    KingdomManagerClient& client = *battle->Client_GC;
+    // The own side has risen before its host says so.
+    if (id == COMMAND_ID::CLIENT_SET_UPGRADE && !words.empty() && words[0] == client.ClientID) client.HomeKingdom()->Upgrade();
+    else client.ExecuteCommand(list[0]);
+}
+
 void Play::Step(float time, Vec2 pixels) {
+    for (Told& told : commands_)
+        if (!told.isOver && time >= told.time) {
+            told.isOver = true;
+            Tell(told.command);
+        }
     const Vec2 canvas = Picture::CanvasSize(pixels);
     const auto toCanvas = [&](Vec2 p) { return Vec2{p.x / pixels.x * canvas.x, (1 - p.y / pixels.y) * canvas.y}; };
     for (size_t i = 0; i < moves_.size(); ++i) {

@@ -1,5 +1,5 @@
-// What a finger does while a view runs: "--click 960,540@1.5", "--drag 100,900-960,400@2". Points are pixels of the
-// picture, from its upper left corner.
+// What happens while a view runs. Fingers: "--click 960,540@1.5", "--drag 100,900-960,400@2"; points are pixels of the
+// picture, from its upper left corner. In a battle, commands of its host: "--tell CLIENT_SET_PILLAR_DESTROYED 2 1@4".
 #pragma once
 
 #include <string>
@@ -12,6 +12,7 @@ public:
     // Both say whether the text could be read.
     bool AddClick(const std::string& text);
     bool AddDrag(const std::string& text);
+    bool AddCommand(const std::string& text);
     bool HasMoves() const { return !moves_.empty(); }
     // Puts in what is due in this frame.
     void Step(float time, Vec2 pixels);
@@ -22,5 +23,11 @@ private:
         float start, seconds;
         enum { Waiting, Down, Over } state = Waiting;
     };
+    struct Told {
+        std::string command;
+        float time;
+        bool isOver = false;
+    };
     std::vector<Move> moves_;
+    std::vector<Told> commands_;
 };

@@ -28,6 +28,8 @@ constexpr const char* USAGE =
     "  --notch 90        keeps the sides free, as on some phones\n"
     "  --zoom 2          template, sprite: larger\n"
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
+    "  --tell COMMAND@T  in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED 2 1@4\"\n"
+    "  --arenas A,B      of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN\n"
     "  --language fa     of the texts\n"
     "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
     "  --own \"Giant Axe\", --enemy \"Dragon\"   the decks\n"
@@ -58,6 +60,16 @@ void TakeDeck(const std::string& names) {
         PLAYER_SCENE_DATA::SLOTS[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
 }
 
+bool SetArenas(const std::string& names) {
+    const size_t comma = names.find(',');
+    const auto home = FromName<MINI_MAP>(names.substr(0, comma));
+    const auto enemy = comma == std::string::npos ? home : FromName<MINI_MAP>(names.substr(comma + 1));
+    if (!home || !enemy) return false;
+    PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *home;
+    PLAYER_SCENE_DATA::OPPONENT_MINI_MAP = *enemy;
+    return true;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -82,6 +94,8 @@ int main(int argc, char** argv) {
         else if (option == "--notch") notch = std::strtof(value.c_str(), nullptr);
         else if (option == "--click") isClear = play.AddClick(value);
         else if (option == "--drag") isClear = play.AddDrag(value);
+        else if (option == "--tell") isClear = play.AddCommand(value);
+        else if (option == "--arenas") isClear = SetArenas(value);
         else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
         else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
         else if (option == "--own") TakeDeck(value);
@@ -98,7 +112,6 @@ int main(int argc, char** argv) {
         App app(Screen::Offscreen, size);
         app.SetNotch(notch);
         app.Step();
-        StartServices();
         if (!subject.Start()) return 1;
         if (times.empty()) times.push_back(subject.UsualTime());
         std::sort(times.begin(), times.end());

@@ -11,6 +11,7 @@ REGISTER_COMPONENT(BackgroundController);
 void BackgroundController::Describe(Fields& f) {
     f("homeMap", HomeMapHolder, Needed);
     f("enemyMap", EnemyMapHolder, Needed);
+    f("seam", Seam, Needed);
     f("leftFenceDamage", LeftFenceDamageEffect, Needed);
     f("rightFenceDamage", RightFenceDamageEffect, Needed);
     f("sunshine", SunshineWeatherPrefab);
@@ -57,6 +58,7 @@ void BackgroundController::CreateHalf(Object& holder, MINI_MAP mapID, std::strin
     const std::string ground = "field_" + std::string(arena);
     holder.Find("Ground")->Get<SpriteRenderer>()->SetSprite(ground + std::string(side));
     holder.Find("Front")->Get<SpriteRenderer>()->SetSprite(ground + "_front" + std::string(side));
+    Seam->SetActive(HomeMapID != EnemyMapID);
 }
 
 // ---- weather ----

@@ -14,6 +14,7 @@ public:
     Ref<PillarDamageEffectController> LeftFenceDamageEffect, RightFenceDamageEffect;
     Ref<FenceLevelUp> FenceLevelUp_GC;
     Ref<Object> HomeMapHolder, EnemyMapHolder;
+    Ref<Object> Seam;  // hides where two arenas meet
     const Template *SunshineWeatherPrefab = nullptr, *SnowWeatherPrefab = nullptr, *RainWeatherPrefab = nullptr;
     MINI_MAP HomeMapID{}, EnemyMapID{};
 

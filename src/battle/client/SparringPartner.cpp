@@ -32,7 +32,7 @@ void SparringPartner::Join() {
     join_.clientID = OWN_ID;
     join_.name = "Grimtusk";
     join_.announce = "The field is ours";
-    join_.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
+    join_.miniMap = PLAYER_SCENE_DATA::OPPONENT_MINI_MAP;
     join_.cards = DeckOf(Deck);
     const std::vector<std::string> values = join_.Write(false);
     network.ExecuteInput(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
