@@ -24,7 +24,7 @@ constexpr float GATE_REACH_X = 0.75f, OPENS_WITHIN_Y = 2, STAYS_OPEN_WITHIN_Y = 
 // As drawn: an archer stands above the foot of his column, the gate's middle above that of the two feet.
 constexpr float ARCHER_ABOVE_FOOT = 0.972f, GATE_ABOVE_MIDDLE = 0.583f;
 constexpr Vec3 EMITTER_SCALE{2, 2, 2};
-constexpr float SMOKE_ALPHA = 0.3f;
+constexpr float SMOKE_ALPHA = 0.75f;
 
 void ClientWall::Describe(Fields& f) {
     f("gate", Gate_SkeletonAnimation, Needed);
