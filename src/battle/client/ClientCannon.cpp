@@ -6,12 +6,16 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/StructureLevelUp.h"
+#include "battle/views/Aiming.h"
 #include "battle/views/HitFlash.h"
+#include "battle/views/Projectile.h"
 
 REGISTER_COMPONENT(ClientCannon);
 
 constexpr std::string_view BODY_LOSE_ANIM_NAME = "anim_lose_cannon_body";
 constexpr float HASTE_OF_SPELLS = 8;
+constexpr float LONG_DISTANCE = 1.35f, HIGH_ON_THE_FIELD = 1;  // as high as the muzzle, where no arc is needed
+constexpr float BEFORE_ALL = -4.5f;
 
 void ClientCannon::Describe(Fields& f) {
     f("body", BodySkeleton, Needed);
@@ -88,7 +92,17 @@ void ClientCannon::UpdateCannon(float updateTime) {
     }
 }
 
-void ClientCannon::Fire() {}
+void ClientCannon::Fire() {
+    const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
+    if (!target) return;  // it has left the field while the fuse burned
+    const Vec2 place = target->transform.Position().xy();
+    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - place.x) > LONG_DISTANCE;
+    const bool isDirectly = place.y >= HIGH_ON_THE_FIELD;
+    const float seconds = isDirectly ? 0.35f : isLongDistance ? 0.4f : 0.2f;
+    const Ref<Projectile> ball = Launch("CannonBall", {Bulleye->transform.Position().xy(), BEFORE_ALL}, {PointOnBody(EnemyTarget_), BEFORE_ALL},
+                                        seconds, isLongDistance && !isDirectly);
+    if (ball && !isLongDistance) ball->HideArrowSprite();  // only where it lands is seen
+}
 
 void ClientCannon::SetAttackSpellCannonBall(Vec3) {
     State = CANNON_STATE::SPELL_ATTACK;

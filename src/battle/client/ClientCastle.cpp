@@ -19,7 +19,7 @@ using Animation = PILLAR_ANIMATION_NAME;
 // Very wide screens are so low that the number under the castle would be hidden.
 constexpr float WIDE_SCREEN = 2.16f;
 constexpr Vec3 NUMBER_ON_WIDE_SCREENS{0.47f, 3.1f, 0};
-constexpr float SECONDS_OF_SHAKING = 0.9f;
+constexpr float SECONDS_OF_SHAKING = 0.9f, SECONDS_TO_BURN_OUT = 1.8f;
 
 void ClientCastle::Describe(Fields& f) {
     f("breakExplosion", BreakExplosionEff, Needed);
@@ -104,7 +104,7 @@ void ClientCastle::Death() {
     SetPlayAnimation(Animation::BREAK, false);
     Queen->QueenSkeleton->color.a = 0;
     damageEffect_->StopDamageEffect();
-    castle_->color = CUSTOME_COLOR::WallBreak;
+    castle_->ColorTo(CUSTOME_COLOR::WallBreak, SECONDS_TO_BURN_OUT).Ease(Ease::InQuad);
     BreakingPillarDamageEffect->Play();
     if (CameraShake::instance) CameraShake::instance->ShakeCamera(SECONDS_OF_SHAKING);
 }

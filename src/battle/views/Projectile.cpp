@@ -130,6 +130,11 @@ public:
     ClientDruidMagic() : Projectile({.size = {1, 0.7f, 0.5f}, .slowsDown = true}) {}
 };
 
+// Of a kingdom's cannon.
+class ClientCannonBall : public Projectile {
+public:
+    ClientCannonBall() : Projectile({.size = {0.5f, 1, 0.5f}, .arc = {0.2f, 0.2f}, .arcPerUnit = 0.1f, .spin = 180, .impact = "CannonBallExplosion"}) {}
+};
 class ClientBalloonBomb : public Projectile {
 public:
     ClientBalloonBomb() : Projectile({.spin = 500, .impact = "castle_shot_explosion", .sound = &Clips::EFFECT_BOMB_BALLOON}) {}
@@ -149,6 +154,7 @@ REGISTER_COMPONENT(ClientPriestAttackEff);
 REGISTER_COMPONENT(ClientShamanAttackEff);
 REGISTER_COMPONENT(ClientVoidAttackEff);
 REGISTER_COMPONENT(ClientDruidMagic);
+REGISTER_COMPONENT(ClientCannonBall);
 REGISTER_COMPONENT(ClientBalloonBomb);
 REGISTER_COMPONENT(ClientFireBullet);
 

@@ -108,6 +108,7 @@ void ClipEffect::Describe(Fields& f) {
     f("animation", animation);
     f("ending", ending);
     f("loop", loop);
+    f("delay", delay);
     f("color", color);
 }
 
@@ -121,6 +122,7 @@ void ClipEffect::PlaySelf() {
     skeleton.SetAnimation(animation, loop).mixDuration = 0;
     skeleton.Advance(0);
     isPlaying_ = isShown_ = true;
+    wait_ = delay;
 }
 
 void ClipEffect::StopSelf() {
@@ -135,6 +137,10 @@ void ClipEffect::ClearSelf() { isShown_ = false; }
 
 void ClipEffect::Animate(float dt) {
     if (!isShown_) return;
+    if (wait_ > 0) {
+        wait_ -= dt;
+        return;
+    }
     skeleton.Advance(dt);
     skeleton.TellNotices([self = Ref<ClipEffect>(this)] { return self && self->IsActive(); });
     const TrackEntry* entry = skeleton.Current();
@@ -142,11 +148,11 @@ void ClipEffect::Animate(float dt) {
 }
 
 void ClipEffect::Draw(DrawList& list) {
-    if (isShown_) DrawSkeleton(list, *this, skeleton, color);
+    if (IsSeen()) DrawSkeleton(list, *this, skeleton, color);
 }
 
 void ClipEffect::DrawGround(DrawList& list) {
-    if (isShown_) skeleton.Draw(list, SpritePlace(), color, Skeleton::Ground);
+    if (IsSeen()) skeleton.Draw(list, SpritePlace(), color, Skeleton::Ground);
 }
 
 float ClipEffect::Length() const {

@@ -64,6 +64,7 @@ class ClipEffect : public Effect {
 public:
     std::string clip, look = "blue", animation = "anim_play", ending;
     bool loop = false;
+    float delay = 0;  // seconds from its start until it shows itself
     Color color;
 
     Skeleton skeleton;
@@ -84,5 +85,8 @@ protected:
     bool IsSelfAlive() const override { return isShown_; }
 
 private:
+    bool IsSeen() const { return isShown_ && wait_ <= 0; }
+
     bool isPlaying_ = false, isShown_ = false;
+    float wait_ = 0;
 };

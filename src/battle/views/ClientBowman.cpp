@@ -1,0 +1,74 @@
+// The archers on the walls. They carry the hit points of their wall and fall with it.
+#include "battle/client/ClientPillar.h"
+#include "battle/views/Aiming.h"
+#include "battle/views/ClientShooter.h"
+#include "battle/views/HealthDisplay.h"
+#include "foundation/ExtensionHelper.h"
+
+namespace {
+
+using Animation = SOLDIER_ANIMATION_NAME;
+
+class ClientBowman : public ClientShooter {
+    static constexpr FlightTime ARROW{.nearUpTo = 1.75f, .closeUpTo = 0, .fromFar = 0.2f, .fromNear = 0.1f, .fromClose = 0.1f};
+    static constexpr float LEVEL_SHOT = 0.2f;       // up to this much lower a target is shot at straight ahead
+    static constexpr float BEFORE_TOWER = 0.005f;   // nearer than the tower's foot, which is so far below him:
+    static constexpr float HEIGHT_OF_TOWER = 0.972f;
+
+public:
+    ClientBowman() : ClientShooter({Animation::ATTACK_1, "Arrow", ARROW, BEFORE_GROUND_UNITS}) {}
+
+    void Created() override {
+        ClientShooter::Created();
+        number_ = GetInChildren<HealthTextDisplay>();
+    }
+
+    void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
+        Ser_Soldier alone = soldierData;
+        alone.PositionX = alone.PositionY = 0;  // on his post
+        ClientShooter::Initialize(alone, team);
+    }
+
+    void UpdateSoldier(float updateTime) override {
+        ClientShooter::UpdateSoldier(updateTime);
+        ExtensionHelper::SetPositionZ(transform(), DepthAt(transform().Position().y - HEIGHT_OF_TOWER) - BEFORE_TOWER);
+        number_->UpdateHealthDisplay();
+    }
+
+    void Attack() override {
+        const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
+        const float below = target ? transform().Position().y - target->transform.Position().y : 0;
+        SetPlayAnimation(target && IsFlying(EnemyTarget_) ? Animation::ATTACK_2 : below > LEVEL_SHOT ? Animation::ATTACK_3 : Animation::ATTACK_1,
+                         false);
+    }
+
+    // He keeps his last pose until the next shot.
+    void State_Complete(const TrackEntry& entry) override {
+        if (entry.Name() == Animation::DEATH || entry.Name() == Animation::DEATH_2) DestroySoldier();
+    }
+
+    void OnDeath() override {
+        skeleton_->color.a = 0;  // buried under his tower
+        ClientShooter::OnDeath();
+    }
+
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+
+    // ---- the wall's hit points ----
+
+    void Injure(int currentHp, int maxHp, bool isDisplay) override {
+        InjureAnimation();
+        UpdateHealthCoreByTween(currentHp, maxHp, isDisplay, true);
+    }
+    void UpgradeHpText(int newCurrentHp) override { number_->Upgrade(newCurrentHp); }
+    void InitializeHealthDisplay() override { number_->Initialize(MaxHp()); }
+    void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool) override {
+        number_->UpdateHealthCoreByTween(currentHP, maxHP, isDisplay);
+    }
+
+private:
+    Ref<HealthTextDisplay> number_;
+};
+REGISTER_COMPONENT(ClientBowman);
+
+}  // namespace
