@@ -112,6 +112,7 @@ int main(int argc, char** argv) {
         App app(Screen::Offscreen, size);
         app.SetNotch(notch);
         app.Step();
+        StartServices();
         if (!subject.Start()) return 1;
         if (times.empty()) times.push_back(subject.UsualTime());
         std::sort(times.begin(), times.end());
