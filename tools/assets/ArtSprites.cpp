@@ -76,18 +76,25 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
             const std::vector<SpriteSource> sprites = SpritesOf(file);
             if (sprites.empty()) continue;
             library.Check(file);
-            std::string shared, recipe;
+            std::string shared;
             for (const SvgPiece& piece : file.pieces)
                 if (piece.id.empty()) shared += piece.text;
-            for (const SpriteSource& sprite : sprites) recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
-            const fs::path atlas = fs::path("art/ui") / (path.stem().string() + ".atlas");
-            jobs.push_back({"sprites " + path.stem().string(), {}, recipe + std::to_string(VERSION), {atlas},
-                            [&library, file, sprites, shared, atlas](const fs::path& content) {
-                                AtlasWriter writer;
-                                for (const SpriteSource& sprite : sprites) writer.Add(Paint(library, file, shared, sprite));
-                                writer.Write(content / atlas);
-                            }, 5});
-            for (const SpriteSource& sprite : sprites) index.Add(sprite.name, atlas, path);
+            // Whole backgrounds are loaded one by one.
+            std::map<std::string, std::vector<SpriteSource>> atlases;
+            for (const SpriteSource& sprite : sprites)
+                atlases[sprite.box[2] * sprite.box[3] > 700'000 ? sprite.name : path.stem().string()].push_back(sprite);
+            for (const auto& [name, group] : atlases) {
+                std::string recipe = std::to_string(VERSION);
+                for (const SpriteSource& sprite : group) recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
+                const fs::path atlas = fs::path("art/ui") / (name + ".atlas");
+                jobs.push_back({"sprites " + name, {}, recipe, {atlas},
+                                [&library, file, group = group, shared, atlas](const fs::path& content) {
+                                    AtlasWriter writer;
+                                    for (const SpriteSource& sprite : group) writer.Add(Paint(library, file, shared, sprite));
+                                    writer.Write(content / atlas);
+                                }, 5});
+                for (const SpriteSource& sprite : group) index.Add(sprite.name, atlas, path);
+            }
         }
 }
 

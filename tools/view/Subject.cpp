@@ -116,7 +116,8 @@ bool Subject::StartSkeleton() const {
             entry.trackTime = entry.Length() * float(i) / float(entry.clip && entry.clip->loops ? MOMENTS : MOMENTS - 1) * 0.9999f;
             entry.timeScale = 0;
             figure->skeleton.Advance(0);
-            const Rect bounds = figure->Bounds();
+            Rect bounds = figure->Bounds();
+            if (bounds.width == 0) bounds = {-1.2f, -0.6f, 2.4f, 1.2f};  // only something on the ground
             low = {std::min(low.x, bounds.x), std::min(low.y, bounds.y)};
             high = {std::max(high.x, bounds.xMax()), std::max(high.y, bounds.yMax())};
             all.push_back(figure);

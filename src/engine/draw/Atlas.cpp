@@ -35,23 +35,20 @@ public:
     AtlasPage(const AtlasPage&) = delete;
     AtlasPage& operator=(const AtlasPage&) = delete;
 
-    // Rows of about equal height.
+    // Like bricks dropped from above: each goes where it comes to lie lowest.
     bool FindRoom(int w, int h, int& x, int& y) {
-        w += GAP;
-        h += GAP;
-        for (Row& row : rows_)
-            if (h <= row.height && h > row.height * 3 / 4 && row.end + w <= width) {
-                x = row.end;
-                y = row.y;
-                row.end += w;
-                return true;
-            }
-        const int top = rows_.empty() ? GAP : rows_.back().y + rows_.back().height;
-        const int rowHeight = (h + 7) / 8 * 8;
-        if (top + rowHeight > height || w + GAP > width) return false;
-        rows_.push_back({top, rowHeight, GAP + w});
-        x = GAP;
-        y = top;
+        const int columns = (w + GAP + COLUMN - 1) / COLUMN;
+        int best = height;
+        for (int at = 0; at + columns <= int(filled_.size()); ++at) {
+            int top = 0;
+            for (int i = at; i < at + columns && top < best; ++i) top = std::max(top, filled_[size_t(i)]);
+            if (top >= best) continue;
+            best = top;
+            x = at * COLUMN + 1;
+        }
+        if (best + h + GAP > height) return false;
+        y = best + 1;
+        std::fill_n(filled_.begin() + x / COLUMN, columns, best + h + GAP);
         return true;
     }
 
@@ -59,15 +56,13 @@ public:
     const int width, height;
 
 private:
-    struct Row {
-        int y, height, end;
-    };
-    std::vector<Row> rows_;
+    static constexpr int COLUMN = 4;
+    std::vector<int> filled_ = std::vector<int>(size_t(width / COLUMN), 0);  // up to where, from the top, for each column
 };
 
 namespace {
 
-std::weak_ptr<AtlasPage> openPage;
+std::vector<std::weak_ptr<AtlasPage>> sharedPages;
 std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
 
 // The picture with its outermost pixels once more around it.
@@ -93,10 +88,15 @@ std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixe
         x = y = 0;
         Textures::Update(page->texture, 0, 0, width, height, reinterpret_cast<const uint8_t*>(pixels));
     } else {
-        page = openPage.lock();
-        if (!page || !page->FindRoom(width, height, x, y)) {
-            openPage = page = std::make_shared<AtlasPage>(PAGE, PAGE);
+        for (const std::weak_ptr<AtlasPage>& shared : sharedPages) {
+            page = shared.lock();
+            if (page && page->FindRoom(width, height, x, y)) break;
+            page = nullptr;
+        }
+        if (!page) {
+            page = std::make_shared<AtlasPage>(PAGE, PAGE);
             page->FindRoom(width, height, x, y);
+            sharedPages.push_back(page);
         }
         if (sprite.hasFullEdges) {
             const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
@@ -193,6 +193,7 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
 void Atlas::DropUnused() {
     std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1; });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
+    std::erase_if(sharedPages, [](const auto& page) { return page.expired(); });
 }
 
 size_t Atlas::Bytes() { return textureBytes; }

@@ -137,4 +137,28 @@ TEST_F(SkeletonTest, ThingsHangOnBones) {
     EXPECT_NEAR(bounds.height, 0.95f, 0.2f);
 }
 
+// The same operations as for particles.
+TEST_F(SkeletonTest, ClipsPlayAsEffects) {
+    const Ref<ClipEffect> burst = Object::Create("burst")->Add<ClipEffect>(), fire = Object::Create("fire")->Add<ClipEffect>();
+    burst->clip = "castle_shot_explosion";
+    fire->clip = "ground_burning";
+    fire->animation = "anim_loop";
+    fire->ending = "anim_end";
+    fire->loop = true;
+    for (const Ref<ClipEffect>& effect : {burst, fire}) {
+        effect->Created();
+        effect->Restart();
+        EXPECT_TRUE(effect->IsPlaying());
+    }
+    Run(burst->Length() + 0.1f);
+    EXPECT_FALSE(burst->IsAlive());
+    EXPECT_TRUE(fire->IsPlaying());
+    fire->Stop();
+    Run(0.1f);
+    EXPECT_FALSE(fire->IsPlaying());
+    EXPECT_TRUE(fire->IsAlive());  // burns down
+    Run(3);
+    EXPECT_FALSE(fire->IsAlive());
+}
+
 }  // namespace
