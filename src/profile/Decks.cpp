@@ -20,6 +20,7 @@ void PlayerData::InitializePlayerDeckData() {
                 slots.add_skins(static_cast<int>(slot.skin));
             }
         }
+        SavePlayerData();
     }
     UpdatePlayerDeckData();
 }

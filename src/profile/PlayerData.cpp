@@ -197,6 +197,7 @@ void PlayerData::Paused(bool paused) {
 void PlayerData::Quitting() { SaveNow(); }
 
 void PlayerData::Destroyed() {
+    if (dataDirty_) SaveNow();
     GameDataHelper::Finish();
     SingleService::Destroyed();
 }

@@ -102,6 +102,7 @@ TEST_F(Profile, KeepsWhatAnOlderOrBrokenProfileHolds) {
     unknown->set_soldierrace(static_cast<userdata::SOLDIER_RACE>(9));
     unknown->set_soldierclass(static_cast<userdata::SOLDIER_CLASS>(99));
     stored.add_bonussoldierraces(1);
+    World::Clear();
     fs::remove_all(folder_.path);
     WriteFile("playerdata", stored);
     userdata::SavedPlayerStuffData stuff;

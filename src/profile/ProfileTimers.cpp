@@ -1,0 +1,78 @@
+#include "profile/ProfileTimers.h"
+
+#include "design/Chests.h"
+#include "design/Progression.h"
+#include "foundation/TimeService.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileScreens.h"
+
+REGISTER_COMPONENT(DailyCountdownManager);
+REGISTER_COMPONENT(StaminaBattleController);
+REGISTER_COMPONENT(BreakWallChestCountdownManager);
+
+static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+
+bool DailyCountdownManager::CheckNewDailyBonusAvaible() {
+    return TimeService::GetTotalSecondsFromNow(Player().dailydatedaybegintimedata()) > 0;
+}
+int DailyCountdownManager::GetDailyDateThrehold() { return TimeService::GetNextDaysMidnight(1) - 1; }
+
+void DailyCountdownManager::StartCountDown() {
+    StopCountdown();
+    countdown_ = StartRoutine(*this, WaitForReward());
+}
+Routine DailyCountdownManager::WaitForReward() {
+    while (!CheckNewDailyBonusAvaible()) co_await Seconds{1};
+    ProfileScreens::Get().ShowDailyRewardDialog();
+}
+
+void StaminaBattleController::StartStaminaBattleControllerUpdate() {
+    if (!update_.IsRunning()) update_ = StartRoutine(*this, RefillEverySecond());
+}
+Routine StaminaBattleController::RefillEverySecond() {
+    for (;;) {
+        Refill();
+        co_await Seconds{1};
+    }
+}
+void StaminaBattleController::Refill() {
+    const int period = DesignHelper::GetDesignStaminaRefillMinutes() * TimeService::MINUTE_SECONDS;
+    const int waited = TimeService::GetTotalSecondsFromNow(Player().lastesttimegivestamina());
+    if (Player().remainstaminaforenterbattle() != Player().maxremainstaminaforenterbattle()) {
+        const int left = period - waited % period;
+        ProfileScreens::Get().UpdateNextEnergyTimeText(left / TimeService::MINUTE_SECONDS, left % TimeService::MINUTE_SECONDS);
+    }
+    if (waited < period) return;
+    PlayerData::Instance->AddStaminaForEnterBattle(waited / period);
+    Player().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
+    ProfileScreens::Get().UpdateStaminaGUI(Player().remainstaminaforenterbattle(), Player().maxremainstaminaforenterbattle());
+}
+
+bool BreakWallChestCountdownManager::CheckResetBreakWallChest() {
+    return TimeService::GetTotalSecondsFromNow(Player().breakwallchestdateremain()) >= 0;
+}
+int BreakWallChestCountdownManager::GetBreakWallChestDateThrehold() { return TimeService::GetNextDaysMidnight(1); }
+
+void BreakWallChestCountdownManager::StartCountDown() {
+    StopCountdown();
+    countdown_ = StartRoutine(*this, ResetWhenDue());
+}
+Routine BreakWallChestCountdownManager::ResetWhenDue() {
+    co_await NextFrame{};
+    for (;;) {
+        if (CheckResetBreakWallChest()) ResetBreakWallChest();
+        ProfileScreens::Get().RefreshBreakWallChestInfo();
+        co_await Seconds{1};
+    }
+}
+void BreakWallChestCountdownManager::ResetBreakWallChest() {
+    const int arena = static_cast<int>(PlayerData::Instance->GetCurrentMap());
+    Player().set_breakwallchestrewardid(DesignHelper::GetDesignBreakWallChestRewardChestID(arena)._chest_type_id);
+    Player().set_breakwallchestdateremain(GetBreakWallChestDateThrehold());
+    Player().set_breakwallchestcurrentstep(0);
+    Player().set_breakwallchestmaxstep(DesignHelper::GetDesignBreakWallMaxStep());
+    Player().set_breakwallchestrewardedcount(0);
+    Player().set_breakwallchestisrecievereward(false);
+    PlayerData::Instance->SavePlayerData();
+    ProfileScreens::Get().RefreshBreakWallChestGift();
+}
