@@ -31,6 +31,7 @@ TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
                     if (view->IBattleObjectIsDead()) continue;
                     EXPECT_LT(Distance(view->transform().Position().xy(), soldier->GetPosition().xy()), FARTHEST_APART)
                         << NameOf(soldier->JobClass) << " " << NameOf(soldier->State()) << " after " << second << " s";
+                    EXPECT_NEAR(view->GetCurrentHp(), soldier->GetCurrentHP(), view->MaxHp() / 2) << NameOf(soldier->JobClass);
                     ++compared;
                 }
             }
