@@ -1,5 +1,7 @@
 #include "BattleScene.h"
 
+#include <malloc.h>
+
 #include <map>
 
 #include "battle/client/ClientPillar.h"
@@ -128,18 +130,20 @@ TEST_F(BattleScene, DamagedCommandDropsAlone) {
     EXPECT_EQ(warnings.size(), 4u);
 }
 
-// Many battles one after another leave nothing behind.
+// Objects, tweens, routines, pooled views: whatever stays behind takes memory.
 TEST_F(BattleScene, BattlesLeaveNothingBehind) {
-    size_t objects = 0;
-    for (int battle = 0; battle < 6; ++battle) {
-        Open(uint64_t(battle % 2 + 1));
-        RunFor(40);
+    size_t inUse = 0;
+    for (int battle = 0; battle < 8; ++battle) {
+        Open(1);
+        while (!Game().IsCompleteBattle) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
+        RunFor(8);
         Scenes::Load("Gallery");
         World::Step();
         World::Step();
         EXPECT_FALSE(GameManagerController::Instance);
-        if (battle == 1) objects = World::ObjectCount();
-        if (battle > 1) EXPECT_LE(World::ObjectCount(), objects + size_t(battle - 1) * 8) << "battle " << battle;
+        const size_t now = mallinfo2().uordblks;
+        if (battle > 1) EXPECT_LT(now, inUse + 16'000) << "battle " << battle;
+        inUse = now;
     }
 }
