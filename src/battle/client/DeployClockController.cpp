@@ -9,11 +9,6 @@ constexpr float DISPLAY_ANIM_DURATION = 0.5f;
 constexpr float FADE_IN_SECONDS = 0.425f, PULSE_SECONDS = 0.4f;
 constexpr float PULSE_SCALE = 1.2f, BURST_SCALE = 2;
 
-static Tween Fade(Ref<Group> group, float alpha, float seconds) {
-    return Tween::Value(group, [group] { return group->alpha; }, alpha, seconds, [group](float value) { group->alpha = value; })
-        .Ease(Ease::Linear);
-}
-
 void DeployClockController::Describe(Fields& f) {
     f("group", group_, Needed);
     f("blue", blueDisc_, Needed);
@@ -41,7 +36,7 @@ void DeployClockController::Display(std::function<void()> whenShown, bool isAnim
         return shown();
     }
     transform().SetLocalScale({mirror_, 0.15f, 0.15f});
-    Fade(group_, 1, FADE_IN_SECONDS);
+    group_->FadeTo(1, FADE_IN_SECONDS).Ease(Ease::Linear);
     Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then(shown);
 }
 
@@ -59,7 +54,7 @@ void DeployClockController::Hide(std::function<void()> whenHidden, bool isAnim) 
         if (whenHidden) whenHidden();
         return;
     }
-    Fade(group_, 0, DISPLAY_ANIM_DURATION);
+    group_->FadeTo(0, DISPLAY_ANIM_DURATION).Ease(Ease::Linear);
     Tween::Scale(&object(), FullScale(BURST_SCALE), DISPLAY_ANIM_DURATION).Ease(Ease::InBack).Then([whenHidden = std::move(whenHidden)] {
         if (whenHidden) whenHidden();
     });

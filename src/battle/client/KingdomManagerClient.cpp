@@ -231,6 +231,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     game.IsCompleteBattle = true;
     BattleTimeManager.StopRunning();
     game.Spawner_GC->ClearSpawnningSoldier();
+    Hud().ResetSlots(ClientID);
     const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID), winner = GetKingdom(winClientID);
     if (!crushed || !winner) return;
     crushed->Scores = crushedNumberScore;

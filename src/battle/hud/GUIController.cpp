@@ -36,6 +36,13 @@ static void SetShown(const Ref<Object>& object, bool isShown) {
     if (object) object->SetActive(isShown);
 }
 
+static void PlayAgain() {
+    constexpr float MUSIC_SECONDS = 3;
+    AudioController::Instance->ResetAudioInGame();
+    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
+    Scenes::Load(Scenes::Current());
+}
+
 // ---- life ----
 
 void GUIController::PlayerPanel::Describe(Fields& f) {
@@ -71,7 +78,7 @@ void GUIController::Describe(Fields& f) {
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
     f.Operation("StayInGame", [this] { SetShown(quitDialog_, false); });
-    f.Operation("PlayAgain", [] { Scenes::Load(Scenes::Current()); });
+    f.Operation("PlayAgain", [] { PlayAgain(); });
     f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
 
@@ -140,11 +147,9 @@ void GUIController::ShowPausePanel(bool isShow) {
     if (!pausePanel_) return;
     isPause_ = isShow;
     Tween::DropAll(*pausePanel_);
-    const Ref<Group> panel = pausePanel_;
     // Nothing behind it is touched from the first frame on, and nothing on it after the last.
-    panel->blocksTouches = panel->interactable = isShow;
-    Tween::Value(panel, [panel] { return panel->alpha; }, isShow ? 1 : 0, isShow ? PAUSE_IN_SECONDS : PAUSE_OUT_SECONDS,
-                 [panel](float alpha) { panel->alpha = alpha; });
+    pausePanel_->blocksTouches = pausePanel_->interactable = isShow;
+    pausePanel_->FadeTo(isShow ? 1 : 0, isShow ? PAUSE_IN_SECONDS : PAUSE_OUT_SECONDS);
 }
 
 // The battle goes on behind it.
@@ -337,8 +342,5 @@ void GUIController::ShowEndOfBattle(bool isWin, int homeStars, int visitorStars)
 
 void GUIController::PlayEndBattleAnim() {
     stars_->FadeOutGUIWhenEndBattle(0.2f);
-    const Ref<Group> gameplay = gameplay_;
-    Tween::Value(gameplay, [gameplay] { return gameplay->alpha; }, 0, 0.21f, [gameplay](float alpha) { gameplay->alpha = alpha; })
-        .Delay(0.15f)
-        .Then([gameplay] { gameplay->object().SetActive(false); });
+    gameplay_->FadeTo(0, 0.21f).Delay(0.15f).Then([this] { gameplay_->object().SetActive(false); });
 }

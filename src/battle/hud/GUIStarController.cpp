@@ -10,6 +10,7 @@ REGISTER_COMPONENT(GUIStarController);
 
 constexpr float DROP_X = 10, DROP_Y = 10;  // canvas units
 constexpr float HOVER_HEIGHT = 10;
+constexpr float HOVER_SCALE = 2.2f;  // of its size in the panel
 constexpr float SHIMMER = 0.05f, SHIMMER_SECONDS = 0.05f;
 constexpr float BUMP_SCALE = 1.5f, BUMP_SECONDS = 0.2f, BUMP_BEFORE_LANDING = 0.05f;
 constexpr std::array<float, 3> SHIFT_X = {0, -50, 50};  // by star
@@ -42,15 +43,15 @@ Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool 
     if (trail_) trail_->Restart();
     const Ref<Object> self = &object();
     const Vec3 from = transform().Position();
-    Tween::Scale(self, 1, DropTime * 2 / 3).Ease(Ease::Linear);
+    Tween::Scale(self, HOVER_SCALE, DropTime * 2 / 3).Ease(Ease::Linear);
     Tween::PositionX(self, from.x + DROP_X + shiftX, DropTime).Ease(Ease::Linear);
     Tween::PositionY(self, from.y + Random::Shared().Real(-DROP_Y, DROP_Y), DropTime).Ease(Ease::InBack);
     co_await Seconds{DropTime};
 
     if (burst_) burst_->Restart();
     Tween::PositionY(self, transform().Position().y + HOVER_HEIGHT, EndDropTime).Ease(Ease::OutSine);
-    transform().SetLocalScale(Vec3{1, 1, 1} * (1 - SHIMMER));
-    Tween::Scale(self, 1 + SHIMMER, SHIMMER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / SHIMMER_SECONDS), Loop::BackAndForth);
+    transform().SetLocalScale(Vec3{1, 1, 1} * (HOVER_SCALE - SHIMMER));
+    Tween::Scale(self, HOVER_SCALE + SHIMMER, SHIMMER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / SHIMMER_SECONDS), Loop::BackAndForth);
     co_await Seconds{EndDropTime};
 
     Tween::DropAll(transform());
@@ -97,8 +98,7 @@ void GUIStarController::PlayGettingStarAnim(bool isHome, bool isMain, Vec2 begin
 
 void GUIStarController::FadeOutGUIWhenEndBattle(float time) {
     for (const Side* const side : {&home_, &visitor_}) {
-        const Ref<Group> panel = side->panel;
-        Tween::Value(panel, [panel] { return panel->alpha; }, 0, time, [panel](float alpha) { panel->alpha = alpha; });
+        side->panel->FadeTo(0, time);
         for (const Ref<StarEffectItemController>& item : side->items) item->Initialized();
     }
 }

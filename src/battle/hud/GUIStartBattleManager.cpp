@@ -29,7 +29,7 @@ void GUIStartBattleManager::Describe(Fields& f) {
 void GUIStartBattleManager::Initialize() {
     homePlace_ = homePlate_->AnchoredPosition();
     visitorPlace_ = visitorPlate_->AnchoredPosition();
-    bandPlace_ = band_->rect().AnchoredPosition();
+    bandPlace_ = band_->Get<UiRect>()->AnchoredPosition();
     PrepareStartBattleAnim();
     object().SetActive(false);
 }
@@ -40,8 +40,8 @@ void GUIStartBattleManager::SetVisitorName(const std::string& name) { visitorNam
 void GUIStartBattleManager::PrepareStartBattleAnim() {
     homePlate_->SetAnchoredPosition(homePlace_ - Vec2{PLATES_COME_FROM, 0});
     visitorPlate_->SetAnchoredPosition(visitorPlace_ + Vec2{PLATES_COME_FROM, 0});
-    band_->rect().SetAnchoredPosition(bandPlace_ + Vec2{0, BAND_COMES_FROM});
-    band_->color = {0, 0, 0, 0};
+    band_->Get<UiRect>()->SetAnchoredPosition(bandPlace_ + Vec2{0, BAND_COMES_FROM});
+    band_->alpha = 0;
     if (clash_) clash_->color.a = 0;
 }
 
@@ -50,15 +50,14 @@ void GUIStartBattleManager::PlayStartBattleAnim(std::function<void()> whenOver) 
     isOver_ = false;
     object().SetActive(true);
     panel_->color = {0, 0, 0, 1};
-    const Ref<Group> group = group_;
-    const auto fade = Tween::Value(group, [group] { return group->alpha; }, 0, 0.3f, [group](float alpha) { group->alpha = alpha; });
+    UiRect& bandRect = *band_->Get<UiRect>();
     Sequence()
         .Insert(0.2f, panel_->ColorTo(VEIL, 0.25f).Ease(Ease::InCubic))
-        .Insert(0.95f, band_->ColorTo({}, 1).Ease(Ease::Linear).OnStart([this] { PlayClash(); }))
-        .Insert(1, band_->rect().MoveTo(bandPlace_, 1).Ease(Ease::OutBack))
+        .Insert(0.95f, band_->FadeTo(1, 1).Ease(Ease::Linear).OnStart([this] { PlayClash(); }))
+        .Insert(1, bandRect.MoveTo(bandPlace_, 1).Ease(Ease::OutBack))
         .Insert(2.1f, homePlate_->MoveTo(homePlace_, 0.2f).Ease(Ease::OutBack))
         .Insert(2.4f, visitorPlate_->MoveTo(visitorPlace_, 0.2f).Ease(Ease::OutBack))
-        .Insert(3.6f, fade.Ease(Ease::Linear))
+        .Insert(3.6f, group_->FadeTo(0, 0.3f).Ease(Ease::Linear))
         .Insert(4.9f, Tween::Scale(&panel_->object(), 1.2f, 0.32f).Ease(Ease::Linear))
         .Start()
         .Then([this] { Finish(); });

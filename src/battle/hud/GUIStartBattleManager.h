@@ -29,8 +29,8 @@ private:
     void PlayClash();
     void Finish();
 
-    Ref<Group> group_;
-    Ref<Image> panel_, band_;
+    Ref<Group> group_, band_;
+    Ref<Image> panel_;
     Ref<SkeletonRenderer> clash_;
     Ref<UiRect> homePlate_, visitorPlate_;
     Ref<Label> homeName_, homeSlogan_, visitorName_, visitorSlogan_;

@@ -17,6 +17,11 @@ void LevelUpGUI::Describe(Fields& f) {
     f("flag", crownDestination_, Needed);
 }
 
+void LevelUpGUI::Created() {
+    VellGameObject::Created();
+    crownHome_ = crown_->object().Parent();
+}
+
 void LevelUpGUI::ShowLevelUpAnimation() {
     parentPanel_->SetActive(true);
     SetScale(*plate_, UNSEEN);
@@ -31,10 +36,7 @@ void LevelUpGUI::ShowLevelUpAnimation() {
 void LevelUpGUI::FlyToFlag() {
     constexpr float READING_SECONDS = 0.75f;
     crown_->object().SetParent(plate_->object().Parent(), Keep::World);
-    const Ref<Group> plate = plate_;
-    Tween::Value(plate, [plate] { return plate->alpha; }, 0, 0.3f, [plate](float alpha) { plate->alpha = alpha; })
-        .Ease(Ease::Linear)
-        .Delay(READING_SECONDS);
+    plate_->FadeTo(0, 0.3f).Ease(Ease::Linear).Delay(READING_SECONDS);
     Scale(*plate_, UNSEEN, 0.3f).Delay(READING_SECONDS);
     Scale(*crown_, 1.2f, 0.2f).Delay(READING_SECONDS).Then([this] {
         Scale(*crown_, 0.5f, 0.4f);
@@ -52,7 +54,7 @@ void LevelUpGUI::Land() {
 void LevelUpGUI::HideLevelUpAnimation() {
     SetScale(*plate_, 1);
     plate_->alpha = 1;
-    crown_->object().SetParent(&plate_->object());
+    crown_->object().SetParent(crownHome_);
     crown_->transform().SetLocalPosition({});
     SetScale(*crown_, 1);
     crown_->SetAlpha(1);

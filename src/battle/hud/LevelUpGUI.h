@@ -13,6 +13,7 @@ public:
     void HideLevelUpAnimation();
 
     void Describe(Fields& f) override;
+    void Created() override;
 
 private:
     void FlyToFlag();
@@ -20,6 +21,7 @@ private:
 
     Ref<Object> parentPanel_;
     Ref<Group> plate_;
-    Ref<Image> crown_;  // its home is the plate
+    Ref<Image> crown_;
+    Ref<Object> crownHome_;  // on the plate
     Ref<Object> crownDestination_;
 };

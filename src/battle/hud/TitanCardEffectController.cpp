@@ -1,6 +1,7 @@
 #include "battle/hud/TitanCardEffectController.h"
 
 #include "battle/hud/GUISlotManager.h"
+#include "design/DesignTexts.h"
 #include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(TitanCardEffectController);
@@ -9,6 +10,7 @@ constexpr float ENTERING_SCALE = 0.5f, SMALL_SCALE = 0.4f, SHRINK_SECONDS = 0.2f
 
 void TitanCardEffectController::Describe(Fields& f) {
     f("icon", icon_, Needed);
+    f("name", name_, Needed);
     f("wait", BeginDropTime);
     f("drop", DropTime);
     f("rest", EndDropTime);
@@ -18,6 +20,7 @@ void TitanCardEffectController::Describe(Fields& f) {
 void TitanCardEffectController::Initialized(SOLDIER_CLASS titanClass, Ref<GUISlotManager> parent) {
     parent_ = parent;
     icon_->SetSprite(ResourceManager::GetSpriteName(titanClass, false, false, SOLDIER_SKIN_TYPE::Normal));
+    name_->SetText(DesignHelper::GetUnitName(titanClass));
     transform().SetLocalScale({0, 0, 0});
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/Routine.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "foundation/Enums.h"
 #include "foundation/VellGameObject.h"
 
@@ -20,6 +21,7 @@ private:
     Routine Fly(Vec2 target, Vec2 endTarget);
 
     Ref<Image> icon_;
+    Ref<Label> name_;
     float BeginDropTime = 0.3f, DropTime = 0.2f, EndDropTime = 0.5f, MoveTime = 0.2f;
     Ref<GUISlotManager> parent_;
 };

@@ -10,6 +10,10 @@ void Group::Describe(Fields& f) {
     f("blocksTouches", blocksTouches);
 }
 
+Tween Group::FadeTo(float to, float seconds) {
+    return Tween::Value(this, [this] { return alpha; }, to, seconds, [this](float value) { alpha = value; });
+}
+
 float GroupAlpha(const Object& object) {
     float alpha = 1;
     for (const Object* o = &object; o != nullptr; o = o->Parent().get())

@@ -2,12 +2,15 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "engine/core/Tween.h"
 
 class Group final : public Component {
 public:
     float alpha = 1;
     bool interactable = true;   // buttons below it work
     bool blocksTouches = true;  // off: touches go through to what lies behind
+
+    Tween FadeTo(float to, float seconds);
 
     void Describe(Fields& f) override;
 };

@@ -22,6 +22,7 @@ void GUIEndBattle::Describe(Fields& f) {
     f("banner", banner_, Needed);
     f("title", title_, Needed);
     f("buttons", buttons_, Needed);
+    f("confetti", confetti_, Needed);
     f("home", home_, Needed);
     f("visitor", visitor_, Needed);
 }
@@ -35,9 +36,9 @@ void GUIEndBattle::Show(bool isWin, const Player& home, const Player& visitor) {
     banner_->SetAnimation("01_appear", false);
     banner_->skeleton.QueueAnimation("02_play", true);
 
+    confetti_->SetActive(isWin);
     group_->alpha = 0;
-    const Ref<Group> group = group_;
-    Tween::Value(group, [group] { return group->alpha; }, 1, FADE_SECONDS, [group](float alpha) { group->alpha = alpha; });
+    group_->FadeTo(1, FADE_SECONDS);
     ShowSide(home_, home, -PLATES_COME_FROM);
     ShowSide(visitor_, visitor, PLATES_COME_FROM);
     buttons_->transform().SetLocalScale({0, 0, 1});

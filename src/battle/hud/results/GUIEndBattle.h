@@ -33,5 +33,6 @@ private:
     Ref<SkeletonRenderer> banner_;
     Ref<Label> title_;
     Ref<UiRect> buttons_;
+    Ref<Object> confetti_;
     Side home_, visitor_;
 };
