@@ -1,10 +1,10 @@
 #include "debug/UnitActor.h"
 
 #include "battle/client/ClientPillar.h"
+#include "battle/sim/HeadlessBattle.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
 #include "design/DesignHelper.h"
-#include "design/UnitNames.h"
 #include "foundation/PoolingSystemHelper.h"
 
 REGISTER_COMPONENT(UnitActor);
@@ -13,6 +13,7 @@ constexpr float PAUSE = 0.6f;            // between two lives
 constexpr float BEGINS = 0.5f, ENDS = 3;  // of what is done to it
 constexpr float WALK = 1.5f;
 constexpr float CLOSE = 0.35f;
+constexpr float SHORTEST_ROUND = 0.8f;  // some have none: they fight once
 
 void UnitActor::Play(const Role& role) {
     Clear();
@@ -31,7 +32,7 @@ Ref<ClientSoldier> UnitActor::Enter(SOLDIER_CLASS unit, bool isRed, Vec2 place) 
     const Ref<Object> taken = PoolingSystemHelper::GetSoldierObjectFromPool(unit, !isRed);
     if (!taken) return nullptr;
     const Ref<ClientSoldier> view = taken->Get<ClientSoldier>();
-    Ser_Soldier record = DesignHelper::GetDesignSoldierData(SoldierRaceHelperClass::DetermindRace(unit), unit, 1, 1, 0, 0, 0, false, -1);
+    Ser_Soldier record = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1);
     record.ClientID = isRed ? "2" : "1";
     record.PositionX = place.x;
     record.PositionY = place.y;
@@ -49,7 +50,7 @@ void UnitActor::Begin() {
     const float side = role_.isRed ? -1.0f : 1.0f;
     unit_ = Enter(role_.unit, role_.isRed, role_.place);
     if (!unit_) return;
-    const float reach = std::max(CLOSE, unit_->Design_Data.Range * 0.9f);
+    const float reach = std::max(CLOSE, unit_->Design_Data.Range * 0.9f) + unit_->GetBoundRange();
     if (role_.act == UNIT_ACT::AttackUnit || role_.act == UNIT_ACT::AttackFlyer) {
         const SOLDIER_CLASS enemy = role_.act == UNIT_ACT::AttackFlyer ? SOLDIER_CLASS::Angel : SOLDIER_CLASS::Swordman;
         if (!enemy_) enemy_ = Enter(enemy, !role_.isRed, role_.place + Vec2{side * reach, 0});
@@ -94,7 +95,7 @@ void UnitActor::Act(float dt) {
         action();
     };
     const auto buff = [&](BUFF_EFFECT_TYPE type, SOLDIER_CLASS giver) {
-        once(BEGINS, [&] { unit_->StartBuffEffect(type, {"", SoldierRaceHelperClass::DetermindRace(giver), giver}); });
+        once(BEGINS, [&] { unit_->StartBuffEffect(type, {"", RaceOf(giver), giver}); });
         if (time_ < ENDS) return;
         unit_->RemoveBuffEffect(type);
         time_ = 0;
@@ -151,7 +152,7 @@ void UnitActor::Fight(float dt) {
         if (record.JobClass == SOLDIER_CLASS::Fletcher) unit_->ShotArrowToTargetPositions(PointOnBody(target_));
         else target_->IBattleObjectInjure(0);
     }
-    if (!hasHit_ || round_ < record.Attack_Speed + record.AttackFrames) return;
+    if (!hasHit_ || round_ < record.Attack_Speed + std::max(record.AttackFrames, SHORTEST_ROUND)) return;
     round_ = 0;
     hasHit_ = false;
     unit_->OnServerSoldierDoneAttack();

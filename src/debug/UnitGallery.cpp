@@ -15,7 +15,7 @@
 
 REGISTER_COMPONENT(UnitGallery);
 
-constexpr Vec2 MIDDLE{-0.8f, 0.2f};
+constexpr Vec2 MIDDLE{-0.8f, -0.4f};
 constexpr int COLUMNS = 4;
 constexpr Vec2 FIRST_PLACE{-7.4f, 3}, PLACE_SIZE{4.2f, 1.55f};
 

@@ -7,6 +7,8 @@
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Pool.h"
 
+constexpr float BEHIND_FEET = 0.03f;  // of those who stand in the fire
+
 void Projectile::Created() {
     VellGameObject::Created();
     body_ = GetInChildren<ClipEffect>(Inactive::Included);
@@ -33,7 +35,7 @@ void Projectile::HideArrowSprite() { body_->color.a = 0; }
 
 void Projectile::SetImpact(std::string_view effect, std::optional<Vec2> place) {
     impact_ = effect;
-    impactPlace_ = place ? Vec3(*place, (place->y + 5) / 10) : to_;  // among the units that stand there
+    impactPlace_ = place ? Vec3(*place, (place->y + 5) / 10 + BEHIND_FEET) : to_;
 }
 
 void Projectile::IUpdate(float updateTime) {

@@ -83,7 +83,7 @@ class ClientDefendingWave : public ClientSpell {
     static constexpr float ARROW_WIDTH = 1, ARROW_GAP = 0.4f;
     static constexpr float PAUSE = 0.5f, FADE = 0.3f, GLIDE = 1, CYCLE = 2;
     static constexpr float CONST_WAVE_DIST = 12.6f, WAVE_SECONDS = CONST_WAVE_DIST / (DEFENDING_WAVE_SPEED * 2);
-    static constexpr float WAVE_ENDS = 0.2f, BELOW = 1;
+    static constexpr float WAVE_ENDS = 0.2f, BELOW = 0.2f;
 
     float GetRange() const { return Design_Data.Range + float(Design_Data.CardUpgradeData.AddRange) / 100; }
     float GetRangeBack() const { return Design_Data.RangeBack + Design_Data.CardUpgradeData.AddRangeBack / 100; }
