@@ -5,13 +5,12 @@
 
 static const UnitKind<Dragon> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon};
 
-constexpr FlightTime LIGHTNING{.nearUpTo = 2, .closeUpTo = 1, .fromFar = 0.3f, .fromNear = 0.2f, .fromClose = 0.1f};
 constexpr float FIRST_LINK_DURATION = 1;
 
 void Dragon::Attack() {
     // The views start the next cycle of their animation at the strike, not at the round's end.
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK);
-    Later(LIGHTNING.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { OnArrowDropped(); });
+    Later(FLIGHT_TIME::LIGHTNING.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { OnArrowDropped(); });
 }
 
 void Dragon::OnArrowDropped() {

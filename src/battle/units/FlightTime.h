@@ -17,5 +17,6 @@ struct FLIGHT_TIME {
     static constexpr FlightTime CURSE{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0.5f, .fromNear = 0.2f, .fromClose = 0.1f};
     static constexpr FlightTime HARPOON{.nearUpTo = 1, .closeUpTo = 0.4f, .fromFar = 0.3f, .fromNear = 0.2f, .fromClose = 0.05f};
     static constexpr FlightTime AXE{.nearUpTo = 1, .closeUpTo = 0.4f, .fromFar = 0.4f, .fromNear = 0.25f, .fromClose = 0.05f};
+    static constexpr FlightTime LIGHTNING{.nearUpTo = 2, .closeUpTo = 1, .fromFar = 0.3f, .fromNear = 0.2f, .fromClose = 0.1f};
     static constexpr FlightTime FIRE_ARROW{.nearUpTo = 2, .closeUpTo = 1, .fromFar = 0.5f, .fromNear = 0.2f, .fromClose = 0.1f};
 };

@@ -12,7 +12,7 @@ protected:
     struct Weapon {
         std::string_view attack;      // the animation
         std::string_view projectile;
-        FlightTime flight;            // beyond its "near" the shot goes in an arc
+        FlightTime flight;            // in the match; beyond its "near" the shot goes in an arc
         float z;                      // at units on the ground
         bool isForEachSide = false;   // there is a blue and a red one
         bool isTooQuickWhenClose = false;  // to be seen
@@ -22,8 +22,7 @@ protected:
     void Attack() override { SetPlayAnimation(weapon_.attack, false); }
     void ShotArrow() override;
     void ShotArrowToTargetPositions(Vec3 target) override;
-    Ref<Projectile> ShootAt(Vec2 impact, float distance, float longerFlight = 1);
-    float DistanceToTarget() const;  // on the ground, as the host counts it
+    Ref<Projectile> ShootAt(Vec2 impact, float distance, float seconds);
 
     const Weapon weapon_;
 };

@@ -16,6 +16,8 @@ REGISTER_COMPONENT(ClientSoldier);
 using Places = PRE_DEFINE_POSITION;
 
 constexpr float ARRIVED = 0.01f;
+constexpr float OFF_ITS_PLACE = 0.06f;
+constexpr float LATE_HITS_ARE_TOLD_AFTER = 1.5f / 60;
 constexpr float PUSHED_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
 
 // ---- its life ----
@@ -184,6 +186,17 @@ Vec3 ClientSoldier::GetAttackModelCenterPos() const { return transform().Positio
 Vec2 ClientSoldier::Muzzle() const {
     const std::optional<Vec2> muzzle = skeleton_->BonePosition(Bulleye);
     return muzzle ? skeleton_->transform().ToWorld(*muzzle) : transform().ToWorld(BodyPoint().xy());
+}
+
+// A unit stops as soon as its target is in reach, which its view may not quite be.
+float ClientSoldier::DistanceToTarget() const {
+    return Distance(transform().Position().xy(), EnemyTarget_->GetTransform()->transform.Position().xy()) - OFF_ITS_PLACE;
+}
+
+float ClientSoldier::SecondsToHit(float flight) const {
+    const TrackEntry* const attack = skeleton_->skeleton.Current();
+    const float left = attack != nullptr ? (Design_Data.AttackDealDamageFrameIndex - attack->trackTime) / attackTimeScale_ : 0;
+    return std::max(0.0f, left) + (flight > 0 ? flight + LATE_HITS_ARE_TOLD_AFTER : 0);
 }
 
 std::string ClientSoldier::OfItsSide(std::string_view templateName) const {

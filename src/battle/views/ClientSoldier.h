@@ -146,6 +146,9 @@ protected:
     Ref<Object> Wear(std::string_view effect, Vec3 place);
     void TakeOff(std::string_view effect);
     void ShootLightning(Vec2 target);
+    float DistanceToTarget() const;  // on the ground, as the host counts it
+    // Until what is thrown now hits in the match; `flight`: how long the match lets it fly.
+    float SecondsToHit(float flight) const;
     Vec2 Muzzle() const;  // in the world: where its shots start
     std::string OfItsSide(std::string_view templateName) const;  // the blue or the red one
 

@@ -27,7 +27,9 @@ private:
             case Mood::Berserk:
                 if (isAttackOnce_ || thrown_ > Design_Data.NumberShoots) return;
                 isAttackOnce_ = true;
-                return SetPlayAnimation(Animation::ATTACK_2, false);
+                SetPlayAnimation(Animation::ATTACK_2, false);
+                skeleton_->skeleton.Current()->trackTime = updateTime;  // the host's clock runs already
+                return;
             case Mood::Calm:
                 timeToAttack_ += attackTimeScale_ * updateTime;
                 if (timeToAttack_ < attackSpeed_ || isAttackOnce_) return;
@@ -40,8 +42,10 @@ private:
         ClientShooter::State_Event(entry, event);
         const bool isSecond = event == "deal_damage_2";
         if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE && !isSecond) return;
-        if (thrown_ < Design_Data.NumberShoots && EnemyTarget_)
-            ShootAt(PointOnBody(EnemyTarget_), DistanceToTarget(), isSecond ? SECOND_FLIES_LONGER : 1);
+        if (thrown_ < Design_Data.NumberShoots && EnemyTarget_) {
+            const float distance = DistanceToTarget();
+            ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance) * (isSecond ? SECOND_FLIES_LONGER : 1)));
+        }
         ++thrown_;
     }
     void State_Complete(const TrackEntry& entry) override {

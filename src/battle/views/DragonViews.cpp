@@ -1,6 +1,7 @@
 // Who reaches out for an enemy: the dragon with its lightning, the prism with its hook.
 #include "battle/client/GameManagerController.h"
 #include "battle/client/ClientWall.h"
+#include "battle/units/FlightTime.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/TwoPointBeam.h"
@@ -12,10 +13,15 @@ namespace {
 
 // Flies on while it looks for a target. From its first victim the lightning goes on to others, which the host tells.
 class ClientDragon : public ClientSoldier {
+    static constexpr float STRIKES_BEFORE = 0.03f;  // the tip needs so long
+
     void Attack() override { SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
-        if (event == "fire_attack" && EnemyTarget_) ShootLightning(PointOnBody(EnemyTarget_));
+        if (event != "fire_attack" || !EnemyTarget_) return;
+        object().After(SecondsToHit(FLIGHT_TIME::LIGHTNING.Over(DistanceToTarget())) - STRIKES_BEFORE, [this, target = EnemyTarget_] {
+            if (target && !IBattleObjectIsDead()) ShootLightning(PointOnBody(target));
+        });
     }
     void SetFindState() override {
         skeleton_->color.a = 1;

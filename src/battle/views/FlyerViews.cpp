@@ -69,10 +69,8 @@ void BurnWhereItLands(const Ref<Projectile>& shot, const BattleTarget& target) {
 
 class ClientBombShip : public ClientMachine {
     void ShotArrow() override {
-        const float distance = Distance(transform().Position().xy(), EnemyTarget_->GetTransform()->transform.Position().xy());
-        const float seconds = distance >= 3 ? 0.5f : distance >= 1 ? 0.4f : 0.3f;
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, seconds, false), EnemyTarget_);
+        BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false), EnemyTarget_);
     }
 };
 
@@ -97,7 +95,7 @@ class ClientBazooka : public ClientSoldier {
     }
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, ROCKET_SECONDS, false), EnemyTarget_);
+        BurnWhereItLands(Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false), EnemyTarget_);
     }
     void State_Complete(const TrackEntry& entry) override {
         ClientSoldier::State_Complete(entry);
@@ -115,7 +113,7 @@ class ClientBalloon : public ClientSoldier {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void ShotArrow() override {
         const Vec2 below = EnemyTarget_->GetTransform()->transform.Position().xy();
-        Launch("Bomb", {Muzzle(), BEFORE_GROUND_UNITS}, {below, BEFORE_GROUND_UNITS}, BOMB_SECONDS, false);
+        Launch("Bomb", {Muzzle(), BEFORE_GROUND_UNITS}, {below, BEFORE_GROUND_UNITS}, SecondsToHit(BOMB_SECONDS), false);
     }
     void OnDeath() override {
         PlayEffect("balloon_explosion", {GetAttackModelCenterPos().xy(), BEFORE_ALL});

@@ -14,11 +14,11 @@ class ClipEffect;
 // How one kind flies. Sizes: at the start, half-way, at the end.
 struct FlightStyle {
     Vec3 size{1, 1, 1};
-    Vec2 arc;                 // how high a long flight rises over the straight line: by chance between the two,
+    Vec2 arc = {};            // how high a long flight rises over the straight line: by chance between the two,
     float arcPerUnit = 0;     // and by this more for each unit of the way
     float spin = 0;           // degrees a second; 0: it points along its way
     bool slowsDown = false;
-    std::string_view impact;  // an effect of its own where it lands
+    std::string_view impact = {};  // an effect of its own where it lands
     const Clip* AudioClipDefines::*sound = nullptr;  // of its landing
 };
 
@@ -32,6 +32,8 @@ public:
     void HideArrowSprite();  // of a shot that is too short to be seen
     // What is seen where it lands; on the ground, when its point is on a body.
     void SetImpact(std::string_view effect, std::optional<Vec2> place = {});
+
+    bool HasLanded() const { return hasLanded_; }
 
     void IUpdate(float updateTime) override;
     void IDestroy(float delayTime) override;

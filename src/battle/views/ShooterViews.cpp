@@ -7,20 +7,18 @@
 using Animation = SOLDIER_ANIMATION_NAME;
 
 constexpr float BALLOONS_ARE_HIGHER = 0.35f;  // than other flyers
+constexpr float SHORTEST_FLIGHT = 0.1f;
 
-float ClientShooter::DistanceToTarget() const {
-    return Distance(transform().Position().xy(), EnemyTarget_->GetTransform()->transform.Position().xy());
+void ClientShooter::ShotArrow() {
+    const float distance = DistanceToTarget();
+    ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance)));
 }
 
-void ClientShooter::ShotArrow() { ShootAt(PointOnBody(EnemyTarget_), DistanceToTarget()); }
-
-Ref<Projectile> ClientShooter::ShootAt(Vec2 impact, float distance, float longerFlight) {
-    const FlightTime& flight = weapon_.flight;
+Ref<Projectile> ClientShooter::ShootAt(Vec2 impact, float distance, float seconds) {
     const std::string projectile = weapon_.isForEachSide ? OfItsSide(weapon_.projectile) : std::string(weapon_.projectile);
     const float z = IsFlying(EnemyTarget_) ? BEFORE_ALL : weapon_.z;
-    const Ref<Projectile> shot =
-        Launch(projectile, {Muzzle(), z}, {impact, z}, flight.Over(distance) * longerFlight, distance > flight.nearUpTo);
-    if (shot && weapon_.isTooQuickWhenClose && distance <= flight.closeUpTo) shot->HideArrowSprite();
+    const Ref<Projectile> shot = Launch(projectile, {Muzzle(), z}, {impact, z}, seconds, distance > weapon_.flight.nearUpTo);
+    if (shot && weapon_.isTooQuickWhenClose && distance <= weapon_.flight.closeUpTo) shot->HideArrowSprite();
     return shot;
 }
 
@@ -28,10 +26,14 @@ void ClientShooter::ShotArrowToTargetPositions(Vec3 target) {
     const Ref<ClientSoldier> aimedAt = EnemyTarget_.As<ClientSoldier>();
     const bool isBalloon = aimedAt && aimedAt->JobClass == SOLDIER_CLASS::Balloon;
     const Vec2 impact = target.xy() + Vec2{0, isBalloon ? BALLOONS_ARE_HIGHER : 0};
-    ShootAt(impact, Distance(transform().Position().xy(), target.xy()));
+    const float distance = Distance(transform().Position().xy(), target.xy());
+    ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
 }
 
 namespace {
+
+// The match lets these shots fly no time: they leave so much earlier in the animation.
+constexpr FlightTime HITS_AT_ONCE{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0, .fromNear = 0, .fromClose = 0};
 
 class ClientPriest : public ClientShooter {
 public:
@@ -51,10 +53,8 @@ public:
 };
 
 class ClientVoid : public ClientShooter {
-    static constexpr FlightTime BOLT{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0.3f, .fromNear = 0.15f, .fromClose = 0.1f};
-
 public:
-    ClientVoid() : ClientShooter({Animation::ATTACK_2, "VoidAttackEff", BOLT, BEFORE_ALL, true}) {}
+    ClientVoid() : ClientShooter({Animation::ATTACK_2, "VoidAttackEff", HITS_AT_ONCE, BEFORE_ALL, true}) {}
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
@@ -71,10 +71,8 @@ public:
 
 // Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
 class ClientHuntress : public ClientShooter {
-    static constexpr FlightTime ARROW{.nearUpTo = 1.75f, .closeUpTo = 0.5f, .fromFar = 0.2f, .fromNear = 0.1f, .fromClose = 0.1f};
-
 public:
-    ClientHuntress() : ClientShooter({Animation::ATTACK_3, "HuntressArrow", ARROW, BEFORE_GROUND_UNITS, true}) {}
+    ClientHuntress() : ClientShooter({Animation::ATTACK_3, "HuntressArrow", HITS_AT_ONCE, BEFORE_GROUND_UNITS, true}) {}
 
     void SetFindState() override {
         skeleton_->color.a = 1;

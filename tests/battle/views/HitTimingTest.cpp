@@ -1,0 +1,89 @@
+// Players see a unit hit when the match hits it.
+#include "../client/BattleScene.h"
+
+#include <cstdlib>
+
+#include "battle/client/SparringPartner.h"
+#include "battle/sim/HeadlessBattle.h"
+#include "battle/views/Projectile.h"
+
+namespace {
+
+constexpr int MOST_FRAMES_APART = 1;
+
+class HitTiming : public BattleScene {
+protected:
+    // A fight has begun, and nobody else fights.
+    void OpenField() {
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        Open(1);
+        RunFor(10);
+        World::FindComponent<SparringPartner>()->SetEnabled(false);
+        for (const ClientKingdom* side : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : Match().GetKingdom(side->ClientID)->TeamSoldiers)
+                for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
+    }
+
+    // A single unit of the squad.
+    ServerSoldier& Deploy(const ClientKingdom& side, SOLDIER_CLASS unit, float x) {
+        Game().NetworkServer_GC->ExecuteInput(COMMAND_ID::SPAWN_ARMY,
+                                              {side.ClientID, 0, RaceOf(unit), unit, 1, 1, x, 0.0f, 0.0f, -1, -1});
+        RunFor(4.5f);
+        const std::vector<ServerSoldier*> squad = Match().GetKingdom(side.ClientID)->TeamSoldiers.back()->Soldiers;
+        for (ServerSoldier* soldier : squad)
+            if (soldier != squad.front()) soldier->SetDeath();
+        return *squad.front();
+    }
+    static Ref<ClientSoldier> ViewOf(const ClientKingdom& side, const ServerSoldier& soldier) {
+        return side.GetSoldierFromKingdom(soldier.GetTeamSoldier().TeamID, soldier.SoldierID);
+    }
+};
+
+struct Case {
+    SOLDIER_CLASS unit;
+    bool shoots;  // something that lands, else its blow is what players see
+};
+using enum SOLDIER_CLASS;
+constexpr Case CASES[] = {
+    {Swordman, false}, {Axe, false},   {Angel, false},   {Priest, true},   {Horde, true},      {Huntress, true}, {Void, true},
+    {BombShip, true},  {Bazooka, true}, {Shaman, true}, {WingsRider, true}, {Spearman, true}, {Fletcher, true},
+};
+
+}  // namespace
+
+TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
+    for (const Case& c : CASES) {
+        OpenField();
+        ServerSoldier& victim = Deploy(Enemy(), Huntress, 0.3f);
+        victim.AttackSpeed = 1e9f;
+        victim.Design_Data.Hp = 1'000'000;
+        victim.SetCurrentHp(victim.GetMaxHp());
+        const ServerSoldier& attacker = Deploy(Home(), c.unit, -1.5f);
+        const Ref<ClientSoldier> seenAttacker = ViewOf(Home(), attacker), seenVictim = ViewOf(Enemy(), victim);
+        ASSERT_TRUE(seenAttacker && seenVictim) << NameOf(c.unit);
+
+        int frame = 0, seenAt = -1000, hits = 0, hp = seenVictim->GetCurrentHp();
+        if (!c.shoots)
+            seenAttacker->GetSpineSkeleton().skeleton.keyed.Add([&](const TrackEntry&, std::string_view event) {
+                if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) seenAt = frame;
+            });
+        int hitAt = -1000;
+        bool isLanded = true;
+        for (; frame < 600 && hits < 3; ++frame) {
+            World::Step();
+            const Ref<Projectile> shot = World::FindComponent<Projectile>();
+            if (shot && shot->HasLanded() && !isLanded) seenAt = frame;
+            isLanded = shot && shot->HasLanded();
+            if (seenVictim->GetCurrentHp() != hp) hitAt = frame;
+            hp = seenVictim->GetCurrentHp();
+            if (frame != std::max(hitAt, seenAt) + 5 || std::min(hitAt, seenAt) < 0) continue;
+            ++hits;
+            EXPECT_LE(std::abs(hitAt - seenAt), MOST_FRAMES_APART)
+                << NameOf(c.unit) << " is seen to hit in frame " << seenAt << " and hits in " << hitAt;
+            seenAt = hitAt = -1000;
+        }
+        EXPECT_GT(hits, 0) << NameOf(c.unit) << " never hits";
+        World::Clear();
+        StartServices();
+    }
+}
