@@ -14,7 +14,7 @@ void LevelUpGUI::Describe(Fields& f) {
     f("panel", parentPanel_, Needed);
     f("plate", plate_, Needed);
     f("crown", crown_, Needed);
-    f("flag", crownDestination_, Needed);
+    f("flag", crownDestination_);  // given where the display is placed
 }
 
 void LevelUpGUI::Created() {
