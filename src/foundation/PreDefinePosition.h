@@ -27,3 +27,6 @@ struct PRE_DEFINE_POSITION {
 
     static constexpr float RIVER_MIN_X = -0.9f, RIVER_MAX_X = 0.7f;
 };
+
+// Lower on the field is nearer to the player.
+constexpr float DepthAt(float worldY) { return (worldY + 5) / 10; }

@@ -3,10 +3,13 @@
 #include "battle/client/PillarDamageEffect.h"
 #include "battle/client/StructureLevelUp.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Particles.h"
 #include "engine/scene/Template.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(BackgroundController);
+REGISTER_COMPONENT(BackgroundDecorationRandomController);
+REGISTER_COMPONENT(FieldHalf);
 
 void BackgroundController::Describe(Fields& f) {
     f("homeMap", HomeMapHolder, Needed);
@@ -14,6 +17,7 @@ void BackgroundController::Describe(Fields& f) {
     f("seam", Seam, Needed);
     f("leftFenceDamage", LeftFenceDamageEffect, Needed);
     f("rightFenceDamage", RightFenceDamageEffect, Needed);
+    f("maps", MapPrefabs, Needed);
     f("sunshine", SunshineWeatherPrefab);
     f("snow", SnowWeatherPrefab);
     f("rain", RainWeatherPrefab);
@@ -24,7 +28,7 @@ void BackgroundController::Created() {
     FenceLevelUp_GC = GetInChildren<FenceLevelUp>();
 }
 
-void BackgroundController::Start() {
+void BackgroundController::Initialize() {
     LeftFenceDamageEffect->Initialize();
     RightFenceDamageEffect->Initialize();
 }
@@ -37,27 +41,37 @@ std::array<Ref<SpriteRenderer>, 2> BackgroundController::FencesOf(bool isHome) c
 
 // ---- the two halves ----
 
-static std::string_view ArenaName(MINI_MAP mapID) {
-    constexpr std::string_view NAMES[] = {"grassland", "iceberg", "marshland", "volcano", "spacetown"};
-    return size_t(mapID) < std::size(NAMES) ? NAMES[size_t(mapID)] : "";
+void BackgroundDecorationRandomController::Execute() {
+    for (size_t i = 0; i < object().ChildCount(); ++i)
+        if (Random::Shared().Real(0, 1) >= 0.5f) object().Child(i)->SetActive(false);
+}
+
+void FieldHalf::Show(bool isLeft) {
+    const std::string side = isLeft ? "_left" : "_right";
+    object().Find("Ground")->Get<SpriteRenderer>()->SetSprite("field_" + arena + side);
+    object().Find("Front")->Get<SpriteRenderer>()->SetSprite("field_" + arena + "_front" + side);
+    const Ref<Object> decorations = object().Find("Decorations");
+    if (!isLeft)
+        for (const Ref<Object>& mirrored : {decorations, object().Find("SmallLife")}) mirrored->transform.SetLocalScale({-1, 1, 1});
+    for (size_t i = 0; i < decorations->ChildCount(); ++i) {
+        Transform& place = decorations->Child(i)->transform;
+        place.SetLocalPosition({place.LocalPosition().xy(), DepthAt(place.LocalPosition().y)});
+    }
 }
 
 void BackgroundController::CreateHomeMap(MINI_MAP mapID) {
     HomeMapID = mapID;
-    CreateHalf(*HomeMapHolder, mapID, "_left");
+    CreateHalf(HomeMapHolder, mapID, true);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP mapID) {
     EnemyMapID = mapID;
-    CreateHalf(*EnemyMapHolder, mapID, "_right");
+    CreateHalf(EnemyMapHolder, mapID, false);
 }
 
-void BackgroundController::CreateHalf(Object& holder, MINI_MAP mapID, std::string_view side) {
-    const std::string_view arena = ArenaName(mapID);
-    if (arena.empty()) return;
-    const std::string ground = "field_" + std::string(arena);
-    holder.Find("Ground")->Get<SpriteRenderer>()->SetSprite(ground + std::string(side));
-    holder.Find("Front")->Get<SpriteRenderer>()->SetSprite(ground + "_front" + std::string(side));
+void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID, bool isLeft) {
+    if (size_t(mapID) >= MapPrefabs.size()) return;
+    Instantiate(MapPrefabs[size_t(mapID)], holder)->Get<FieldHalf>()->Show(isLeft);
     Seam->SetActive(HomeMapID != EnemyMapID);
 }
 
@@ -70,4 +84,9 @@ void BackgroundController::CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId
     const Ref<Object> made = Instantiate(weather, &object());
     made->transform.SetLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});
     made->ForEachInChildren<Effect>([](Effect& effect) { effect.Play(Below::LeftOut); }, Inactive::Included);
+    // It has been like that for a while.
+    constexpr float SECONDS_BEFORE = 15, STEP = 0.1f;
+    made->ForEachInChildren<Particles>([](Particles& particles) {
+        for (float time = 0; time < SECONDS_BEFORE; time += STEP) particles.Advance(STEP);
+    });
 }

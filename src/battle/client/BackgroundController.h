@@ -9,25 +9,45 @@
 class FenceLevelUp;
 class PillarDamageEffectController;
 
+// Leaves out every second one of its children, by chance.
+class BackgroundDecorationRandomController : public VellGameObject {
+public:
+    void Start() override { Execute(); }
+
+private:
+    void Execute();
+};
+
+// The look of an arena, for either side.
+class FieldHalf : public VellGameObject {
+public:
+    std::string arena;
+
+    void Show(bool isLeft);
+    void Describe(Fields& f) override { f("arena", arena); }
+};
+
 class BackgroundController : public VellGameObject {
 public:
     Ref<PillarDamageEffectController> LeftFenceDamageEffect, RightFenceDamageEffect;
     Ref<FenceLevelUp> FenceLevelUp_GC;
     Ref<Object> HomeMapHolder, EnemyMapHolder;
     Ref<Object> Seam;  // hides where two arenas meet
+    std::vector<const Template*> MapPrefabs;  // by MINI_MAP
     const Template *SunshineWeatherPrefab = nullptr, *SnowWeatherPrefab = nullptr, *RainWeatherPrefab = nullptr;
     MINI_MAP HomeMapID{}, EnemyMapID{};
 
     void CreateHomeMap(MINI_MAP mapID);
     void CreateEnemyMap(MINI_MAP mapID);
+    void Initialize();
     void CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId);
     // Left: the two at the home wall.
     std::array<Ref<SpriteRenderer>, 2> FencesOf(bool isHome) const;
 
     void Describe(Fields& f) override;
     void Created() override;
-    void Start() override;
+    void Start() override { Initialize(); }
 
 private:
-    void CreateHalf(Object& holder, MINI_MAP mapID, std::string_view side);
+    void CreateHalf(const Ref<Object>& holder, MINI_MAP mapID, bool isLeft);
 };

@@ -7,8 +7,11 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/StructureLevelUp.h"
 #include "battle/views/Aiming.h"
+#include "battle/views/ClientCannonBallSpellSprite.h"
 #include "battle/views/HitFlash.h"
 #include "battle/views/Projectile.h"
+#include "engine/scene/Pool.h"
+#include "foundation/PoolingName.h"
 
 REGISTER_COMPONENT(ClientCannon);
 
@@ -104,9 +107,19 @@ void ClientCannon::Fire() {
     if (ball && !isLongDistance) ball->HideArrowSprite();  // only where it lands is seen
 }
 
-void ClientCannon::SetAttackSpellCannonBall(Vec3) {
+void ClientCannon::SetAttackSpellCannonBall(Vec3 position) {
     State = CANNON_STATE::SPELL_ATTACK;
     SetAnimation(ATTACK_ANIM, false, HASTE_OF_SPELLS);
+    const bool isHome = GameManagerController::GetIsHome(ClientID);
+    // The pool names the ball by whom it hits.
+    const Ref<Object> taken = Pool::Take(isHome ? POOLING_NAME::CANNON_BALL_SPELL_RED : POOLING_NAME::CANNON_BALL_SPELL_BLUE);
+    if (!taken) return;
+    const Vec3 target{position.x * GameManagerController::GetFlipFromWorld().x, position.y};
+    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - target.x) > LONG_DISTANCE;
+    const bool isDirectly = target.y >= HIGH_ON_THE_FIELD;
+    const Ref<ClientCannonBallSpellSprite> ball = taken->Get<ClientCannonBallSpellSprite>();
+    ball->InitializeSpell(BulleyeSpell->transform.Position(), target, isLongDistance && !isDirectly ? 1.5f : 1, isLongDistance, isHome ? 1 : -1);
+    ball->Fire();
 }
 
 // ---- hits, levels, the end ----

@@ -11,6 +11,7 @@
 #include "battle/views/HitFlash.h"
 #include "design/Structures.h"
 #include "foundation/GameSetting.h"
+#include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientCastle);
 

@@ -61,6 +61,3 @@ protected:
     float attackLimitTime_ = 0, attackTime_ = 0;
     bool isInjured_ = false;
 };
-
-// Lower on the field is nearer to the player.
-constexpr float DepthAt(float worldY) { return (worldY + 5) / 10; }

@@ -4,6 +4,7 @@
 #include "battle/views/ClientShooter.h"
 #include "battle/views/HealthDisplay.h"
 #include "foundation/ExtensionHelper.h"
+#include "foundation/PreDefinePosition.h"
 
 namespace {
 

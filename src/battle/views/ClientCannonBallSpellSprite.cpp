@@ -6,6 +6,7 @@
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Pool.h"
+#include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientCannonBallSpellSprite);
 
@@ -47,7 +48,7 @@ void ClientCannonBallSpellSprite::UpdatePhaseHit() {
     transform().SetPosition({Lerp(Lerp(from_, bend_, t), Lerp(bend_, dropped_, t), t), FLYING_Z});
 }
 
-static Vec3 OnGround(Vec2 place) { return {place, (place.y + 5) / 10}; }
+static Vec3 OnGround(Vec2 place) { return {place, DepthAt(place.y)}; }
 
 void ClientCannonBallSpellSprite::SetPhaseRoll() {
     state_ = STATE_SPELL::ROLL;

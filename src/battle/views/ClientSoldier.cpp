@@ -177,7 +177,7 @@ void ClientSoldier::Face(float direction) {
 }
 
 void ClientSoldier::SetZLayerForSoldier() {
-    const float z = (transform().Position().y + 5) / 10 + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
+    const float z = DepthAt(transform().Position().y) + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
     ExtensionHelper::SetPositionZ(transform(), z);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Pool.h"
+#include "foundation/PreDefinePosition.h"
 
 constexpr float BEHIND_FEET = 0.03f;  // of those who stand in the fire
 
@@ -35,7 +36,7 @@ void Projectile::HideArrowSprite() { body_->color.a = 0; }
 
 void Projectile::SetImpact(std::string_view effect, std::optional<Vec2> place) {
     impact_ = effect;
-    impactPlace_ = place ? Vec3(*place, (place->y + 5) / 10 + BEHIND_FEET) : to_;
+    impactPlace_ = place ? Vec3(*place, DepthAt(place->y) + BEHIND_FEET) : to_;
 }
 
 void Projectile::IUpdate(float updateTime) {
