@@ -53,8 +53,8 @@ void GUISlotManager::RandomCardToSlots() {
         const size_t pick = isInOrder ? 0 : size_t(Random::Shared().Int(0, int(slotInfos_.size())));
         const GUISlotInfo info = slotInfos_[pick];
         const bool isInHand = CurrentSlots.size() < HandSize() && info.SoldierClass != SOLDIER_CLASS::NoneClass;
-        if (!isInHand && WaittingSlots.size() == WaitingSize()) break;
         slotInfos_.erase(slotInfos_.begin() + ptrdiff_t(pick));
+        if (!isInHand && WaittingSlots.size() == WaitingSize()) continue;  // empty places of a small deck
         std::vector<Ref<GUISlot>>& row = isInHand ? CurrentSlots : WaittingSlots;
         row.push_back(CreateCard(isInHand ? places_[CurrentSlots.size()] : waitingPanel_, info));
     }
