@@ -20,8 +20,17 @@ constexpr float LARGEST_STEP = 0.06f;  // of a frame
 TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
     Open(4);
     int compared = 0;
+    std::map<const ServerSoldier*, int> hpBefore;
+    const auto noteHp = [&] {
+        if (!Game().Client_GC->EnemyKingdom()) return;
+        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers)
+                for (const ServerSoldier* soldier : team->Soldiers) hpBefore[soldier] = soldier->GetCurrentHP();
+    };
     for (int second = 0; second < 90 && !Game().IsCompleteBattle; ++second) {
-        RunFor(1);
+        RunFor(0.9f);
+        noteHp();
+        RunFor(0.1f);
         if (!Game().Client_GC->EnemyKingdom()) continue;
         for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
             for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers) {
@@ -33,7 +42,10 @@ TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
                     if (view->IBattleObjectIsDead()) continue;
                     EXPECT_LT(Distance(view->transform().Position().xy(), soldier->GetPosition().xy()), FARTHEST_APART)
                         << NameOf(soldier->JobClass) << " " << NameOf(soldier->State()) << " after " << second << " s";
-                    EXPECT_NEAR(view->GetCurrentHp(), soldier->GetCurrentHP(), view->MaxHp() / 2) << NameOf(soldier->JobClass);
+                    if (!hpBefore.contains(soldier)) continue;
+                    const int now = soldier->GetCurrentHP(), lowest = std::min(hpBefore[soldier], now), highest = std::max(hpBefore[soldier], now);
+                    EXPECT_TRUE(lowest <= view->GetCurrentHp() && view->GetCurrentHp() <= highest)
+                        << NameOf(soldier->JobClass) << " shows " << view->GetCurrentHp() << " hit points, not " << highest << " to " << lowest;
                     ++compared;
                 }
             }
