@@ -36,8 +36,8 @@ void ClientSoldier::Created() {
     skeleton_->skeleton.keyed.Add(this, &ClientSoldier::State_Event);
     healthDisplay_ = GetInChildren<HealthDisplay>(Inactive::Included);
     if (healthDisplay_) HealethDisplayControllerPosition = healthDisplay_->transform().LocalPosition();
-    if (const Ref<Object> water = object().Find("Water_footstep")) waterFootStep_ = water->GetInChildren<Effect>(Inactive::Included);
-    if (const Ref<Object> gold = object().Find("GoldSparkle")) goldenParticles_ = gold->GetInChildren<Effect>(Inactive::Included);
+    waterFootStep_ = object().Find("Water_footstep");
+    goldenParticles_ = object().Find("GoldSparkle");
     originalLocalScale_ = transform().LocalScale();
 }
 
@@ -89,8 +89,8 @@ void ClientSoldier::Reset() {
     skeleton_->height = 0;
     skeleton_->skeleton.ClearTrack();
     if (healthDisplay_) healthDisplay_->Reset();
-    if (waterFootStep_) waterFootStep_->object().SetActive(false);
-    if (goldenParticles_) goldenParticles_->object().SetActive(false);
+    if (waterFootStep_) waterFootStep_->SetActive(false);
+    if (goldenParticles_) goldenParticles_->SetActive(false);
     Tween::DropAll(transform());
 }
 
@@ -164,7 +164,7 @@ void ClientSoldier::UpdateWaterStepFoot() {
     if (!waterFootStep_ || SoldierType == SOLDIER_TYPE::AIR) return;
     const bool isWalking = State == SOLDIER_STATE::FIND || State == SOLDIER_STATE::MARCHING;
     const float x = isWalking ? transform().Position().x : Places::RIVER_MAX_X + 1;
-    waterFootStep_->object().SetActive(x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);
+    waterFootStep_->SetActive(x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);
 }
 
 // ---- where it stands and looks ----

@@ -175,7 +175,7 @@ protected:
     float timeToAttack_ = 0, attackSpeed_ = 0, attackTimeScale_ = 1, speed_ = 0, speedScale_ = 1;
     bool isStunning_ = false, isPushBack_ = false, isCastSkill_ = false, isAttackOnce_ = false, isHookAttack_ = false;
     SOLDIER_SKIN_TYPE skinType_{};
-    Ref<Effect> waterFootStep_, goldenParticles_;
+    Ref<Object> waterFootStep_, goldenParticles_;  // none on templates without them
     Tween splashUp_;
     Ref<DruidMagicRope> rope_;
 };

@@ -80,7 +80,7 @@ void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4
 void ClientSoldier::SetDeployState() {
     State = SOLDIER_STATE::DEPLOY;
     Audio().PlaySoldierDeploySound(Race, JobClass);
-    if (goldenParticles_) goldenParticles_->object().SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
+    if (goldenParticles_) goldenParticles_->SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
 }
 
 void ClientSoldier::SetMarchingState() {
@@ -192,8 +192,8 @@ void ClientSoldier::InjureAnimation() {
 // ---- the end ----
 
 void ClientSoldier::PlayOnDeathAnim(bool) {
-    if (goldenParticles_) goldenParticles_->object().SetActive(false);
-    if (waterFootStep_) waterFootStep_->object().SetActive(false);
+    if (goldenParticles_) goldenParticles_->SetActive(false);
+    if (waterFootStep_) waterFootStep_->SetActive(false);
     OnDeath();
 }
 
