@@ -51,6 +51,12 @@ bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
     return std::ranges::find(BuffedList_, type, &BuffEffect::Buff_Type) != BuffedList_.end();
 }
 
+static Ser_Soldier RecordOf(const ClientSoldier::BuffSource& giver) {
+    if (const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(giver.clientID))
+        return kingdom->GetUnitRecord(giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel);
+    return DesignHelper::GetDesignSoldierData(giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, 0, 0, 0, true, -1);
+}
+
 void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source) {
     using enum BUFF_EFFECT_TYPE;
     if (type == BUFF_HP) {
@@ -58,32 +64,22 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
         if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, false);
         return;
     }
-    const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(source.clientID);
-    const Ser_Soldier giver =
-        kingdom ? kingdom->GetUnitRecord(source.race, source.soldierClass, source.level, source.cardUpgradeLevel)
-                : DesignHelper::GetDesignSoldierData(source.race, source.soldierClass, source.level, source.cardUpgradeLevel, 0, 0, 0,
-                                                     true, -1);
     BuffEffect buff;
     buff.Buff_Type = type;
-    buff.Duration = giver.Duration;
     switch (type) {
-        case DEBUFF_STUNNING:
-            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_ROOT_DRUID, 1);
-            buff.Duration = giver.StunTime;
-            break;
+        case DEBUFF_STUNNING: AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_ROOT_DRUID, 1); break;
         case DEBUFF_BEAST_STUNNING:
-        case DEBUFF_TITAN_STUNNING:
-            SplashUp(JUMP_HEIGHT, JUMP_SECONDS);
-            buff.Duration = giver.StunTime;
-            break;
-        case DEBUFF_ATTACK_DOWN: buff.AttackBonusPercent = giver.Attack_Buff; break;
+        case DEBUFF_TITAN_STUNNING: SplashUp(JUMP_HEIGHT, JUMP_SECONDS); break;
         case DEBUFF_SLOW:
         case DEBUFF_FROZEN_SLOW:
-            buff.AttackSpeedBonusPercent = giver.Attack_Speed_Buff;
+        case BUFF_SPEED: {
+            const Ser_Soldier giver = RecordOf(source);
             buff.SpeedBonusPercent = giver.Speed_Buff;
+            if (type != BUFF_SPEED) buff.AttackSpeedBonusPercent = giver.Attack_Speed_Buff;
             break;
-        case BUFF_SPEED: buff.SpeedBonusPercent = giver.Speed_Buff; break;
+        }
         case DRAGON_ELECTRIC_LIGHT: ElectricLightEffect(source); break;
+        case DEBUFF_ATTACK_DOWN:
         case DEBUFF_PUSH_BACK:
         case PRISM_HOOK_EFFECT: break;
         default: return;  // nothing of it is seen on a unit
