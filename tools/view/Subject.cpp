@@ -170,6 +170,7 @@ bool Subject::StartField() const {
     if (!HasSprite("field_" + arenas.front() + "_left") || !HasSprite("field_" + arenas.back() + "_right")) return false;
     scenery("field_" + arenas.front() + "_left", 20);
     scenery("field_" + arenas.back() + "_right", 19);
+    if (arenas.front() != arenas.back()) scenery("field_seam", 18);
     scenery("field_" + arenas.front() + "_front_left", -8);
     scenery("field_" + arenas.back() + "_front_right", -8);
     constexpr int COLUMNS = 7;

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/AtlasFile.h"
 #include "engine/draw/Textures.h"
+#include "engine/scene/Scenes.h"
 
 namespace {
 constexpr int PAGE = 2048;
@@ -162,6 +163,7 @@ const std::unordered_map<std::string, std::string>& SpriteIndex() {
 }  // namespace
 
 std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
+    [[maybe_unused]] static const ListenerKey dropsWithScene = Scenes::Loaded.Add([](const std::string&) { DropUnused(); });
     const std::string key(name);
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 

@@ -20,7 +20,7 @@ class Atlas {
 public:
     // By its file's name below the content folder: "art/swordman/red". Null, and logged once, when it is missing.
     static std::shared_ptr<const Atlas> Load(std::string_view name);
-    static void DropUnused();  // forgets the atlases that nobody holds
+    static void DropUnused();  // forgets the atlases that nobody holds: whenever a scene has been loaded
     static size_t Bytes();     // of all textures
 
     const Sprite* Find(std::string_view name) const;  // null when it has none

@@ -137,6 +137,18 @@ TEST_F(SkeletonTest, ThingsHangOnBones) {
     EXPECT_NEAR(bounds.height, 0.95f, 0.2f);
 }
 
+TEST_F(SkeletonTest, LooksThatNobodyWearsLeaveTheMemory) {
+    const size_t before = Atlas::Bytes();
+    std::shared_ptr<const Atlas> field = Atlas::Load("art/fields/field_iceberg_left");
+    ASSERT_NE(field, nullptr);
+    Atlas::DropUnused();
+    EXPECT_GT(Atlas::Bytes(), before + 5'000'000);
+    field = nullptr;
+    Atlas::DropUnused();
+    EXPECT_EQ(Atlas::Bytes(), before);
+    EXPECT_GT(unit->Bounds().height, 0.5f);  // those that are worn stay
+}
+
 // The same operations as for particles.
 TEST_F(SkeletonTest, ClipsPlayAsEffects) {
     const Ref<ClipEffect> burst = Object::Create("burst")->Add<ClipEffect>(), fire = Object::Create("fire")->Add<ClipEffect>();
