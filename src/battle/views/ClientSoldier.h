@@ -159,9 +159,8 @@ private:
     void StunHold();
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);
-    void SetPace(float speedPercent);           // of walking and of its animation
-    void SetAttackPace(float attackSpeedPercent);
-    void ScaleRunningAnimation();
+    void UpdatePace();
+    float PaceOf(std::string_view animation) const;
 
 protected:
     Ref<SkeletonRenderer> skeleton_;

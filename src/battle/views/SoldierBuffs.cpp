@@ -84,6 +84,7 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
         case PRISM_HOOK_EFFECT: break;
         default: return;  // nothing of it is seen on a unit
     }
+    std::erase_if(BuffedList_, [type](const BuffEffect& other) { return other.Buff_Type == type; });
     BuffedList_.push_back(buff);
     RefreshBuffEffect(buff);
 }
@@ -124,20 +125,17 @@ void ClientSoldier::ShootLightning(Vec2 target) {
     beam->Get<TwoPointElectricLight>()->Play(target);
 }
 
-void ClientSoldier::SetPace(float speedPercent) {
-    speedScale_ = 1 + speedPercent / 100;
+// Of walking, of attacking and of what it does at the moment.
+void ClientSoldier::UpdatePace() {
+    float speed = 0, attackSpeed = 0;
+    for (const BuffEffect& buff : BuffedList_) {
+        speed += buff.SpeedBonusPercent;
+        attackSpeed += buff.AttackSpeedBonusPercent;
+    }
+    speedScale_ = 1 + speed / 100;
     speed_ = Design_Data.Speed * speedScale_;
-}
-
-void ClientSoldier::SetAttackPace(float attackSpeedPercent) { attackTimeScale_ = 1 + attackSpeedPercent / 100; }
-
-void ClientSoldier::ScaleRunningAnimation() {
-    TrackEntry* const entry = skeleton_->skeleton.Current();
-    if (entry == nullptr) return;
-    using Animation = SOLDIER_ANIMATION_NAME;
-    const std::string_view name = entry->Name();
-    if (name == Animation::RUN) entry->timeScale = speedScale_;
-    if (name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3) entry->timeScale = attackTimeScale_;
+    attackTimeScale_ = 1 + attackSpeed / 100;
+    if (TrackEntry* const entry = skeleton_->skeleton.Current()) entry->timeScale = PaceOf(entry->Name());
 }
 
 void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
@@ -155,13 +153,11 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
         case DEBUFF_ATTACK_DOWN: Wear(Worn::ATTACK_DOWN_DEBUFF_NAME, GetAttackDownIconLocalPosition()); return;
         case DEBUFF_SLOW:
         case DEBUFF_FROZEN_SLOW:
-            SetPace(buff.SpeedBonusPercent);
-            SetAttackPace(buff.AttackSpeedBonusPercent);
-            ScaleRunningAnimation();
+            UpdatePace();
             Wear(buff.Buff_Type == DEBUFF_SLOW ? Worn::SLOW_DOWN_DEBUFF_NAME : Worn::FROZEN_SLOW_EFECT, BodyPoint());
             return;
         case BUFF_SPEED:
-            SetPace(buff.SpeedBonusPercent);
+            UpdatePace();
             Wear(Worn::BUFF_SPEED_EFFECT, {});
             Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
             return;
@@ -172,14 +168,7 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
 
 void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
     using enum BUFF_EFFECT_TYPE;
-    const auto entry = std::ranges::find(BuffedList_, type, &BuffEffect::Buff_Type);
-    const bool wasThere = entry != BuffedList_.end();
-    if (wasThere) BuffedList_.erase(entry);
-    const auto endPace = [&] {
-        SetPace(0);
-        SetAttackPace(0);
-        ScaleRunningAnimation();
-    };
+    if (std::erase_if(BuffedList_, [type](const BuffEffect& buff) { return buff.Buff_Type == type; }) > 0) UpdatePace();
     switch (type) {
         case DEBUFF_STUNNING:
             isStunning_ = false;
@@ -193,19 +182,12 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
             if (type == DEBUFF_PUSH_BACK) isPushBack_ = false;
             return TakeOff(Worn::TITAN_STUN_EFFECT);
         case DEBUFF_ATTACK_DOWN: return TakeOff(Worn::ATTACK_DOWN_DEBUFF_NAME);
-        case DEBUFF_SLOW: endPace(); return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);
-        case DEBUFF_FROZEN_SLOW: endPace(); return TakeOff(Worn::FROZEN_SLOW_EFECT);
+        case DEBUFF_SLOW: return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);
+        case DEBUFF_FROZEN_SLOW: return TakeOff(Worn::FROZEN_SLOW_EFECT);
         case BUFF_SPEED:
-            endPace();
             TakeOff(Worn::BUFF_SPEED_EFFECT);
             return TakeOff(Worn::BUFF_SPEED_ICON);
-        case DRAGON_ELECTRIC_LIGHT:
-            if (!wasThere) return;
-            endPace();
-            return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
-        case PRISM_HOOK_EFFECT:
-            if (wasThere) endPace();
-            return;
+        case DRAGON_ELECTRIC_LIGHT: return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
         default: return;
     }
 }

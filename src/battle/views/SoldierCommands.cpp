@@ -28,6 +28,10 @@ bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
     return entry != nullptr && entry->Name() == name;
 }
 
+float ClientSoldier::PaceOf(std::string_view animation) const {
+    return IsAttack(animation) ? attackTimeScale_ : animation == Animation::RUN ? speedScale_ : 1;
+}
+
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
     if (name == Animation::RUN && CheckIsPlayingAnimation(Animation::RUN)) return;
     if (CheckIsPlayingAnimation(Animation::VICTORY)) return;
@@ -46,8 +50,7 @@ void ClientSoldier::SetPlayAnimationImmediately(std::string_view name, bool isLo
 }
 
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
-    if (IsAttack(name)) entry.timeScale = attackTimeScale_;
-    if (name == Animation::RUN) entry.timeScale = speedScale_;
+    entry.timeScale = PaceOf(name);
     if (IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
     if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
 }

@@ -12,7 +12,7 @@
 namespace {
 
 // The views hear of everything a few frames late, and walk by themselves in between.
-constexpr float FARTHEST_APART = 0.5f;
+constexpr float FARTHEST_APART = 0.25f;
 constexpr float LARGEST_STEP = 0.06f;  // of a frame
 
 }  // namespace
