@@ -8,6 +8,7 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
 #include "battle/views/ClientSoldier.h"
@@ -152,7 +153,7 @@ void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updat
     team.transform().SetPosition({Lerp(from, to, speed_ * updateTime), DRAG_Z});
 
     alerts_->UpdateAlertManager();
-    RefuseWithoutTarget(team);
+    RefuseForOtherReasons(team);
     if (!isOutside_) SetAlpha(team, canDeploy_ ? 1 : REFUSED_ALPHA);
     Game().FieldGUI_GC->SetRefusing(Camera::Main()->ToWorld(touchPosition).x > Field().LimitPos.x);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
@@ -168,11 +169,12 @@ void SpawnController::ForceUpdateSolderTeamSpawn(ClientTeamSoldier& team, Vec2 t
     canDeploy_ = true;
     if (isOutside_) PopIn(team);
     alerts_->UpdateAlertManager();
-    RefuseWithoutTarget(team);
+    RefuseForOtherReasons(team);
 }
 
-void SpawnController::RefuseWithoutTarget(const ClientTeamSoldier& team) {
-    if (team.TeamBestJob == SOLDIER_CLASS::TheDeath && !alerts_->IsHasTarget()) canDeploy_ = false;
+void SpawnController::RefuseForOtherReasons(const ClientTeamSoldier& team) {
+    const bool lacksTarget = team.TeamBestJob == SOLDIER_CLASS::TheDeath && !alerts_->IsHasTarget();
+    if (lacksTarget || (BattleLesson::Current && !BattleLesson::Current->AllowsDeploy(team))) canDeploy_ = false;
 }
 
 // The squad stands at the finger; moves it to where it may be put. False: nowhere near.
@@ -323,6 +325,7 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
                         target ? target->SoldierID : -1});
     kingdom_->StaminaManager.SpendStamina(record.Cost);
     CountDeploy(team, record.Cost);
+    if (BattleLesson::Current) BattleLesson::Current->Deployed();
 }
 
 // ---- until the host answers ----

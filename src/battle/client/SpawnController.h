@@ -50,7 +50,7 @@ private:
     bool UpdateRightDeployPosition(ClientTeamSoldier& team);
     void PushOffStructures(ClientTeamSoldier& team);
     Vec3 GetRightDeployBallistaPosition(const ClientTeamSoldier& team) const;
-    void RefuseWithoutTarget(const ClientTeamSoldier& team);
+    void RefuseForOtherReasons(const ClientTeamSoldier& team);
     void Deploy(ClientTeamSoldier& team);
     void ForgetTeam();
 

@@ -6,12 +6,14 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/GUIStamina.h"
 #include "battle/hud/GUIStarController.h"
 #include "battle/hud/GUIStartBattleManager.h"
 #include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/LevelUpGUI.h"
+#include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
 #include "design/Ranks.h"
 #include "engine/core/Input.h"
@@ -65,6 +67,7 @@ void GUIController::Describe(Fields& f) {
     f("upgrade", upgrade_);
     f("playerLevelUp", playerLevelUp_);
     f("enemyLevelUp", enemyLevelUp_);
+    f("tutorialHand", tutHand_);
     f("battleTime", battleTime_, Needed);
     f("nextCardPanel", nextCardPanel_);
     f("waitingCover", waitingCover_);
@@ -139,6 +142,8 @@ void GUIController::OnBackKey() {
         case StateGUIBattle::BATTLE: return PauseBtnClick();
         case StateGUIBattle::PAUSE: return ResumeBtnClick();
         case StateGUIBattle::TUTORIAL:
+            if (BattleLesson::Current) BattleLesson::Current->OnBackKey();
+            return;
         case StateGUIBattle::REPLAY: return;
     }
 }
@@ -324,6 +329,16 @@ void GUIController::PlayStartBattleForTutorialAnim(std::function<void()> whenOve
     startBattle_->PlayStartBattleForTutorialAnim(std::move(whenOver));
     HideWaitingCover();
 }
+
+// ---- lessons ----
+
+void GUIController::DisplayTutHandAnimation(bool isDisplay) {
+    if (!tutHand_) return;
+    if (!isDisplay || BattleLesson::Current == nullptr) return tutHand_->Hide();
+    tutHand_->Show(hands_.front()->GetTutCard()->transform().Position().xy(), BattleLesson::Current->GetGUIDeployMarkPostion());
+}
+
+void GUIController::DisplayHighlightCardTutorial(bool isDisplay) { hands_.front()->HighlightCardForTutorial(isDisplay); }
 
 // ---- stars and the end ----
 

@@ -22,6 +22,7 @@ class GUIStartBattleManager;
 class GUIUpgradeNew;
 class LevelUpGUI;
 class SkeletonRenderer;
+class TutorialHand;
 class UpgradeObject;
 
 enum class StateGUIBattle { NONE, TUTORIAL, BATTLE, PAUSE, RESULT, REPLAY };
@@ -92,6 +93,10 @@ public:
     void OnUpgradeBtnPress();
     void PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos);
 
+    // Lessons.
+    void DisplayTutHandAnimation(bool isDisplay);  // drags the wanted card to the lesson's mark
+    void DisplayHighlightCardTutorial(bool isDisplay);
+
     // The end: who won, and a new battle.
     void ShowEndOfBattle(bool isWin, int homeStars, int visitorStars);
     void PauseBtnClick();
@@ -130,6 +135,7 @@ private:
     Ref<GUIEndBattle> endBattle_;
     Ref<GUIUpgradeNew> upgrade_;
     Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
+    Ref<TutorialHand> tutHand_;
     Ref<Label> battleTime_, dots_;
     Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, quitDialog_, coverWayBack_;
     std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen

@@ -8,6 +8,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/GUIStamina.h"
@@ -70,7 +71,7 @@ void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManage
     cover_->object().SetActive(!isFaceUp_);
     cover_->color = {};
     possibleDeployImage_->object().SetActive(false);
-    SetTutorialHighlight(false);
+    SetTutorialHighlight(false, false);
 }
 
 void GUISlot::ChangeInfo(const GUISlotInfo& info) {
@@ -121,8 +122,10 @@ void GUISlot::ShowCard(bool isAnim) {
     cover_->FadeTo(0, 0.25f).Ease(Ease::Linear).Delay(0.65f);
 }
 
-void GUISlot::SetTutorialHighlight(bool isShow) {
-    if (tutorialHighlight_) tutorialHighlight_->SetActive(isShow);
+// Only the wanted card draws the eye.
+void GUISlot::SetTutorialHighlight(bool isLesson, bool isWanted) {
+    if (tutorialHighlight_) tutorialHighlight_->SetActive(isWanted);
+    possibleDeployImage_->SetEnabled(!isLesson);
 }
 
 // ---- every frame ----
@@ -187,6 +190,10 @@ void GUISlot::StopShakeCardEffect() {
 void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (!slotManager_ || IsEmpty() || SpawnController::CurrentActiveFingerID >= 0) return;
     if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
+    if (BattleLesson* const lesson = BattleLesson::Current) {
+        if (!lesson->AllowsCard(info_.SoldierClass)) return;
+        lesson->CardTouched(true);
+    }
     Game().Field_GC->_canSpawnMaxField = spawnsAnywhere_;
     SpawnController::CurrentActiveFingerID = finger;
     beginTouchPosition_ = position;
@@ -234,6 +241,7 @@ void GUISlot::Release() {
     SpawnController::CurrentActiveFingerID = -1;
     isTouchDown_ = false;
     Lift(false);
+    if (BattleLesson* const lesson = BattleLesson::Current) lesson->CardTouched(false);
     slotManager_->SetSwapCard(this);
     const bool canDeploy = Game().Spawner_GC->CanDeploy();  // forgotten by the end of the placement
     Game().Spawner_GC->EndSpawn(true);

@@ -36,7 +36,7 @@ public:
     void SetActiveCard(bool isShow, bool isNextSlot);
     void OnSwapCardDone();
     void ComeFrom(Vec2 worldPosition);  // slides from there to its place
-    void SetTutorialHighlight(bool isShow);
+    void SetTutorialHighlight(bool isLesson, bool isWanted);
 
     const GUISlotInfo& Info() const { return info_; }
     bool IsEmpty() const { return info_.SoldierClass == SOLDIER_CLASS::NoneClass; }

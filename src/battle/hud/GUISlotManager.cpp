@@ -6,6 +6,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/TitanCardEffectController.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
@@ -152,6 +153,20 @@ void GUISlotManager::ShowNext() {
 
 void GUISlotManager::ShowNextSlot(bool isShow) {
     if (nextSlot_) nextSlot_->SetActiveCard(isShow, true);
+}
+
+// ---- lessons ----
+
+Ref<GUISlot> GUISlotManager::GetTutCard() const {
+    const SOLDIER_CLASS wanted = BattleLesson::Current ? BattleLesson::Current->DeployTutClass() : SOLDIER_CLASS::NoneClass;
+    for (const Ref<GUISlot>& card : CurrentSlots)
+        if (card->Info().SoldierClass == wanted) return card;
+    return CurrentSlots.front();
+}
+
+void GUISlotManager::HighlightCardForTutorial(bool isShow) {
+    const Ref<GUISlot> wanted = GetTutCard();
+    for (const Ref<GUISlot>& card : CurrentSlots) card->SetTutorialHighlight(isShow, isShow && card == wanted);
 }
 
 // ---- titans ----

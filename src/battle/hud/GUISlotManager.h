@@ -33,6 +33,8 @@ public:
     void SetOnDeploySuccess(bool isSuccess);
 
     void ShowNextSlot(bool isShow);
+    void HighlightCardForTutorial(bool isShow);  // the one that the lesson wants; the others don't glow
+    Ref<GUISlot> GetTutCard() const;
     void OnTitanCardEffectDone();
 
     // The card of the hand first, then the last waiting one. None: nobody has it.

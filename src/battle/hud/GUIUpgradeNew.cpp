@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/AudioController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/UpgradePointItemController.h"
 #include "battle/sim/StaminaObject.h"
 #include "design/Structures.h"
@@ -77,7 +78,10 @@ void GUIUpgradeNew::UpgradeProgressBar() {
     upgradeManager_->AddUpgradePoint(points);
     SetActiveIconEffect(true);
     RunFill(needed > 0 ? fill_->Amount() + float(points) / float(needed) : 1, FILL_SECONDS);
-    filling_.Then([this] { SetActiveIconEffect(false); });
+    filling_.Then([this] {
+        SetActiveIconEffect(false);
+        if (BattleLesson::Current) BattleLesson::Current->SoulsCounted();
+    });
 }
 
 void GUIUpgradeNew::RunFill(float to, float seconds) {

@@ -1,5 +1,6 @@
 #include "battle/hud/TitanCardEffectController.h"
 
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUISlotManager.h"
 #include "design/DesignTexts.h"
 #include "foundation/ResourceManager.h"
@@ -35,6 +36,7 @@ Routine TitanCardEffectController::Fly(Vec2 target, Vec2 endTarget) {
     Tween::Scale(self, 1, DropTime * 2 / 3);
     Tween::Position(self, target, DropTime).Ease(Ease::InBack);
     co_await Seconds{DropTime + EndDropTime};
+    while (BattleLesson::Current && BattleLesson::Current->ExplainsTitanCard(C_RectTransform)) co_await NextFrame{};
     Tween::Scale(self, ENTERING_SCALE, SHRINK_SECONDS).Ease(Ease::InQuad).Then([self] { Tween::Scale(self, SMALL_SCALE, SHRINK_SECONDS); });
     Tween::Position(self, endTarget, MoveTime);
     co_await Seconds{MoveTime};

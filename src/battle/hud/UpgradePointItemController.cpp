@@ -1,5 +1,6 @@
 #include "battle/hud/UpgradePointItemController.h"
 
+#include "battle/hud/BattleLesson.h"
 #include "engine/core/Random.h"
 
 REGISTER_COMPONENT(UpgradePointItemController);
@@ -60,6 +61,7 @@ Routine UpgradePointItemController::FlySoul(Vec2 target, int count) {
     transform().SetLocalScale(Vec3{1, 1, 1} * (1 - JITTER));
     Tween::Scale(self, 1 + JITTER, JITTER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / JITTER_SECONDS), Loop::BackAndForth);
     co_await Seconds{EndDropTime};
+    while (BattleLesson::Current && BattleLesson::Current->ExplainsSoul(C_RectTransform)) co_await NextFrame{};
 
     Tween::DropAll(transform());
     Tween::Scale(self, LANDING_SCALE, LANDING_SECONDS).Ease(Ease::OutSine).Delay(MoveTime - LANDING_SECONDS);

@@ -4,6 +4,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/net/InProcessConnection.h"
@@ -215,4 +216,31 @@ TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     const std::vector<std::string> expected = {"1 5 8 0 1 4 1 1 3 0.5 -8.1 -1 -1", "1 5 8 1 1 8 1 1 1.5 -1 -8.1 -1 -1"};
     EXPECT_EQ(line.deploys, expected);
     World::Clear();
+}
+
+// A lesson lets one card through, to one place.
+TEST_F(DeployInput, LessonDecidesWhatIsPlayedAndWhere) {
+    struct Lesson final : BattleLesson {
+        SOLDIER_CLASS DeployTutClass() const override { return SOLDIER_CLASS::Giant; }
+        bool AllowsCard(SOLDIER_CLASS card) const override { return card == DeployTutClass(); }
+        bool AllowsDeploy(const ClientTeamSoldier& squad) const override { return squad.transform().Position().y > 0; }
+        Vec2 GetGUIDeployMarkPostion() const override { return OnScreen({-2, 1}); }
+        void CardTouched(bool) override {}
+        void Deployed() override { ++deployed; }
+        void SoulsCounted() override {}
+        void OnBackKey() override {}
+        bool ExplainsSoul(Ref<UiRect>) override { return false; }
+        bool ExplainsTitanCard(Ref<UiRect>) override { return false; }
+        int deployed = 0;
+    } lesson;
+    OpenWith({SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Giant, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
+    BattleLesson::Current = &lesson;
+    Drag(Card(SOLDIER_CLASS::Balloon), {-2, 1});
+    EXPECT_EQ(DraggedTo(), NOWHERE);
+    LetGo(OnScreen({-2, 1}));
+    Drag(Card(SOLDIER_CLASS::Giant), {-2, -1});
+    EXPECT_FALSE(Game().Spawner_GC->CanDeploy());
+    MoveTo(OnScreen({-2, 1}));
+    LetGo(OnScreen({-2, 1}));
+    EXPECT_EQ(lesson.deployed, 1);
 }
