@@ -13,9 +13,11 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -151,13 +153,24 @@ const Table<Row>& Rows() {
 
 template <class Derived>
 const Derived& FromTables() {
-    static std::vector<std::unique_ptr<const Derived>> made;  // older ones stay: somebody may still read them
-    static uint32_t madeFor = 0;
-    if (const uint32_t version = TablesVersion(); madeFor != version) {
-        made.push_back(std::make_unique<const Derived>());
-        madeFor = version;
+    // Older ones stay: somebody may still read them. Battles on several threads may ask for the first time at once.
+    struct Made {
+        uint32_t version;
+        Derived value;
+        std::unique_ptr<const Made> older;
+    };
+    static std::atomic<const Made*> newest = nullptr;
+    static std::unique_ptr<const Made> owned;
+    static std::recursive_mutex making;
+    const uint32_t version = TablesVersion();
+    const Made* made = newest.load(std::memory_order_acquire);
+    if (made != nullptr && made->version == version) return made->value;
+    const std::lock_guard guard(making);
+    if (owned == nullptr || owned->version != version) {
+        owned.reset(new Made{version, Derived(), std::move(owned)});
+        newest.store(owned.get(), std::memory_order_release);
     }
-    return *made.back();
+    return owned->value;
 }
 
 }  // namespace design

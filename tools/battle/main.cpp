@@ -9,6 +9,7 @@
 #include <sstream>
 #include <thread>
 
+#include "AISides.h"
 #include "Duel.h"
 #include "battle/net/CommandText.h"
 #include "battle/sim/HeadlessBattle.h"
@@ -25,7 +26,10 @@ constexpr const char* HELP = R"(plays a battle without a window and prints how i
                                 SECONDS left|right CARD X Y, or SECONDS left|right upgrade; # begins a remark
   --stream                      prints every command, one a line; two runs compare with diff
   --events                      prints deploys, deaths and falls only
-  --count N                     plays N battles with the seeds from --seed on, on all cores, and sums them up
+  --count N, --battles N        plays N battles with the seeds from --seed on, on all cores, and sums them up
+  --left ai:30, --right ai:10   an AI of this level (1 to 60); two of them play the same eight cards, each at its own levels
+  --land N                      where the AIs' cards come from (0 to 4; by chance)
+  --thoughts                    what the AIs see, choose and do
   --cards                       with --count: what each card achieved
   --check                       walks over the whole match after each step and stops where a link is broken
   --minutes N                   a draw after this time of battle (15)
@@ -45,7 +49,8 @@ struct Options {
     std::string left, right, script, save, replay, folder;
     int battle = 0, count = 1;
     float minutes = 15;
-    bool stream = false, events = false, cards = false, check = false, duel = false;
+    int land = -1;
+    bool stream = false, events = false, cards = false, check = false, duel = false, thoughts = false;
 };
 
 std::vector<Order> ReadScript(const std::string& script) {
@@ -107,9 +112,10 @@ struct Outcome {
 Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& script) {
     Random chance(seed);
     Outcome outcome;
-    outcome.decks = {options.left.empty() ? RandomDeck(chance) : DeckOf(options.left),
-                     options.right.empty() ? RandomDeck(chance) : DeckOf(options.right)};
-    HeadlessBattle battle({.seed = seed, .decks = outcome.decks});
+    AISides ai(options.left, options.right, options.land, chance);
+    outcome.decks = {ai.IsLeft() ? ai.DeckOf(Side::Left) : options.left.empty() ? RandomDeck(chance) : DeckOf(options.left),
+                     ai.IsRight() ? ai.DeckOf(Side::Right) : options.right.empty() ? RandomDeck(chance) : DeckOf(options.right)};
+    HeadlessBattle battle({.seed = seed, .decks = outcome.decks, .playerLevels = ai.CastleLevels()});
     std::map<std::pair<std::string, int>, SOLDIER_CLASS> squads;
     battle.peer.onCommand = [&](int32_t frame, const Command& command) {
         Statistics& side = outcome.statistics[command.Is(0, HeadlessBattle::CLIENT_IDS[0]) ? 0 : 1];
@@ -131,11 +137,12 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
     battle.StartFight();
     CarelessPlayer left(Side::Left, seed), right(Side::Right, seed + 1);
     const double start = battle.Seconds(), end = start + options.minutes * 60;
+    ai.Join(battle, seed, options.thoughts);
     size_t next = 0;
     while (!battle.IsOver() && battle.Seconds() < end) {
         if (options.script.empty()) {
-            left.Step(battle);
-            right.Step(battle);
+            if (!ai.IsLeft()) left.Step(battle);
+            if (!ai.IsRight()) right.Step(battle);
         }
         for (; next < script.size() && script[next].seconds <= battle.Seconds() - start; ++next) {
             const Order& order = script[next];
@@ -146,6 +153,7 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
                              std::string(NameOf(order.card.SoldierClass)).c_str());
         }
         battle.Step();
+        ai.Step();
         if (options.check) battle.Match().CheckLinks();
     }
     outcome.seconds = battle.Seconds() - start;
@@ -226,6 +234,7 @@ void PlayMany(const Options& options, const std::vector<Order>& script) {
                 lengths[lengths.size() * 3 / 4], lengths[lengths.size() / 2]);
     std::printf("%.1f hours of battle in %.1f s\n", seconds / 3600, taken);
     if (options.cards) PrintCards(outcomes);
+    std::printf("left %d right %d draw %d\n", wins[0], wins[1], options.count - wins[0] - wins[1]);
 }
 
 // What it takes to play the battle again, then the hash of its end.
@@ -298,9 +307,13 @@ Options ReadOptions(const std::vector<std::string>& words) {
             options.cards = true;
         else if (name == "--duel")
             options.duel = true;
+        else if (name == "--thoughts")
+            options.thoughts = true;
+        else if (name == "--land")
+            options.land = std::stoi(value());
         else if (name == "--check")
             options.check = true;
-        else if (name == "--count")
+        else if (name == "--count" || name == "--battles")
             options.count = std::max(1, std::stoi(value()));
         else if (name == "--minutes")
             options.minutes = std::stof(value());

@@ -29,7 +29,7 @@ HeadlessPeer::HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* c
 void HeadlessPeer::Step(float updateTime) {
     network.UpdateNetworkServerController(updateTime);
     stamina_.UpdateStamina(updateTime);
-    if (hasStarted_ && stamina_.UpdateSyncStamina(updateTime))
+    if (hasStarted_ && !isPlayedByMatch && stamina_.UpdateSyncStamina(updateTime))
         network.SendCommandToServerPipeCommand(COMMAND_ID::UPDATE_STAMINA_PROCESS,
                                                {player_.clientID, stamina_.GetCurrentStamina(), 0.0f});
     delays.UpdateDelayMethod(updateTime);
@@ -104,6 +104,7 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
 void HeadlessPeer::StartFight() {
     hasStarted_ = true;
     stamina_.StartRunning();
+    points_.StartRunning();
     network.SendCommandToServerPipeCommand(COMMAND_ID::READY_TO_FIGHT, {player_.clientID});
 }
 
@@ -152,13 +153,13 @@ void HeadlessPeer::RewardDeath(const Command& command) {
 }
 
 void HeadlessPeer::Reward(bool isOwnLoss, int points) {
-    if (!isOwnLoss) {
+    if (!isOwnLoss && !isPlayedByMatch) {
         delays.AddNewDelayMethod([this, points] { points_.AddUpgradePoint(points); }, POINT_ICON_FLIGHT);
         return;
     }
-    // The other side of a battle against an AI has its points in the match.
+    // An AI has its points in the match.
     HostServerGameManager* const host = network.HostGameManager();
     if (host == nullptr) return;
-    if (ServerKingdom* const other = host->GetOtherKingdom(player_.clientID))
-        other->UpgradeManager.AddUpgradePoint(points);
+    if (ServerKingdom* const winner = isOwnLoss ? host->GetOtherKingdom(player_.clientID) : host->GetKingdom(player_.clientID))
+        winner->UpgradeManager.AddUpgradePoint(points);
 }

@@ -25,6 +25,8 @@ public:
     bool HasStarted() const { return hasStarted_; }
     int Level() const { return level_; }
     const StaminaObject& Stamina() const { return stamina_; }
+    StaminaObject& Stamina() { return stamina_; }
+    UpgradeObject& Points() { return points_; }
     const KingdomJoin& Player() const { return player_; }
 
     struct Result {
@@ -32,6 +34,9 @@ public:
         int winnerScore = 0, loserScore = 0;
     };
     const std::optional<Result>& End() const { return end_; }
+
+    // An AI plays this side, too: it pays and levels up with the meters of the match.
+    bool isPlayedByMatch = false;
 
     // Everything that this peer's views are told.
     std::function<void(int32_t frameIndex, const Command& command)> onCommand;

@@ -1,0 +1,247 @@
+// Where the AI puts a card. All places are as if it stood on the right: the enemy comes from smaller x.
+#include <algorithm>
+#include <limits>
+
+#include "ai/AIManager.h"
+#include "ai/ZavudireAI_P4.h"
+#include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/HostServerGameManager.h"
+#include "design/Structures.h"
+
+constexpr float MIDDLE_ROW = 0.4f;
+constexpr float CROWD_RADIUS = 1;
+constexpr float SHORTEST_RANGED = 0.2f;
+constexpr float FIELD_MARGIN = 0.05f;
+
+static bool IsLiving(const ServerTeamSoldier& team) {
+    return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
+}
+static bool IsActive(const ServerTeamSoldier& team) { return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY; }
+static bool IsSpell(const ServerSoldier& soldier) { return soldier.SoldierType == SOLDIER_TYPE::SPELL; }
+static bool HasWall(const ServerKingdom& kingdom) { return kingdom.GetWallPillar().State != PILLAR_STATE::DEATH; }
+
+// The room that a squad takes.
+static Vec2 FootprintOf(const Ser_Soldier& design) {
+    const float unit = design.BoundRange;
+    switch (design.Size) {
+        case 1: return {unit, unit};
+        case 2: return {unit, 2 * unit};
+        case 3: return {1.25f * unit, 1.25f * unit};
+        case 4: return {2 * unit, 2 * unit};
+        default: return {0.3f, 0.3f};
+    }
+}
+
+std::optional<Vec2> ZavudireAI_P4::GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const {
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    const float furthest = GetFurthestX();
+    fallback = CheckHaveEnemy() ? places.beforeOwnWall : Vec2{furthest, MIDDLE_ROW};
+
+    std::optional<Vec2> place;
+    if (State_ == AI_STATE::BEGINNING)
+        place = places.beforeOwnWall;
+    else if (State_ == AI_STATE::RUSH_ATTACK)
+        place = Vec2{furthest, MIDDLE_ROW};
+    else
+        place = FindPlaceByRules(card);
+    if (!place || card.IsSpell()) return place;
+    if (!ValidateDeployPosition(*place, card.design_data)) return std::nullopt;
+    return place->x >= furthest ? *place : fallback;
+}
+
+float ZavudireAI_P4::GetFurthestX() const { return HasWall(EnemyKingdom()) ? 0 : -BattlefieldLayout::Get().maxCastleLimitX; }
+
+std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card) const {
+    const auto isFor = [&](const AIDeployDesign& rule) {
+        return rule.State == State_ &&
+               (card.IsTitan() ? rule.Kind.SoldierRace == SOLDIER_RACE::Titan : rule.Kind.IsSameCard(card.Kind));
+    };
+    using enum AI_POSITION_TARGET;
+    for (const AI_POSITION_TARGET target : {NEAR, SIDE, FRONT, BEHIND, MAX_RANGE, DIRECT, TOP, BOTTOM})
+        for (const AIDeployDesign& rule : TeamAIDeployDesignList_)
+            if (rule.PositionTarget == target && isFor(rule))
+                if (const std::optional<Vec2> place = GetDeployPositionRelativeDesign(rule, card)) return place;
+    return std::nullopt;
+}
+
+std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeployDesign& rule, const AICharacterKind& card) const {
+    const std::optional<Anchor> anchor = FindAnchor(rule.DeployPlace);
+    if (!anchor) return std::nullopt;
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    Random& chance = Manager().Chance();
+    const float range = card.design_data.Range, width = FootprintOf(card.design_data).x;
+    const bool isAllAttack = State_ == AI_STATE::ALL_ATTACK;
+    Vec2 place = anchor->place;
+    switch (rule.PositionTarget) {
+        case AI_POSITION_TARGET::FRONT: place.x -= 2 * width; break;
+        case AI_POSITION_TARGET::BEHIND: place.x += 2 * width; break;
+        case AI_POSITION_TARGET::NEAR:
+            if (rule.DeployPlace == AI_DEPLOY_PLACE::THE_CASTLE)
+                place = places.rangerDefence[size_t(chance.Int(0, 2))];
+            else
+                place.x += 2 * width;
+            break;
+        case AI_POSITION_TARGET::SIDE: {
+            const Rect& band = chance.Unit() >= 0.5f ? places.topBand : places.bottomBand;
+            place.y = chance.Real(band.y, band.yMax());
+            break;
+        }
+        case AI_POSITION_TARGET::MAX_RANGE:
+            if (anchor->enemy == nullptr) {
+                place.y = chance.Real(place.y, place.y + range);
+                place.x += chance.Real(0, range);
+            } else if (anchor->enemy->Race != SOLDIER_RACE::Spell) {
+                const float reach = anchor->enemy->Range;
+                place.y = chance.Real(place.y - reach / 2, place.y + reach / 2);
+                place.x += chance.Real(0, reach);
+            }
+            break;
+        case AI_POSITION_TARGET::DIRECT: return place;
+        case AI_POSITION_TARGET::TOP:
+        case AI_POSITION_TARGET::BOTTOM:
+            if (!isAllAttack && State_ != AI_STATE::ATTACK) return std::nullopt;
+            place = (rule.PositionTarget == AI_POSITION_TARGET::TOP ? places.top : places.bottom)[isAllAttack];
+            break;
+    }
+    if (rule.DeployPlace == AI_DEPLOY_PLACE::FIELD) return place;
+    if (State_ == AI_STATE::DEFEND && rule.DeployPlace == AI_DEPLOY_PLACE::THE_WALL && range >= SHORTEST_RANGED)
+        return places.rangerDefence[size_t(chance.Int(0, int(places.rangerDefence.size())))];
+    place.x += range;
+    return place;
+}
+
+// ---- anchors ----
+
+std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE place) const {
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    const auto at = [&](const ServerSoldier* enemy, bool isTarget) {
+        return enemy == nullptr ? std::nullopt : std::optional(Anchor{PlaceOf(enemy->GetPosition()), isTarget ? enemy : nullptr});
+    };
+    switch (place) {
+        case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
+        case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
+        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle};
+        case AI_DEPLOY_PLACE::TANKER: return FindTanker();
+        case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return FindFarthestOwn();
+        case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
+        case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{places.atOwnCastle};
+        case AI_DEPLOY_PLACE::ATK_MELEE_ENEMY: return at(FindFarthestEnemy(Crowd::Melee), true);
+        case AI_DEPLOY_PLACE::ATK_RANGE_ENEMY: return at(FindFarthestEnemy(Crowd::Ranged), true);
+        case AI_DEPLOY_PLACE::FIELD: return Anchor{};
+    }
+    return std::nullopt;
+}
+
+// The unit with the most others of its kind around it.
+std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindCrowd(Crowd crowd) const {
+    const auto isOfKind = [&](const ServerTeamSoldier& team) {
+        return IsLiving(team) && team.GetIsMeleeType() == (crowd == Crowd::Melee);
+    };
+    std::optional<Anchor> best;
+    int most = 0;
+    for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers) {
+        if (!isOfKind(*team) || IsSpell(*team->Soldiers.front())) continue;
+        for (const ServerSoldier* soldier : team->Soldiers) {
+            const Vec2 place = PlaceOf(soldier->GetPosition());
+            int neighbours = 0;
+            for (const ServerTeamSoldier* other : Kingdom().TeamSoldiers)
+                if (isOfKind(*other))
+                    for (const ServerSoldier* neighbour : other->Soldiers)
+                        neighbours += neighbour != soldier && (PlaceOf(neighbour->GetPosition()) - place).LengthSquared() <=
+                                                                  CROWD_RADIUS * CROWD_RADIUS;
+            if (neighbours <= most) continue;
+            most = neighbours;
+            best = Anchor{place};
+        }
+    }
+    return best;
+}
+
+std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindTanker() const {
+    const int limit = DesignHelper::GetDesignLimitHpForTanker();
+    for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
+        if (IsLiving(*team) && !IsSpell(*team->Soldiers.front()) && team->Soldiers.front()->GetMaxHp() > limit)
+            return Anchor{PlaceOf(team->Soldiers.front()->GetPosition())};
+    return std::nullopt;
+}
+
+std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindFarthestOwn() const {
+    std::optional<Anchor> best;
+    for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
+        if (IsLiving(*team))
+            for (const ServerSoldier* soldier : team->Soldiers) {
+                if (soldier->IBattleObjectIsDead() || IsSpell(*soldier)) continue;
+                const Vec2 place = PlaceOf(soldier->GetPosition());
+                if (!best || place.x < best->place.x) best = Anchor{place};
+            }
+    return best;
+}
+
+const ServerSoldier* ZavudireAI_P4::FindFarthestEnemy() const {
+    const ServerSoldier* best = nullptr;
+    float x = -std::numeric_limits<float>::max();
+    for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
+        if (IsActive(*team))
+            for (const ServerSoldier* soldier : team->Soldiers) {
+                const float own = PlaceOf(soldier->GetPosition()).x;
+                if (soldier->IBattleObjectIsDead() || IsSpell(*soldier) || own <= x) continue;
+                best = soldier;
+                x = own;
+            }
+    return best;
+}
+
+// Of each squad it looks at the first soldier that stands further than the one found so far.
+const ServerSoldier* ZavudireAI_P4::FindFarthestEnemy(Crowd kind) const {
+    const ServerSoldier* best = nullptr;
+    float x = -std::numeric_limits<float>::max();
+    for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers) {
+        const bool isMelee = kind == Crowd::Melee;
+        if (!IsActive(*team) || team->GetIsMeleeType() != isMelee || (isMelee && team->TeamRace == SOLDIER_RACE::Spell)) continue;
+        for (const ServerSoldier* soldier : team->Soldiers) {
+            const float own = PlaceOf(soldier->GetPosition()).x;
+            if (soldier->IBattleObjectIsDead() || own <= x) continue;
+            best = soldier;
+            x = own;
+            break;
+        }
+    }
+    return best;
+}
+
+// ---- the field's limits ----
+
+static bool Touch(Vec2 center, Vec2 size, const Rect& box) {
+    return center.x + size.x / 2 >= box.x && center.x - size.x / 2 <= box.xMax() && center.y + size.y / 2 >= box.y &&
+           center.y - size.y / 2 <= box.yMax();
+}
+
+bool ZavudireAI_P4::ValidateDeployPosition(Vec2& place, const Ser_Soldier& design) const {
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    const BattlefieldLayout& layout = BattlefieldLayout::Get();
+    const Vec2 size = FootprintOf(design);
+    const auto mirrored = [&](const Rect& box) {
+        return Kingdom().IsHome() ? Rect{-box.xMax(), box.y, box.width, box.height} : box;
+    };
+    const auto castleOf = [&](const ServerKingdom& kingdom) {
+        const ServerPillar& castle = kingdom.GetMainPillar();
+        const Vec2 center = PlaceOf(castle.GetPosition());
+        return Rect{center.x - castle.BoundRange, center.y - castle.BoundRange, 2 * castle.BoundRange, 2 * castle.BoundRange};
+    };
+    const Vec2 wanted = place;
+    const Vec2 home = HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle;
+    if (Touch(wanted, size, castleOf(Kingdom()))) {
+        place = home;
+        return true;
+    }
+    if (HasWall(EnemyKingdom()) && wanted.x < places.beforeEnemyWall.x) return false;
+    if (Touch(wanted, size, castleOf(EnemyKingdom()))) {
+        place = places.beforeEnemyWall;
+        return true;
+    }
+    const Rect field = mirrored(layout.field);
+    if (wanted.x - size.x / 2 < field.x || wanted.x + size.x / 2 > field.xMax() || wanted.y - size.y / 2 < field.y ||
+        wanted.y + size.y / 2 > field.yMax())
+        return false;
+    return std::ranges::none_of(layout.fences, [&](const Rect& fence) { return Touch(wanted, size, mirrored(fence)); });
+}
