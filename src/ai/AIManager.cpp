@@ -14,8 +14,8 @@ constexpr float WAIT_FOR_THE_SCENE = 0.1f, ONE_FRAME = 0.0165f;
 constexpr float START_STAMINA = 5;
 constexpr std::string_view ANNOUNCER_TEXT_2 = "You think you can beat me ?", ANNOUNCER_TEXT_3 = "Victory is mine";
 
-AIManager::AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed, int cheatLevel)
-    : network_(network), views_(views), player_(std::move(player)), chance_(seed), cheatLevel_(cheatLevel) {}
+AIManager::AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed, Orders orders)
+    : network_(network), views_(views), player_(std::move(player)), chance_(seed), orders_(std::move(orders)) {}
 
 AIManager::~AIManager() = default;
 
@@ -28,11 +28,9 @@ void AIManager::DrawComboLengths(Random& chance) {
 }
 
 int AIManager::DrawLevel() {
-    const int highest = DesignHelper::GetDesignMaxAILevel();
-    const Limits limits = cheatLevel_ > 0 ? Limits{std::min(cheatLevel_, highest), std::min(cheatLevel_, highest)}
-                                          : DesignHelper::GetDesignAILimitLevelsBaseOnWinCount(player_.ContinuousWinCount);
-    const int level = limits.Draw(chance_);
-    return player_.IsInFirstBattles() ? 1 : level;
+    if (player_.IsInFirstBattles()) return 1;
+    if (orders_.level > 0) return std::min(orders_.level, DesignHelper::GetDesignMaxAILevel());
+    return DesignHelper::GetDesignAILimitLevelsBaseOnWinCount(player_.ContinuousWinCount).Draw(chance_);
 }
 
 // ---- joining ----
@@ -57,6 +55,7 @@ static std::string NameFor(const PlayerRecord& player, int level) {
 // The AI's kingdom is the match's first: the player's own join is still under way.
 void AIManager::Join() {
     ai_->AwakeInitialize(*this, level_);
+    if (!orders_.cards.empty()) ai_->InitWithSlot(orders_.cards);
     network_.OnReceiveMessageFromServer("0 " + clientID_ + " 100000");
 
     KingdomJoin join;
@@ -65,7 +64,7 @@ void AIManager::Join() {
     join.trophy = std::max(0, Limits{player_.TrophyEXP - 1, player_.TrophyEXP + 1}.Draw(chance_));
     join.announce = chance_.Int(0, 2) == 0 ? ANNOUNCER_TEXT_2 : ANNOUNCER_TEXT_3;
     join.playerLevel = DesignHelper::GetDesignAILevelForBattleComponent(level_);
-    join.miniMap = MINI_MAP(Limits{0, int(player_.currentMap)}.Draw(chance_));
+    join.miniMap = orders_.miniMap.value_or(MINI_MAP(Limits{0, int(player_.currentMap)}.Draw(chance_)));
     const Cards& cards = ai_->GetEquippedSlots();
     for (size_t i = 0; i < join.cards.size(); ++i) {
         join.cards[i] = cards[i];

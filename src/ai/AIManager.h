@@ -49,8 +49,13 @@ public:
     inline static int CURRENT_AI_WIN_CONTINOUS_COUNT = 0, CURRENT_AI_LOSE_CONTINOUS_COUNT = 0;
     static void DrawComboLengths(Random& chance);
 
-    // `cheatLevel` above 0 forces the AI's level.
-    AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed, int cheatLevel = 0);
+    // What an AI is told; it chooses the rest by itself.
+    struct Orders {
+        int level = 0;
+        Cards cards;
+        std::optional<MINI_MAP> miniMap;
+    };
+    AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed, Orders orders);
     ~AIManager();
 
     // The AI that players meet, if none is given.
@@ -90,7 +95,7 @@ private:
     AIViews& views_;
     const PlayerRecord player_;
     Random chance_;
-    const int cheatLevel_;
+    const Orders orders_;
     std::string clientID_ = "10";
     std::string name_;
     std::unique_ptr<ZavudireAI> ai_;

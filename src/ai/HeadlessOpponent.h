@@ -7,7 +7,7 @@
 class HeadlessOpponent final : public AIViews {
 public:
     HeadlessOpponent(HeadlessBattle& battle, const PlayerRecord& player, uint64_t seed, int level)
-        : peer_(battle.peer), manager(battle.peer.network, *this, player, seed, level) {}
+        : peer_(battle.peer), manager(battle.peer.network, *this, player, seed, {level, {}, {}}) {}
 
     // Plays a side that has joined with its cards; once the fight has begun.
     void TakeOver(Side side) {

@@ -37,7 +37,6 @@ struct PLAYER_SCENE_DATA {
     inline static bool IS_PLAYED_BY_ITSELF = false;  // nobody sits at this device: the own side plays, too
 
     inline static MINI_MAP SELECTED_MINI_MAP = MINI_MAP::HOLLY;
-    inline static MINI_MAP OPPONENT_MINI_MAP = MINI_MAP::HOLLY;  // of an opponent on this machine
     inline static bool IS_PLAY_WITHOUT_REWARD = false, IS_PLAY_TRAINNING = false;
     inline static int TROPHY_TOME_BOOK_BONUS = 0;
     inline static int AI_LEVEL_FROM_CHEAT = 0;  // above 0: forced

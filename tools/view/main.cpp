@@ -5,7 +5,7 @@
 #include "Play.h"
 #include "Subject.h"
 #include "app/Services.h"
-#include "battle/client/SparringPartner.h"
+#include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Files.h"
 #include "engine/core/Settings.h"
@@ -60,13 +60,18 @@ void TakeDeck(const std::string& names) {
         PLAYER_SCENE_DATA::SLOTS[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
 }
 
+Cards CardsOf(const std::string& names) {
+    const Deck deck = DeckOf(names);
+    return {deck.begin(), deck.end()};
+}
+
 bool SetArenas(const std::string& names) {
     const size_t comma = names.find(',');
     const auto home = FromName<MINI_MAP>(names.substr(0, comma));
     const auto enemy = comma == std::string::npos ? home : FromName<MINI_MAP>(names.substr(comma + 1));
     if (!home || !enemy) return false;
     PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *home;
-    PLAYER_SCENE_DATA::OPPONENT_MINI_MAP = *enemy;
+    AIOpponent::GivenMap = *enemy;
     return true;
 }
 
@@ -99,7 +104,7 @@ int main(int argc, char** argv) {
         else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
         else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
         else if (option == "--own") TakeDeck(value);
-        else if (option == "--enemy") SparringPartner::Deck = value;
+        else if (option == "--enemy") AIOpponent::GivenCards = CardsOf(value);
         else if (option == "-o") out = value;
         else isClear = subject.Take(option, value);
     }

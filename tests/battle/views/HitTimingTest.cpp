@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 
-#include "battle/client/SparringPartner.h"
+#include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "battle/views/Projectile.h"
 
@@ -18,7 +18,7 @@ protected:
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
         Open(1);
         RunFor(10);
-        World::FindComponent<SparringPartner>()->SetEnabled(false);
+        AIOpponent::Instance->SetEnabled(false);
         for (const ClientKingdom* side : {&Home(), &Enemy()})
             for (const ServerTeamSoldier* team : Match().GetKingdom(side->ClientID)->TeamSoldiers)
                 for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();

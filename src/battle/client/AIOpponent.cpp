@@ -1,0 +1,59 @@
+#include "battle/client/AIOpponent.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/net/NetworkServerController.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "foundation/PlayerSceneData.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(AIOpponent);
+
+static PlayerRecord RecordOfPlayer() {
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    PlayerRecord record{player.continuouswincount(), player.currenttutorialstep(), PlayerData::Instance->GetCurrentMap(), player.level(),
+                        player.trophyexp(), {}};
+    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS) record.deck.push_back({slot.race, slot.soldierClass, slot.skin});
+    record.deck.resize(ArmyBattleGameUtil::SLOTS);
+    return record;
+}
+
+void AIOpponent::Created() { Instance = this; }
+
+void AIOpponent::Destroyed() {
+    if (Instance == this) Instance = nullptr;
+}
+
+void AIOpponent::Start() {
+    const GameManagerController& game = *GameManagerController::Instance;
+    if (game.IsOnline() || GameManagerController::IsIntoReplayMode()) return;
+    MakeManager();
+    manager_->StartOffline();
+}
+
+void AIOpponent::MakeManager() {
+    const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
+    Random chance(seed != 0 ? seed : uint64_t(World::Now()));
+    AIManager::DrawComboLengths(chance);
+    manager_ = std::make_unique<AIManager>(*GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
+                                           AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
+    manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
+}
+
+bool AIOpponent::TakeOver(const std::string& clientID) {
+    MakeManager();
+    return manager_->InitFakeAI(clientID);
+}
+
+void AIOpponent::Update(float dt) {
+    if (manager_ != nullptr && !GameManagerController::Instance->IsPausedEntireGame) manager_->Update(dt);
+}
+
+std::optional<AIViews::Meters> AIOpponent::MetersOf(std::string_view clientID) {
+    const Ref<KingdomManagerClient>& client = GameManagerController::Instance->Client_GC;
+    const Ref<ClientKingdom> kingdom = client ? client->GetKingdom(clientID) : nullptr;
+    if (!kingdom) return std::nullopt;
+    return Meters{kingdom->StaminaManager, kingdom->UpgradeManager};
+}

@@ -1,0 +1,29 @@
+// The opponent of a battle that no other player plays, and who goes on for one who has left.
+#pragma once
+
+#include <memory>
+
+#include "ai/AIManager.h"
+#include "engine/core/Object.h"
+
+class AIOpponent : public Component, public AIViews {
+public:
+    static inline Ref<AIOpponent> Instance;
+    // For pictures: what the opponent brings, instead of his own choice.
+    static inline Cards GivenCards;
+    static inline std::optional<MINI_MAP> GivenMap;
+
+    void Created() override;
+    void Start() override;
+    void Update(float dt) override;
+    void Destroyed() override;
+
+    // Goes on with the cards of a player who has left. This machine runs the match by now.
+    bool TakeOver(const std::string& clientID);
+
+    std::optional<Meters> MetersOf(std::string_view clientID) override;
+
+private:
+    void MakeManager();
+    std::unique_ptr<AIManager> manager_;
+};
