@@ -24,6 +24,7 @@ REGISTER_COMPONENT(SpawnController);
 constexpr float DRAG_Z = -8.1f;  // before all that stands on the field
 constexpr float HIDDEN_SCALE = 0.001f, POP_SCALE = 1.5f;
 constexpr float POP_SECONDS = 0.25f, SETTLE_SECONDS = 0.15f;
+constexpr float BOUNCE = 0.2f, BOUNCE_SECONDS = 0.3f;
 constexpr float REFUSED_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
 constexpr float GATE_LINE = 0.3f, BELOW_GATE_LINE = 0.2f;
 
@@ -57,6 +58,14 @@ static void ShrinkAway(const ClientTeamSoldier& team) {
     for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
         Tween::DropAll(soldier->transform());
         Tween::Scale(&soldier->object(), ScaleOf(*soldier, HIDDEN_SCALE), POP_SECONDS).Ease(Ease::InBack);
+    }
+}
+
+// It has been put down.
+static void Bounce(const ClientTeamSoldier& team) {
+    for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
+        SetScale(*soldier, 1);
+        Tween::PunchScale(&soldier->object(), ScaleOf(*soldier, BOUNCE), BOUNCE_SECONDS, 2, 0.5f);
     }
 }
 
@@ -306,6 +315,7 @@ static void CountDeploy(const ClientTeamSoldier& team, int cost) {
 
 void SpawnController::Deploy(ClientTeamSoldier& team) {
     SetAlpha(team, WAITING_ALPHA);
+    Bounce(team);
     const ClientSoldier& soldier = *team.Soldiers.front();
     const Ser_Soldier& record = soldier.Design_Data;
     const Vec3 flip = Game().Client_GC->WorldScale;

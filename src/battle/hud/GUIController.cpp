@@ -88,14 +88,16 @@ void GUIController::Describe(Fields& f) {
 void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
-    if (pausePanel_) pausePanel_->alpha = 0, pausePanel_->interactable = pausePanel_->blocksTouches = false;
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
     SetShown(pauseButton_, false);
     state_ = StateGUIBattle::TUTORIAL;
     EventSystemService::Instance->AddListener(nullptr, CARDS_EVENT, this, &GUIController::OnTutorialCanTouchCards);
 }
 
-void GUIController::Start() { SetShown(waitingCover_, true); }
+void GUIController::Start() {
+    SetShown(waitingCover_, true);
+    if (dots_) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
+}
 
 void GUIController::Destroyed() {
     if (Instance == this) Instance = nullptr;
