@@ -8,7 +8,7 @@
 REGISTER_COMPONENT(FieldGUI);
 
 constexpr float SCALE_UNIT = 100;  // interface units in a world unit
-constexpr float SHOWN = 0.8f, FORBIDDEN = 0.35f;
+constexpr float SHOWN = 0.8f, FORBIDDEN = 0.6f;
 
 static Color White(float times) { return {times, times, times, times}; }
 
