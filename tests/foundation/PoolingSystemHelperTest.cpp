@@ -11,7 +11,7 @@ TEST(PoolingSystemHelper, WhatAUnitNeeds) {
     EXPECT_THAT(PoolingSystemHelper::GetPrefabNameForUnit(C::Priest, true),
                 ElementsAre("Priest_BLUE", "PriestAttackEff", "HuntressArrow_BLUE", "BallistaArrow_BLUE",
                             "air_attack_explosion", "air_explosion_01", "AttackDownBuffAvatar", "StunEffect",
-                            "DefendingWaveEffect"));
+                            "DefendingWaveEffect_BLUE"));
     EXPECT_EQ(PoolingSystemHelper::GetPrefabNameForUnit(C::Sentry, false)[0], "HuntressArrow_RED");
     // Every unit that can be deployed has a view of its own.
     for (const EnumName& member : EnumNames<C>::All())
@@ -23,8 +23,9 @@ TEST(PoolingSystemHelper, WhatAUnitNeeds) {
 TEST(PoolingSystemHelper, LightGraphicsPrepareTheOwnSideOnly) {
     const std::vector<C> deck = {C::Swordman, C::Treant, C::Treant}, other = {C::Swordman};
     EXPECT_THAT(PoolingSystemHelper::TemplatesToPreload(deck, other),
-                ElementsAre("Swordman_BLUE", "HuntressArrow_BLUE", "BallistaArrow_BLUE", "Treant_BLUE", "TreantMinion_BLUE",
-                            "Swordman_RED", "HuntressArrow_RED", "BallistaArrow_RED"));
+                ElementsAre("Swordman_BLUE", "HuntressArrow_BLUE", "BallistaArrow_BLUE", "DefendingWaveEffect_BLUE", "Treant_BLUE",
+                            "TreantMinion_BLUE", "Swordman_RED", "HuntressArrow_RED", "BallistaArrow_RED",
+                            "DefendingWaveEffect_RED"));
 
     std::vector<C> everybody;
     for (const EnumName& member : EnumNames<C>::All()) everybody.push_back(static_cast<C>(member.value));
