@@ -43,7 +43,7 @@ struct PLAYER_SCENE_DATA {
     static constexpr int AI_MAX_LEVEL = 30;
     inline static int MAX_STAR_CHEST_PER_DAY = 3;
 
-    inline static int REPLAY_BATTLE_ID = 0;
+    inline static int REPLAY_BATTLE_ID = 0;  // 0: the last one
     inline static bool SHOW_BATTLE_LOG_IN_MENU = false;  // a replay was left: the menu opens the log again ...
     inline static float BATTLE_LOG_SCROLLVIEW_OFFSET = 0;  // ... where it was scrolled to
 };

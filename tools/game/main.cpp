@@ -17,6 +17,7 @@ constexpr const char* USAGE =
     "  --size 1600x900   of the window\n"
     "  --scene Gallery   begins there; a battle otherwise\n"
     "  --demo            both sides play by themselves\n"
+    "  --replay          the last battle once more\n"
     "  --seed 7          always the same battle\n"
     "  --language fa     and from now on: en kr de fr ru fa\n"
     "  --log             tells what happens\n"
@@ -36,6 +37,7 @@ int main(int argc, char** argv) {
         else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1) ++i;
         else if (option == "--scene" && *value) scene = value, ++i;
         else if (option == "--seed" && *value) PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value, nullptr, 10), ++i;
+        else if (option == "--replay") scene = SCENE_NAME::REPLAY;
         else if (option == "--demo") PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
         else if (option == "--language" && *value) {
             Settings::Set(PLAYER_PREF::AppLanguage, value);

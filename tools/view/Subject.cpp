@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <sstream>
 
+#include "battle/client/GameManagerController.h"
+#include "battle/net/PipeCommandController.h"
 #include "debug/UnitGallery.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
@@ -15,6 +17,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
 
 namespace {
 
@@ -43,6 +47,7 @@ bool Subject::Start() {
     const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate()
                          : kind_ == "skeleton" ? StartSkeleton()
                          : kind_ == "unit" ? StartUnits()
+                         : kind_ == "replay" ? StartReplay()
                          : kind_ == "field" ? StartField() : kind_ == "sprite" && StartSprites();
     if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
     return isThere;
@@ -156,6 +161,19 @@ bool Subject::StartUnits() const {
     Scenes::Load("UnitGallery");
     World::Step();
     Camera::Main()->size /= zoom_;
+    return true;
+}
+
+// A battle plays by itself to its end; then it is opened again.
+bool Subject::StartReplay() const {
+    PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(name_.c_str(), nullptr, 10);
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+    Scenes::Load(SCENE_NAME::GAMEPLAY);
+    do World::Step();
+    while (!GameManagerController::Instance->IsCompleteBattle);
+    GameManagerController::Instance->PipeCommand_GC->WaitForSave();
+    Scenes::Load(SCENE_NAME::REPLAY);
+    World::Step();
     return true;
 }
 

@@ -20,6 +20,7 @@ private:
     bool StartSprites() const;
     bool StartSkeleton() const;
     bool StartUnits() const;
+    bool StartReplay() const;
     bool StartField() const;
     void Look() const;  // at the world, from a camera of our own
 

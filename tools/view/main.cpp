@@ -22,6 +22,7 @@ constexpr const char* USAGE =
     "  skeleton NAME     eight phases of each animation; --look red+golden, --anim a,b\n"
     "  field ARENA,ARENA a battlefield; --units a,b,... on both sides, --anim anim_run, --dark yes: as shapes\n"
     "  unit A,B,...      units on a field; --act AttackWall (Stand, Walk, Bound, Death ...), --look red+golden\n"
+    "  replay SEED       of the battle that plays by itself from this seed\n"
     "  sprite A,B,...    drawings by name\n"
     "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
     "  --size 1920x1080  of the picture\n"

@@ -85,6 +85,13 @@ void ClientKingdom::AssignEquipmentSoldiers(std::span<const CharacterSoldierKind
     talents_.push_back({});
 }
 
+std::vector<CharacterSoldierKind> ClientKingdom::Cards() const {
+    std::vector<CharacterSoldierKind> cards;
+    for (size_t i = 0; i < SoldierClasses.size(); ++i)
+        cards.push_back({SoldierRaces[i], SoldierClasses[i], SoldierSkinTypes[i], talents_[i], 0, SoldierCardUpgradeLevels[i]});
+    return cards;
+}
+
 void ClientKingdom::CreateCannon(Vec3 position) {
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
     Cannon = Instantiate(Template::Find("BaseCannon"))->Get<ClientCannon>();

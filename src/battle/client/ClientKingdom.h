@@ -63,6 +63,7 @@ public:
     Ser_Soldier GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                               int kingdomPlayerLevel = -1) const;
     SOLDIER_SKIN_TYPE GetSkin(SOLDIER_CLASS soldierClass) const;
+    std::vector<CharacterSoldierKind> Cards() const;  // the deck as it joined, and the wall's archer
 
     void Upgrade();
     void Victory();

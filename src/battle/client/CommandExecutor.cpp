@@ -12,12 +12,15 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
+
+static StatisticsController& Statistics() { return *StatisticsController::Instance; }
 
 namespace {
 
@@ -75,6 +78,8 @@ size_t LeastCount(COMMAND_ID id) {
         case CLIENT_SET_TEAM_ARRANGE:
         case CLIENT_SET_UPDATE_STAMINA_PROCESS: return 3;
         case CLIENT_SET_PILLAR_MAIN_DESTROYED:
+        case CLIENT_STATISTICS_KILL_SOLDIER:
+        case CLIENT_STATISTICS_DMG_BUILDING:
         case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT:
         case CLIENT_SET_TEAM_TARGET_DIRECTION:
         case CLIENT_SET_CANNON_BALL_ATTACK_STATE:
@@ -199,6 +204,15 @@ void KingdomManagerClient::Dispatch(const Command& command) {
             return;
         case CLIENT_SET_PILLAR_LOST_TARGET:
             if (const auto pillar = PillarAt(command, 0, 1)) pillar->FoundTargetEnemy({});
+            return;
+
+        case CLIENT_STATISTICS_KILL_SOLDIER:
+            if (const auto killer = SoldierAt(command, 0, 1, 2))
+                Statistics().StatisticKill(1, killer->Race, killer->JobClass, kingdom == Kingdom);
+            return;
+        case CLIENT_STATISTICS_DMG_BUILDING:
+            if (const auto attacker = SoldierAt(command, 0, 1, 2))
+                Statistics().StatisticDmgBuilding(Whole(command, 3), attacker->Race, attacker->JobClass, kingdom == Kingdom);
             return;
 
         case CLIENT_SET_CANNON_BALL_FINDING_STATE:
@@ -370,6 +384,8 @@ void KingdomManagerClient::OnCommandSetTeamStartDeploy(const Command& command) {
     team->SetTeamID(Whole(command, 2));
     team->SetDeployState();
     PLAYER_SCENE_DATA::CountUse(race, soldierClass);
+    Statistics().StatisticDeploy(1, race, soldierClass, isHome);
+    Statistics().StatisticTotalEnergy(float(cost), race, soldierClass, isHome);
 }
 
 void KingdomManagerClient::OnCommandCannonBallDropped(const Command& command) {

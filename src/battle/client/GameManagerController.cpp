@@ -15,6 +15,7 @@
 #include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -148,7 +149,11 @@ void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom,
                  TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, titanLevel), titanLevel, 1, x, 0.0f, 0.0f});
 }
 
-void GameManagerController::BackToMainMenu(bool) { Scenes::Load(Scenes::Current()); }
+// Another battle, until there is a menu to go back to.
+void GameManagerController::BackToMainMenu(bool) {
+    if (IsIntoReplayMode()) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    Scenes::Load(SCENE_NAME::GAMEPLAY);
+}
 
 void GameManagerController::ForceEndGameFromMenu(int otherScore) {
     const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();

@@ -4,9 +4,11 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
+#include "battle/client/FinishedBattle.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/units/TitanSpawnController.h"
@@ -141,6 +143,7 @@ void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEne
 
 void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName, const std::string& clientName) {
     GameManagerController::Instance->HasStartBattle = true;
+    StatisticsController::Instance->Initialize(Kingdom->Cards(), EnemyKingdom()->Cards());
     StartRoutine(*this, ShowStart(hostName, clientName));
     BattleTimeManager.StartRunning();
 }
@@ -238,6 +241,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     winner->Scores = winNumberScore;
     crushed->Lose();
     winner->Victory();
+    SaveFinishedBattle(*Kingdom, *EnemyKingdom());
     game.OuterDelayMethod_GC.AddNewDelayMethod(
         [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
             if (GUIController::Instance) Hud().ShowEndOfBattle(isWin, home, visitor);

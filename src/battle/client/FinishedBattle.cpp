@@ -1,0 +1,25 @@
+#include "battle/client/FinishedBattle.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/hud/StatisticsController.h"
+#include "battle/net/PipeCommandController.h"
+#include "engine/core/Files.h"
+#include "foundation/GameSetting.h"
+#include "save/BattleFolders.h"
+
+static BattleSide SideOf(const ClientKingdom& kingdom) {
+    return {kingdom.ClientID,     kingdom.KingdomName,    kingdom.KingdomAnnounce, kingdom.Scores,
+            kingdom.KingdomTrophyScore, kingdom.SoldierRaces, kingdom.SoldierClasses, kingdom.SoldierSkinTypes};
+}
+
+void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
+    StatisticsController& statistics = *StatisticsController::Instance;
+    statistics.SetEndBattleData(home.KingdomName, enemy.KingdomName, home.Scores, enemy.Scores);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    PipeCommandController& pipe = *GameManagerController::Instance->PipeCommand_GC;
+    pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, GameManagerController::GetIsHost(), home.KingdomTrophyScore,
+                            enemy.KingdomTrophyScore);
+    pipe.SetBattleResultData(SideOf(home), SideOf(enemy));
+    pipe.SaveBattleData(BattleFolders(Files::DataFolder()), &statistics.GetFullStatisticData());
+}

@@ -1,0 +1,79 @@
+#include "battle/hud/ReplayBattleController.h"
+
+#include "app/audio/AudioController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/net/CommandText.h"
+#include "battle/net/NetworkServerController.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
+#include "save/BattleFolders.h"
+
+REGISTER_COMPONENT(ReplayBattleController);
+
+// The battle's own scene lies on top of this one.
+void ReplayBattleController::Created() {
+    Instance = this;
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    Scenes::Load(SCENE_NAME::GAMEPLAY, SceneMode::OnTop);
+}
+
+void ReplayBattleController::Destroyed() {
+    if (Instance == this) Instance = nullptr;
+    World::SetTimeScale(1);
+}
+
+// False: there is no such battle, or nothing in it.
+bool ReplayBattleController::Open() {
+    GameManagerController& game = *GameManagerController::Instance;
+    PipeCommandController& pipe = *game.PipeCommand_GC;
+    const BattleFolders folders(Files::DataFolder());
+    int& battle = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
+    if (battle == 0)
+        for (const userdata::SavedBattleResultData& result : folders.LoadDataBattleResults()) battle = std::max(battle, result.savegameid());
+    if (!pipe.LoadPipeList(folders, battle)) return false;
+    const userdata::SavedBattleData& record = pipe.BattleData;
+    if (record.battledata_size() == 0 || record.battledataindex_size() != record.battledata_size()) return false;
+    // What the other peer once said settles the role again.
+    constexpr const char *HOST = "-1", *GUEST = "100000";
+    game.NetworkServer_GC->SetClientID(record.homeclientid());
+    game.NetworkServer_GC->OnReceiveMessageFromServer("0 " + record.clientid() + " " + (record.ishost() ? HOST : GUEST));
+    return true;
+}
+
+void ReplayBattleController::Update(float) {
+    const GameManagerController* const game = GameManagerController::Instance.get();
+    if (phase_ == Phase::Loading && game != nullptr && game->NetworkServer_GC) {
+        if (!Open()) {
+            Log::Warning("replay: battle " + std::to_string(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID) + " cannot be read");
+            phase_ = Phase::Over;
+            return ExitScene();
+        }
+        phase_ = Phase::Playing;
+    }
+    // Twice as fast: two key frames a frame, of which each is twice as long. Paused: none.
+    for (int i = 0; i < int(World::TimeScale()) && phase_ == Phase::Playing; ++i) PlayKeyFrame();
+}
+
+void ReplayBattleController::PlayKeyFrame() {
+    GameManagerController& game = *GameManagerController::Instance;
+    const userdata::SavedBattleData& record = game.PipeCommand_GC->BattleData;
+    PipeCommand batch;
+    for (; nextBatch_ < record.battledata_size() && record.battledataindex(nextBatch_) <= float(KeyFrameIndex); ++nextBatch_) {
+        if (!CommandText::ReadBatch(record.battledata(nextBatch_), batch)) continue;
+        for (const Command command : batch.CommandListInFrame) game.OnExecuteCommands(batch.FrameIndex, command);
+    }
+    ++KeyFrameIndex;
+    if (nextBatch_ == record.battledata_size()) phase_ = Phase::Over;
+}
+
+void ReplayBattleController::ExitScene() {
+    World::SetTimeScale(1);
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
+    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, 3);
+    GameManagerController::Instance->BackToMainMenu(false);
+}

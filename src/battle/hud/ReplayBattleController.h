@@ -1,0 +1,26 @@
+// Plays a recorded battle: gives this device the role and the view of the one that recorded it, then hands the recorded
+// commands to the same executor as in a battle, one key frame a frame.
+#pragma once
+
+#include "engine/core/Object.h"
+
+class ReplayBattleController : public Component {
+public:
+    static inline Ref<ReplayBattleController> Instance;
+
+    int KeyFrameIndex = 0;  // played next
+
+    void ExitScene();  // back to the battle log
+
+    void Created() override;
+    void Update(float dt) override;
+    void Destroyed() override;
+
+private:
+    bool Open();
+    void PlayKeyFrame();
+
+    enum class Phase { Loading, Playing, Over };
+    Phase phase_ = Phase::Loading;
+    int nextBatch_ = 0;
+};
