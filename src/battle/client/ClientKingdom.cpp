@@ -106,13 +106,13 @@ static size_t SlotOf(const std::vector<SOLDIER_CLASS>& deck, SOLDIER_CLASS soldi
     return size_t(std::ranges::find(deck, DesignHelper::GetCardOfUnit(soldierClass)) - deck.begin());
 }
 
-Ser_Soldier ClientKingdom::GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
-                                         int kingdomPlayerLevel) const {
+Ser_Soldier ClientKingdom::GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                                         int cardUpgradeLevel) const {
     TalentBranchIndices talents{};
     const size_t slot = SlotOf(SoldierClasses, soldierClass);
     if (slot < talents_.size() && soldierClass != SOLDIER_CLASS::FrozenField) talents = talents_[slot];
     return DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, talents[0], talents[1], talents[2],
-                                              true, kingdomPlayerLevel);
+                                              true, KingdomPlayerLevel);
 }
 
 SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
@@ -123,7 +123,7 @@ SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
 // ---- squads ----
 
 int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {
-    Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel, KingdomPlayerLevel);
+    Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel);
     if (record.Size < 1) {
         Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
         return 0;

@@ -60,8 +60,7 @@ public:
     Ref<ClientWall> GetWall() const;
 
     // What a unit of this side has by its owner's talents, which joined with the deck.
-    Ser_Soldier GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
-                              int kingdomPlayerLevel = -1) const;
+    Ser_Soldier GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel) const;
     SOLDIER_SKIN_TYPE GetSkin(SOLDIER_CLASS soldierClass) const;
     std::vector<CharacterSoldierKind> Cards() const;  // the deck as it joined, and the wall's archer
 

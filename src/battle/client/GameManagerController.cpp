@@ -142,11 +142,8 @@ void GameManagerController::OnExecuteCommands(int32_t, const Command& command) {
 // The host's views of both sides see every level-up, so it calls both sides' titans.
 void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel) {
     if (!GetIsHost()) return;
-    constexpr std::string_view NO_PENDING_SQUAD = "-1111";
     const float x = GetIsHome(kingdom.ClientID) ? -TITAN_PLACE_X : TITAN_PLACE_X;
-    SendCommand(COMMAND_ID::SPAWN_ARMY,
-                {kingdom.ClientID, NO_PENDING_SQUAD, SOLDIER_RACE::Titan,
-                 TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, titanLevel), titanLevel, 1, x, 0.0f, 0.0f});
+    TitanSpawnController(*NetworkServer_GC).SpawnTitan(kingdom.MiniMap, kingdom.ClientID, {x, 0}, titanLevel);
 }
 
 // Another battle, until there is a menu to go back to.

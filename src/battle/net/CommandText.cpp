@@ -143,12 +143,6 @@ bool IsEndlessNumber(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() && !std::isfinite(value);
 }
 
-std::optional<bool> ReadBool(std::string_view text) {
-    if (text == "True") return true;
-    if (text == "False") return false;
-    return std::nullopt;
-}
-
 void AppendBatch(std::string& text, const PipeCommand& batch) {
     text += "{\"F\":";
     Text::Append(text, batch.FrameIndex);

@@ -8,6 +8,7 @@
 #include "battle/net/StateSnapshot.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
 
 constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
@@ -174,11 +175,14 @@ std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
         isHost = connection == nullptr || IsElectedHost(connection->Ping(), connection->IdentifyID(), *ping, *identity,
                                                         connection->IsRoomCreator());
     receivedIdentity_ = true;
+    if (connection != nullptr && EventSystemService::Instance)
+        EventSystemService::Instance->DispatchAll("RECEIVED_ENEMY_IDENTITY");
     SetDataRole(isHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
     return NOTHING_WRONG;
 }
 
 std::string_view NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
+    if (sender == Sender::Other && role_ != NETWORK_ROLE::HOST) return "an input for a guest";
     const std::optional<int> id = tokens.size() > 2 ? ::Text::ToInt(tokens[1]) : std::nullopt;
     if (!id) return "no command";
     if (*id < int(COMMAND_ID::READY) || *id > int(COMMAND_ID::UPDATE_STAMINA_PROCESS)) return "not an input";

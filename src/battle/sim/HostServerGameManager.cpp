@@ -9,6 +9,7 @@
 #include "battle/net/CommandText.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/PipeCommandController.h"
+#include "battle/sim/BattlefieldLayout.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "foundation/PreDefinePosition.h"
@@ -116,6 +117,8 @@ bool HostServerGameManager::OnCommandSpawnArmy(const Command& command) {
     const int level = command.Int(4, 1), cardLevel = command.Int(5, 1);
     if (level > GAME_SETTING::MAX_LEVEL || cardLevel > GAME_SETTING::CARD_UPGRADE_MAX_LEVEL) return false;
     const Vec3 position{command.Float(6), command.Float(7), command.Float(8)};
+    const float farthest = BattlefieldLayout::Get().maxMapSpawnX;
+    if (std::fabs(position.x) > farthest || std::fabs(position.y) > farthest) return false;
     return Deploy(*kingdom, command.Int(1), command.Enum<SOLDIER_RACE>(2), command.Enum<SOLDIER_CLASS>(3), level,
                   cardLevel, position, command.Int(9, -1), command.Int(10, -1));
 }

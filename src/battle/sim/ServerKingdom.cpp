@@ -201,7 +201,7 @@ void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
         const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
         const int cardLevel = withCardLevels ? GetEquippedCharacterCardUpgradeLevel(team->TeamClass) : 1;
         team->Upgrade(DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, cardLevel, first,
-                                                         second, third, true, -1));
+                                                         second, third, true, KingdomPlayerLevel));
     }
     for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->Upgrade(Level, KingdomPlayerLevel);
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);

@@ -114,6 +114,7 @@ TEST(Protocol, WhateverAPeerSendsTheBattleGoesOn) {
         "0 a b",
         "1 5 22 0 1 2 1 1 nan 0 0",
         "1 5 22 0 1 2 1 1 inf 0 0",
+        "1 5 22 0 1 2 1 1 0 -1e9 0",
         "1 5 22 0 6 45 1 1 0 0 0",
         "1 5 22 0 99 99 1 1 0 0 0",
         "1 5 22 0 1 2 9 1 0 0 0",
@@ -128,6 +129,12 @@ TEST(Protocol, WhateverAPeerSendsTheBattleGoesOn) {
         peers.RunFor(0.2f);
         EXPECT_EQ(logged.size(), 1u) << line;
     }
+    logged.clear();
+    peers.line.first->SendToOther("1 8 22");  // nor does a guest take inputs
+    peers.RunFor(0.2f);
+    EXPECT_EQ(logged.size(), 1u);
+    EXPECT_EQ(peers.second.pipe.TakeBatch(), nullptr);
+
     const HostServerGameManager& match = *peers.Host().network.HostGameManager();
     EXPECT_FALSE(match.IsCompleteBattle);
     EXPECT_EQ(match.ServerKingdoms.size(), 2u);

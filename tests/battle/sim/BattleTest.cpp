@@ -192,6 +192,18 @@ TEST(Battle, ALevelUpKeepsTheShareOfHitPointsAndCarriesPointsOver) {
     EXPECT_EQ(kingdom.Level, GAME_SETTING::MAX_LEVEL);
 }
 
+TEST(Battle, ALevelUpWeakensNobody) {
+    HeadlessBattle battle({.seed = 1, .decks = {DeckOf("Swordman:9"), {}}, .playerLevels = {10, 1}});
+    battle.StartFight();
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::ThornbarkSmall, SOLDIER_CLASS::Swordman}) {
+        const ServerSoldier& unit = *battle.Place(Side::Left, kind, {-3, 0}, 1, 9).Soldiers[0];
+        const int hp = unit.GetMaxHp(), damage = unit.Damage;
+        battle.Kingdom(Side::Left).Upgrade();
+        EXPECT_GT(unit.GetMaxHp(), hp) << NameOf(kind);
+        EXPECT_GT(unit.Damage, damage) << NameOf(kind);
+    }
+}
+
 TEST(Battle, AStunnedRoundBeginsAnew) {
     HeadlessBattle battle({.seed = 1, .decks = {}});
     battle.StartFight();
