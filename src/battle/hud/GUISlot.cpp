@@ -47,7 +47,6 @@ void GUISlot::Describe(Fields& f) {
     f("content", content_, Needed);
     f("cost", costText_, Needed);
     f("name", nameText_);
-    f("costIcon", costIcon_);
     f("shade", shade_, Needed);
     f("picture", picture_, Needed);
     f("frame", frameImage_);

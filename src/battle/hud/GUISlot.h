@@ -71,7 +71,6 @@ private:
 
     Ref<UiRect> face_, content_;  // the face sinks and grows with touches; the content shrinks, tilts and rises
     Ref<Label> costText_, nameText_;
-    Ref<UiRect> costIcon_;
     Ref<Image> shade_;  // over the unpaid part
     Ref<Image> picture_, frameImage_, energyInfoImage_, cover_, possibleDeployImage_;
     std::string activeImage_, disableImage_;  // by turns in the picture
