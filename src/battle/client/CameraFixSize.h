@@ -8,6 +8,8 @@ public:
     float DEFINE_SCREEN_WIDTH = 1334;  // design pixels
 
     static float GetCameraAspectRatio();  // width to height; 0 while no camera is fitted
+    // So low that what stands at the field's upper or lower edge would be hidden.
+    static bool IsScreenVeryWide() { return GetCameraAspectRatio() > 2.16f; }
 
     void Describe(Fields& f) override;
     void Created() override;

@@ -17,8 +17,6 @@ REGISTER_COMPONENT(ClientCastle);
 
 using Animation = PILLAR_ANIMATION_NAME;
 
-// Very wide screens are so low that the number under the castle would be hidden.
-constexpr float WIDE_SCREEN = 2.16f;
 constexpr Vec3 NUMBER_ON_WIDE_SCREENS{0.47f, 3.1f, 0};
 constexpr float SECONDS_OF_SHAKING = 0.9f, SECONDS_TO_BURN_OUT = 1.8f;
 
@@ -36,7 +34,7 @@ void ClientCastle::Created() {
     levelUpLight_ = GetInChildren<LevelUpSpineEff>();
     Queen = GetInChildren<ClientQueen>();
     HealthDisplayController = GetInChildren<HealthTextDisplay>();
-    if (CameraFixSize::GetCameraAspectRatio() > WIDE_SCREEN) HealthDisplayController->transform().SetLocalPosition(NUMBER_ON_WIDE_SCREENS);
+    if (CameraFixSize::IsScreenVeryWide()) HealthDisplayController->transform().SetLocalPosition(NUMBER_ON_WIDE_SCREENS);
 }
 
 void ClientCastle::Initialize(const Ser_Pillar& pillarData) {

@@ -257,6 +257,7 @@ void ClientKingdom::Lose() {
     for (const Ref<ClientTeamSoldier>& team : Army)
         if (team->State == TEAM_STATE::DEPLOY) team->HideTeamInTheEnd();
         else team->Lose();
+    if (const Ref<ClientCastle> castle = GetMainCastle(); !castle->IBattleObjectIsDead()) castle->Queen->PlayDeathAnimation();
 }
 
 void ClientKingdom::PlayUpgradePointEffect(int numPoint, Vec2 beginPos) {
@@ -267,4 +268,6 @@ void ClientKingdom::ImportNetworkData(const KingdomJSONData& data) {
     for (const std::optional<TeamJSONData>& team : data.TeamSoldiers)
         if (team)
             if (const Ref<ClientTeamSoldier> own = GetTeamSoldierFromKingdom(team->TeamID)) own->ImportNetworkData(*team);
+    for (const PillarJSONData& pillar : data.Pillars)
+        if (pillar.PillarID < Pillars.size()) Pillars[pillar.PillarID]->ImportNetworkData(pillar);
 }

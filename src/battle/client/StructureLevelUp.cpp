@@ -25,6 +25,7 @@ std::string StructureLook(bool isHome, MINI_MAP arena, int level) {
 // What plays goes on with the new drawing.
 Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim) {
     if (isAnim) {
+        Atlas::Prepare("art/" + skeleton->SkeletonName() + "/" + look);
         skeleton->AlphaTo(0, FADE_OUT).Ease(Ease::Linear);
         co_await Seconds{FADE_OUT};
     }

@@ -1,5 +1,5 @@
 // The archers on the walls. They carry the hit points of their wall and fall with it.
-#include "battle/client/ClientPillar.h"
+#include "battle/client/CameraFixSize.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientShooter.h"
 #include "battle/views/HealthDisplay.h"
@@ -15,6 +15,7 @@ class ClientBowman : public ClientShooter {
     static constexpr float LEVEL_SHOT = 0.2f;       // up to this much lower a target is shot at straight ahead
     static constexpr float BEFORE_TOWER = 0.005f;   // nearer than the tower's foot, which is so far below him:
     static constexpr float HEIGHT_OF_TOWER = 0.972f;
+    static constexpr Vec3 BELOW_HIS_FEET{0, -0.45f, -0.1f};
 
 public:
     ClientBowman() : ClientShooter({Animation::ATTACK_1, "Arrow", ARROW, BEFORE_GROUND_UNITS}) {}
@@ -22,6 +23,7 @@ public:
     void Created() override {
         ClientShooter::Created();
         number_ = GetInChildren<HealthTextDisplay>();
+        if (CameraFixSize::IsScreenVeryWide()) number_->transform().SetLocalPosition(BELOW_HIS_FEET);
     }
 
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {

@@ -2,11 +2,10 @@
 #include "app/audio/AudioController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/HitFlash.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
-constexpr float FLASH_SECONDS = 0.08f;
-constexpr Color FLASH{1, 0.6f, 0.52f, 1};
 constexpr float LONGEST_DEATH = 2;
 constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
 constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one
@@ -186,11 +185,7 @@ void ClientSoldier::Injure() {
     if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, true);
 }
 
-void ClientSoldier::InjureAnimation() {
-    if (skeleton_->tint == FLASH) return;
-    skeleton_->tint = FLASH;
-    object().After(FLASH_SECONDS, [this] { skeleton_->tint = {}; });
-}
+void ClientSoldier::InjureAnimation() { FlashRed(*skeleton_); }
 
 // ---- the end ----
 

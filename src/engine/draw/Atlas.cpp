@@ -3,6 +3,8 @@
 #include <zstd.h>
 
 #include <cstring>
+#include <future>
+#include <optional>
 #include <span>
 
 #include "engine/core/Content.h"
@@ -130,6 +132,16 @@ struct Contents {
     }
 };
 
+std::optional<Contents> ReadContents(const std::string& name) {
+    Contents contents;
+    const std::optional<std::string> bytes = Content::Read(name + ".atlas");
+    if (bytes && contents.Read(*bytes)) return contents;
+    Log::Once(LogLevel::Error, (bytes ? "broken drawings: " : "there are no drawings: ") + name);
+    return std::nullopt;
+}
+
+std::unordered_map<std::string, std::future<std::optional<Contents>>> beingRead;
+
 // A magenta chequer.
 const Sprite& Placeholder() {
     static const Sprite sprite = [] {
@@ -167,17 +179,14 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     const std::string key(name);
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 
-    Contents contents;
-    const std::optional<std::string> bytes = Content::Read(key + ".atlas");
-    if (!bytes || !contents.Read(*bytes)) {
-        Log::Once(LogLevel::Error, (bytes ? "broken drawings: " : "there are no drawings: ") + key);
-        return nullptr;
-    }
+    const auto prepared = beingRead.extract(key);
+    const std::optional<Contents> contents = prepared ? prepared.mapped().get() : ReadContents(key);
+    if (!contents) return nullptr;
     auto atlas = std::make_shared<Atlas>();
-    for (const AtlasSprite& from : contents.sprites) {
+    for (const AtlasSprite& from : contents->sprites) {
         int x, y;
-        const std::shared_ptr<AtlasPage> page = Place(from, contents.pixels.data() + from.pixels / 4, x, y);
-        Sprite& sprite = atlas->sprites_[contents.names.data() + from.name];
+        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.data() + from.pixels / 4, x, y);
+        Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
         sprite.texture = page->texture;
         sprite.uv = {float(x) / float(page->width), float(y) / float(page->height), float(from.width) / float(page->width), float(from.height) / float(page->height)};
         sprite.size = Vec2{float(from.width), float(from.height)} * from.unitsPerPixel;
@@ -192,7 +201,14 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     return atlas;
 }
 
+void Atlas::Prepare(std::string_view name) {
+    const std::string key(name);
+    if (atlases.contains(key) || beingRead.contains(key)) return;
+    beingRead[key] = std::async(std::launch::async, ReadContents, key);
+}
+
 void Atlas::DropUnused() {
+    beingRead.clear();
     std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1; });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
     std::erase_if(sharedPages, [](const auto& page) { return page.expired(); });

@@ -20,6 +20,8 @@ class Atlas {
 public:
     // By its file's name below the content folder: "art/swordman/red". Null, and logged once, when it is missing.
     static std::shared_ptr<const Atlas> Load(std::string_view name);
+    // Reads it on another thread, so that it costs no frame when it is loaded a little later.
+    static void Prepare(std::string_view name);
     static void DropUnused();  // forgets the atlases that nobody holds: whenever a scene has been loaded
     static size_t Bytes();     // of all textures
 

@@ -1,0 +1,198 @@
+// Castles, walls and cannons as players see them, on a field where the match stands still.
+#include "BattleScene.h"
+#include "battle/client/BackgroundController.h"
+#include "battle/client/ClientCannon.h"
+#include "battle/client/ClientCastle.h"
+#include "battle/client/ClientWall.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/PillarDamageEffect.h"
+#include "battle/client/StructureLevelUp.h"
+#include "battle/views/Projectile.h"
+#include "design/Structures.h"
+#include "engine/core/Log.h"
+
+class Structures : public BattleScene {
+protected:
+    void SetUp() override {
+        BattleScene::SetUp();
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        Open(1);
+        RunFor(1);
+        Game().IsPausedEntireGame = true;
+    }
+    static ClientWall& Wall(ClientKingdom& of) { return *of.GetWall(); }
+    static ClientCastle& Castle(ClientKingdom& of) { return *of.GetMainCastle(); }
+    static void Hit(ClientPillar& pillar, float partLeft) {
+        constexpr int MAX_HP = 1000;
+        pillar.Injure(10, int(partLeft * MAX_HP), MAX_HP, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman);
+    }
+    static PillarDamageEffectController& FenceFire() {
+        return *Game().Field_GC->GetInChildren<BackgroundController>()->LeftFenceDamageEffect;
+    }
+    // One unit at this distance from the wall, as if it were marching.
+    static Ref<ClientTeamSoldier> Place(ClientKingdom& kingdom, SOLDIER_CLASS kind, Vec2 fromWall) {
+        const Vec3 wall = Wall(Home()).transform().Position();
+        kingdom.AddNewTeam(SOLDIER_RACE::Human, kind, 1, 1, {wall.xy() + fromWall, 0});
+        const Ref<ClientTeamSoldier> team = kingdom.Army.back();
+        team->State = TEAM_STATE::MARCHING;
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) soldier->transform().SetPosition({wall.xy() + fromWall, 0});
+        return team;
+    }
+    static std::string Pose(const SkeletonRenderer& skeleton) { return std::string(skeleton.skeleton.Current()->Name()); }
+};
+
+TEST_F(Structures, SmokeAndBurnFromTheirPartsOfHitPoints) {
+    struct Case {
+        float wallLeft;
+        bool smokes, fenceBurns;
+    };
+    for (const Case& c : {Case{0.76f, false, false}, {0.75f, false, false}, {0.74f, true, false}, {0.45f, true, false}, {0.44f, true, true}}) {
+        Hit(Wall(Home()), c.wallLeft);
+        EXPECT_EQ(Wall(Home()).PillarDamageEffect->IsPlaying, c.smokes) << c.wallLeft;
+        EXPECT_EQ(FenceFire().IsPlaying, c.fenceBurns) << c.wallLeft;
+    }
+    for (const Ref<FireOnPillarController>& effect : Wall(Home()).PillarDamageEffect->EffectList) {
+        EXPECT_TRUE(effect->Smoke->IsPlaying());
+        EXPECT_FALSE(effect->Fire->IsPlaying()) << "the wall itself only smokes";
+    }
+
+    PillarDamageEffectController& fires = *Castle(Home()).Get<PillarDamageEffectController>();
+    Hit(Castle(Home()), 0.5f);
+    EXPECT_FALSE(fires.IsPlaying);
+    Hit(Castle(Home()), 0.49f);
+    EXPECT_TRUE(fires.IsPlaying);
+    const Vec3 size = fires.EffectList.front()->transform().LocalScale();
+    Hit(Castle(Home()), 0.2f);
+    EXPECT_EQ(fires.EffectList.front()->transform().LocalScale(), size) << "a burning fire is not lit anew";
+    EXPECT_EQ(Pose(*Castle(Home()).Get<SkeletonRenderer>()), PILLAR_ANIMATION_NAME::NEAR_ITS_END);
+}
+
+TEST_F(Structures, GateOpensForItsOwnSquadsOnly) {
+    struct Case {
+        const char* who;
+        bool isOwn;
+        SOLDIER_CLASS kind;
+        Vec2 fromWall;
+        bool opens;
+    };
+    const Case CASES[] = {
+        {"on its way out", true, SOLDIER_CLASS::Gunner, {-0.5f, 0}, true},
+        {"far above", true, SOLDIER_CLASS::Gunner, {-0.5f, 1.9f}, true},
+        {"too far above", true, SOLDIER_CLASS::Gunner, {-0.5f, 2.1f}, false},
+        {"not there yet", true, SOLDIER_CLASS::Gunner, {-0.8f, 0}, false},
+        {"outside already", true, SOLDIER_CLASS::Gunner, {0.3f, 0}, false},
+        {"flies over it", true, SOLDIER_CLASS::Balloon, {-0.5f, 0}, false},
+        {"an enemy", false, SOLDIER_CLASS::Gunner, {-0.5f, 0}, false},
+    };
+    ClientWall& wall = Wall(Home());
+    for (const Case& c : CASES) {
+        const Ref<ClientTeamSoldier> team = Place(c.isOwn ? Home() : Enemy(), c.kind, c.fromWall);
+        wall.UpdatePillar(FRAME_SECONDS);
+        EXPECT_EQ(wall.Gate() != ClientWall::GATE_STATE::CLOSE, c.opens) << c.who;
+        (c.isOwn ? Home() : Enemy()).RemoveTeamFromKingdom(team->TeamID);
+        for (int frame = 0; frame < 80; ++frame) {
+            World::Step();
+            wall.UpdatePillar(FRAME_SECONDS);
+        }
+        EXPECT_EQ(wall.Gate(), ClientWall::GATE_STATE::CLOSE) << "shut again after: " << c.who;
+    }
+
+    const Ref<ClientTeamSoldier> guest = Place(Home(), SOLDIER_CLASS::Gunner, {-0.5f, 0});
+    wall.UpdatePillar(FRAME_SECONDS);
+    RunFor(1);
+    Home().RemoveTeamFromKingdom(guest->TeamID);
+    Place(Home(), SOLDIER_CLASS::Balloon, {0.5f, 0});
+    wall.UpdatePillar(FRAME_SECONDS);
+    EXPECT_EQ(wall.Gate(), ClientWall::GATE_STATE::OPEN) << "whoever is in the way holds it open";
+}
+
+TEST_F(Structures, ShakenGateComesBackToItsPlace) {
+    ClientWall& wall = Wall(Enemy());
+    const Ref<Object> gate = &wall.Gate_SkeletonAnimation->object();
+    const Vec3 place = gate->transform.LocalPosition();
+    wall.ShakeGate(1);
+    wall.ShakeGate(0.5f);
+    World::Step();
+    World::Step();
+    EXPECT_NE(gate->transform.LocalPosition(), place);
+    RunFor(0.2f);
+    EXPECT_EQ(gate->transform.LocalPosition(), place);
+}
+
+TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
+    ClientWall& wall = Wall(Enemy());
+    Hit(wall, 0.3f);
+    wall.Die();
+    EXPECT_TRUE(wall.IBattleObjectIsDead());
+    EXPECT_FALSE(wall.PillarDamageEffect->IsPlaying);
+    RunFor(0.9f);
+    EXPECT_EQ(wall.UpColumn_SkeletonAnimation->color.a, 1) << "its collapse is seen";
+    RunFor(0.5f);
+    EXPECT_EQ(wall.UpColumn_SkeletonAnimation->color.a, 0);
+    EXPECT_FALSE(wall.DownColumn_SkeletonAnimation->IsActive());
+    EXPECT_FALSE(wall.Gate_SkeletonAnimation->IsActive());
+    for (const Ref<SpriteRenderer>& ash : {wall.AshUp, wall.AshBottom}) EXPECT_TRUE(ash->IsActive() && ash->color.a == 1);
+    for (const Ref<FireOnPillarController>& effect : wall.BreakingPillarDamageEffect->EffectList)
+        EXPECT_TRUE(effect->IsActive() && effect->Fire->IsPlaying());
+    Hit(wall, 0);
+    EXPECT_FALSE(wall.PillarDamageEffect->IsPlaying) << "a late hit lights no smoke on what is gone";
+}
+
+TEST_F(Structures, CastleTakesQueenAndCannonWithIt) {
+    ClientCastle& castle = Castle(Enemy());
+    castle.Die();
+    EXPECT_EQ(castle.Queen->QueenSkeleton->color.a, 0);
+    EXPECT_EQ(Enemy().Cannon->BodySkeleton->color.a, 0);
+    EXPECT_EQ(Enemy().Cannon->State, CANNON_STATE::DEATH);
+    RunFor(1.5f);
+    EXPECT_FALSE(Enemy().Cannon) << "it destroys itself";
+    RunFor(1.5f);
+    EXPECT_EQ(Pose(*castle.Get<SkeletonRenderer>()), PILLAR_ANIMATION_NAME::BREAK) << "the ruin stays";
+}
+
+TEST_F(Structures, RiseWithTheirKingdom) {
+    ClientCastle& castle = Castle(Enemy());
+    ClientWall& wall = Wall(Enemy());
+    const int before = castle.MaxHp;
+    castle.Injure(1, before / 2, before, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman);
+    const Ref<SpriteRenderer> fence = Game().Field_GC->GetInChildren<FenceLevelUp>()->FenceBottomRed;
+    const float facing = fence->transform().LocalScale().x;
+    for (const int level : {2, 3}) {
+        Enemy().Upgrade();
+        EXPECT_NEAR(castle.GetPillarProperties().currentHp, castle.MaxHp / 2, 2) << "the part that is left stays the same";
+        EXPECT_GT(castle.MaxHp, before);
+        RunFor(1);
+        const std::string look = "red+lv" + std::to_string(level);
+        for (const SkeletonRenderer* part : {castle.Get<SkeletonRenderer>().get(), wall.UpColumn_SkeletonAnimation.get(),
+                                             wall.DownColumn_SkeletonAnimation.get(), Enemy().Cannon->BodySkeleton.get()}) {
+            EXPECT_EQ(part->Look(), look) << part->SkeletonName();
+            EXPECT_EQ(part->color.a, 1) << part->SkeletonName();
+        }
+        EXPECT_EQ(fence->SpriteName(), "wall_grassland_castle_blue_lv0" + std::to_string(level));
+    }
+    EXPECT_EQ(fence->transform().LocalScale().x, -facing);
+}
+
+TEST_F(Structures, CannonShootsOnceARound) {
+    ClientCannon& cannon = *Home().Cannon;
+    constexpr float REST = 1, ROUND = 1.5f, FUSE = 0.5f;
+    cannon.Initialize(Home().ClientID, cannon.transform().Position(), REST);
+    cannon.AssignData(10, REST, 5, 1, ROUND, FUSE);
+    const Ref<ClientTeamSoldier> target = Place(Enemy(), SOLDIER_CLASS::Gunner, {2, 0});
+    // They stay in the air while the battle stands still.
+    const auto ballsAfter = [&](float seconds) {
+        for (float time = 0; time < seconds; time += FRAME_SECONDS) cannon.UpdateCannon(FRAME_SECONDS);
+        return std::ranges::count_if(Renderer::All(), [](const Renderer* renderer) {
+            const Ref<Object> above = renderer->object().Parent();
+            return renderer->IsActive() && above && above->Name() == "CannonBall";
+        });
+    };
+    EXPECT_EQ(ballsAfter(5), 0) << "nobody to shoot at";
+    cannon.SetAttackState(target->Soldiers.front());
+    EXPECT_EQ(ballsAfter(0.4f), 0) << "the fuse burns";
+    EXPECT_EQ(ballsAfter(0.2f), 1);
+    EXPECT_EQ(ballsAfter(1.8f), 1) << "the rest of the round, and a rest";
+    EXPECT_EQ(ballsAfter(0.8f), 2);
+    Enemy().RemoveTeamFromKingdom(target->TeamID);
+    EXPECT_EQ(ballsAfter(5), 2) << "none at who has left the field";
+}
