@@ -82,7 +82,7 @@ bool PlayerData::UnlockCharacterCardPiece(const Card& kind, int numPiece) {
 
 void PlayerData::UnlockCharacterCard(const Card& kind) {
     StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
-    if (owned == nullptr) return;
+    if (owned == nullptr || IsMaxLevelCard(kind)) return;
     const Card card = ReadCard(*owned);
     owned->set_currentownedcardpieces(
         std::max(0, card.CurrentOwnedCardPieces - DesignHelper::GetDesignSoldierMaxCardPieces(card)));

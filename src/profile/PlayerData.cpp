@@ -179,7 +179,10 @@ void PlayerData::SaveNow() {
 void PlayerData::Update(float dt) {
     if (isSaving_ && !GameDataHelper::IsSaving()) {
         isSaving_ = false;
-        if (!GameDataHelper::Finish()) dataDirty_ = true;  // a full disk may have room again later
+        if (!GameDataHelper::Finish()) {  // a full disk may have room again later
+            dataDirty_ = true;
+            secondsToFlush_ = SECONDS_BETWEEN_SAVES;
+        }
     }
     secondsToFlush_ -= dt;
     if (!dataDirty_ || isSaving_ || secondsToFlush_ > 0) return;

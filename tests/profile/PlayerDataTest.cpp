@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../save/FullDisk.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
 #include "foundation/PlayerSceneData.h"
@@ -84,6 +85,21 @@ TEST_F(Profile, SavesChangesWithoutBeingAskedTwice) {
     Data().AddCoin(1);
     World::TellFocus(false);
     EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->coin(), 1002) << "the game may never come back to the front";
+}
+
+TEST_F(Profile, FullDiskIsTriedAgain) {
+    GameDataHelper::Finish();
+    Data().AddCoin(1);
+    {
+        const FullDisk full;
+        Data().SavePlayerData(true);
+        GameDataHelper::Finish();
+        World::Step();
+        EXPECT_TRUE(Data().IsDataDirty());
+    }
+    for (int frame = 0; frame < 16 * 60; ++frame) World::Step();
+    google::protobuf::Arena arena;
+    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->coin(), 1001);
 }
 
 TEST_F(Profile, KeepsWhatAnOlderOrBrokenProfileHolds) {

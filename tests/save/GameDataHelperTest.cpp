@@ -1,6 +1,5 @@
 #include "save/GameDataHelper.h"
 
-#include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include "FullDisk.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "save/Record.h"
@@ -157,13 +157,14 @@ TEST_F(SaveFiles, WithoutAnyReadableCopyThereIsNone) {
     EXPECT_EQ(Files::Read(folder_ / "playerdata.unreadable1"), "noise");
 }
 
-TEST_F(SaveFiles, FailedSaveLeavesTheOldOne) {
+TEST_F(SaveFiles, FullDiskLeavesTheOldSave) {
     SaveAndWait(1);
-    std::ofstream(folder_ / "save.ready") << "a file where the folder should stand";
-    State(2).Save();
-    EXPECT_FALSE(GameDataHelper::Finish());
+    {
+        const FullDisk full;
+        State(2).Save();
+        EXPECT_FALSE(GameDataHelper::Finish());
+    }
     EXPECT_EQ(Load(), (Found{1, 1, 1}));
-    fs::remove(folder_ / "save.ready");
     SaveAndWait(3);
     EXPECT_EQ(Load(), (Found{3, 3, 3}));
 }

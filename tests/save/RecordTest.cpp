@@ -121,3 +121,17 @@ TEST(Record, RefusesDamagedBytes) {
         EXPECT_EQ(DecodeRecord(std::string_view(whole).substr(0, length), decks), endsBetweenDecks) << length;
     }
 }
+
+// A name may come from an input field that cut it, or from another program.
+TEST(Record, HalfALetterCostsOneLetter) {
+    SavedPlayerData player;
+    player.set_playername("Zo\xC3");
+    player.add_listpurchasesuccess("\xE2\x82 and \xE2\x82\xAC");
+    player.add_dailydealslotdatas()->set_name("\xFF");
+    SavedPlayerData read;
+    ASSERT_TRUE(DecodeRecord(EncodeRecord(player), read));
+    ASSERT_TRUE(DecodeRecord(player.SerializeAsString(), read)) << "as others may have written it";
+    EXPECT_EQ(read.playername(), "Zo?");
+    EXPECT_EQ(read.listpurchasesuccess(0), "?? and \xE2\x82\xAC");
+    EXPECT_EQ(read.dailydealslotdatas(0).name(), "?");
+}

@@ -1,7 +1,7 @@
 #include "battle/net/PipeCommandController.h"
 
 #include "battle/net/CommandText.h"
-#include "engine/core/World.h"
+#include "foundation/TimeService.h"
 #include "save/BattleFolders.h"
 
 PipeCommandController::PipeCommandController() = default;
@@ -74,7 +74,7 @@ void PipeCommandController::SetBattleResultData(const BattleSide& home, const Ba
 void PipeCommandController::SaveBattleData(const BattleFolders& folders,
                                            const userdata::StatisticsInformation* statisticData) {
     WaitForSave();
-    BattleResultData.set_creationtime(int(World::Now()));
+    BattleResultData.set_creationtime(TimeService::GetCurrentTimeStamp());
     // The texts of a long battle take a tenth of a second to write: no frame waits for them.
     struct Job {
         BattleFolders folders;

@@ -149,6 +149,30 @@ std::string_view Text::FirstLetters(std::string_view text, size_t count) {
     return text.substr(0, end);
 }
 
+bool Text::MakeValid(std::span<char> text) {
+    const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+    bool wasValid = true;
+    for (size_t i = 0; i < text.size();) {
+        const unsigned first = byte(i), second = byte(i + 1);
+        // Some beginnings leave no letter for every second byte: long forms of short letters, halves of pairs, numbers
+        // beyond the last letter.
+        size_t length = 0;
+        if (first < 0x80) length = 1;
+        else if (first >= 0xC2 && first <= 0xDF) length = 2;
+        else if (first >= 0xE0 && first <= 0xEF) length = (first == 0xE0 && second < 0xA0) || (first == 0xED && second > 0x9F) ? 0 : 3;
+        else if (first >= 0xF0 && first <= 0xF4) length = (first == 0xF0 && second < 0x90) || (first == 0xF4 && second > 0x8F) ? 0 : 4;
+        for (size_t k = 1; k < length; ++k)
+            if ((byte(i + k) & 0xC0) != 0x80) length = 0;
+        if (length == 0) {
+            text[i] = '?';
+            wasValid = false;
+            length = 1;
+        }
+        i += length;
+    }
+    return !wasValid;
+}
+
 std::optional<Color> Text::ToColor(std::string_view text) {
     struct Named {
         std::string_view name;

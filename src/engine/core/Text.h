@@ -3,6 +3,7 @@
 
 #include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -30,4 +31,6 @@ std::string Fill(std::string_view format, std::initializer_list<std::string_view
 std::string Upper(std::string_view text);
 size_t CountLetters(std::string_view text);  // not bytes
 std::string_view FirstLetters(std::string_view text, size_t count);
+// Bytes that are part of no letter become "?": a text from outside may be cut anywhere. Says whether there were any.
+bool MakeValid(std::span<char> text);
 }  // namespace Text
