@@ -1,5 +1,7 @@
 #include "foundation/TimeService.h"
 
+#include <algorithm>
+#include <cstdint>
 #include <ctime>
 
 #include "engine/core/World.h"
@@ -14,4 +16,8 @@ int TimeService::GetCurrentTimeStamp() {
 int TimeService::GetNextDaysMidnight(int day) {
     const int now = GetCurrentTimeStamp();
     return now - now % DAY_SECONDS + day * DAY_SECONDS;
+}
+
+int TimeService::GetTotalSecondsFromNow(int stamp) {
+    return static_cast<int>(std::clamp<int64_t>(int64_t{GetCurrentTimeStamp()} - stamp, INT32_MIN, INT32_MAX));
 }

@@ -6,6 +6,6 @@ struct TimeService {
 
     static int GetCurrentTimeStamp();
     static int GetNextDaysMidnight(int day);  // 0: the last one, 1: the next one
-    static int GetTotalSecondsFromNow(int stamp) { return GetCurrentTimeStamp() - stamp; }  // negative: still to come
+    static int GetTotalSecondsFromNow(int stamp);  // negative: still to come
     static int GetTotalHoursFromNow(int stamp) { return GetTotalSecondsFromNow(stamp) / HOUR_SECONDS; }
 };

@@ -109,7 +109,6 @@ void PlayerData::UpdatePlayerData() {
         CreateStuffData(0);  // never migrated
     else
         UpdateStuffData();
-    dataDirty_ = true;
 }
 
 void PlayerData::UpdateStuffData() {
@@ -143,6 +142,7 @@ void PlayerData::CreateStuffData(int gameVersion) {
 void PlayerData::SetPlayerData(const userdata::SavedPlayerData& player) {
     PlayerDataFile = CopyInto(records_, player);
     UpdatePlayerData();
+    dataDirty_ = true;
 }
 void PlayerData::SetStuffData(const userdata::SavedPlayerStuffData& stuff) {
     PlayerStuffDataFile = CopyInto(records_, stuff);

@@ -67,7 +67,7 @@ public:
         for (auto& [name, bytes] : files) waiting_[folder][name] = std::move(bytes);
         if (isRunning_) return;
         if (thread_.joinable()) thread_.join();
-        isRunning_ = true;
+        isRunning_ = isGood_ = true;
         thread_ = std::thread([this] { Run(); });
     }
     bool IsRunning() {
@@ -91,7 +91,6 @@ private:
                     return;
                 }
             }
-            isGood_ = true;
             for (const auto& [folder, bytes] : files) isGood_ = WriteTogether(folder, bytes) && isGood_;
         }
     }
@@ -99,7 +98,7 @@ private:
     std::mutex lock_;
     std::map<fs::path, FileBytes> waiting_;
     bool isRunning_ = false;
-    bool isGood_ = true;  // the thread's own; others read it once it has ended
+    bool isGood_ = true;  // all saves of this thread; read once it has ended
     std::thread thread_;
 };
 
@@ -134,7 +133,7 @@ Record* Load(Arena& arena, const char* name) {
     }
     Record* best = nullptr;
     Worth worth = Worth::None;
-    bool isDamaged = false;
+    fs::path source;
     for (const fs::path& copy : {file, PreviousCopy(file)}) {
         const std::optional<std::string> bytes = Files::Read(copy);
         if (!bytes) continue;
@@ -143,12 +142,12 @@ Record* Load(Arena& arena, const char* name) {
         if (found > worth) {
             best = record;
             worth = found;
-            if (copy != file) isDamaged = true;
+            source = copy;
         }
         if (worth == Worth::Whole) break;
     }
     std::error_code unknown;
-    if ((isDamaged || best == nullptr) && fs::exists(file, unknown)) Files::SetAside(file);
+    if (source != file && fs::exists(file, unknown)) Files::SetAside(file);
     return best;
 }
 
