@@ -85,8 +85,7 @@ std::string EncodeRecord(const Message& record) {
 }
 
 bool DecodeRecord(std::string_view bytes, Message& fresh) {
-    if (fresh.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) return true;
-    std::string repaired(bytes);
-    MakeTextsValid(repaired, *fresh.GetDescriptor());
-    return repaired != bytes && fresh.ParseFromArray(repaired.data(), static_cast<int>(repaired.size()));
+    std::string valid(bytes);
+    MakeTextsValid(valid, *fresh.GetDescriptor());
+    return fresh.ParseFromString(valid);
 }

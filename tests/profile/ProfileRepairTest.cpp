@@ -1,0 +1,35 @@
+#include "profile/ProfileRepair.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Random.h"
+#include "profile/NewProfile.h"
+#include "save/Record.h"
+
+// Damaged bytes, other versions, other programs: whatever decodes is fit to play with after one repair.
+TEST(ProfileRepair, LeavesNothingToRepair) {
+    userdata::SavedPlayerData player = InitSavedPlayerData();
+    player.set_playerid("somebody");
+    player.set_playername("Z\xC3\xB6" "e");
+    const std::string whole = EncodeRecord(player);
+    Random chance(3);
+    int decoded = 0;
+    for (int round = 0; round < 10000; ++round) {
+        std::string bytes = whole;
+        for (int wounds = chance.Int(1, 6); wounds > 0; --wounds) {
+            const size_t place = size_t(chance.Int(0, int(bytes.size())));
+            switch (chance.Int(0, 3)) {
+                case 0: bytes[place] = char(chance.Int(0, 256)); break;
+                case 1: bytes.insert(place, 1, char(chance.Int(0, 256))); break;
+                default: bytes.erase(place, size_t(chance.Int(1, 4))); break;
+            }
+        }
+        userdata::SavedPlayerData read;
+        if (!DecodeRecord(bytes, read)) continue;
+        ++decoded;
+        Repair(read);
+        const std::vector<std::string> left = Repair(read);
+        ASSERT_TRUE(left.empty()) << "round " << round << ": " << left.front();
+    }
+    EXPECT_GT(decoded, 500);
+}
