@@ -49,6 +49,8 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
     ClientID = clientID;
     RefreshWorldScaleX(isHost);
     ExtensionHelper::SetLocalScaleX(transform(), WorldScale.x);
+    // The field is whole from the first picture on, though the join takes a moment to come back.
+    GameManagerController::Instance->Field_GC->GenerateMap(clientID, PLAYER_SCENE_DATA::SELECTED_MINI_MAP);
 
     KingdomJoin join;
     join.clientID = clientID;
