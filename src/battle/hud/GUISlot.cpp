@@ -47,7 +47,7 @@ void GUISlot::Describe(Fields& f) {
     f("content", content_, Needed);
     f("cost", costText_, Needed);
     f("name", nameText_);
-    f("shade", shade_, Needed);
+    f("paidPicture", paidPicture_, Needed);
     f("picture", picture_, Needed);
     f("frame", frameImage_);
     f("badge", energyInfoImage_);
@@ -82,7 +82,7 @@ void GUISlot::ChangeInfo(const GUISlotInfo& info) {
 
 void GUISlot::ShowFace(const GUISlotInfo& info) {
     info_ = info;
-    shade_->SetAmount(0);
+    ShowPaidPart(1);
     costText_->SetText(std::to_string(info.Cost));
     if (IsEmpty()) return;
     const auto picture = [&](bool isLocked) {
@@ -90,6 +90,7 @@ void GUISlot::ShowFace(const GUISlotInfo& info) {
     };
     activeImage_ = picture(false);
     disableImage_ = picture(true);
+    paidPicture_->SetSprite(activeImage_);
     SetActiveCard(true, true);
     if (nameText_) nameText_->SetText(DesignHelper::GetUnitName(info.SoldierClass));
 
@@ -145,7 +146,7 @@ void GUISlot::UpdateSlot(float, float currentStamina) {
 void GUISlot::ShowPrice(float currentStamina) {
     const float cost = float(info_.Cost);
     if (currentStamina < cost) {
-        shade_->SetAmount(1 - currentStamina / cost);
+        ShowPaidPart(currentStamina / cost);
         if (!isReady_) return;
         isReady_ = isGlowing_ = false;
         SetActiveCard(false, true);
@@ -158,10 +159,17 @@ void GUISlot::ShowPrice(float currentStamina) {
     isGlowing_ = true;
 }
 
+// The card's colours come back from below, while the price is still red.
+void GUISlot::ShowPaidPart(float part) {
+    constexpr Color TOO_DEAR = Color::Hex(0xff8a78);
+    paidPicture_->SetAmount(part < 1 ? part : 0);
+    costText_->color = part < 1 ? TOO_DEAR : Color{};
+}
+
 void GUISlot::BecomeReady() {
     isReady_ = true;
     if (isRaised_) slotManager_->SetSlotEquippment(*this, false, true);
-    shade_->SetAmount(0);
+    ShowPaidPart(1);
     SetActiveCard(true, true);
 }
 

@@ -59,6 +59,7 @@ private:
     void Release();
     void PlaceByTouch();
     void ShowPrice(float currentStamina);
+    void ShowPaidPart(float part);
     void BecomeReady();
     void PlayPossibleDeployImgAnim();
     void ShowShakeCardEffect();
@@ -71,7 +72,7 @@ private:
 
     Ref<UiRect> face_, content_;  // the face sinks and grows with touches; the content shrinks, tilts and rises
     Ref<Label> costText_, nameText_;
-    Ref<Image> shade_;  // over the unpaid part
+    Ref<Image> paidPicture_;  // over the grey one
     Ref<Image> picture_, frameImage_, energyInfoImage_, cover_, possibleDeployImage_;
     std::string activeImage_, disableImage_;  // by turns in the picture
     Ref<Object> tutorialHighlight_;
