@@ -37,11 +37,12 @@ static void Tell(const std::string& text) {
     std::istringstream in(text);
     std::string name;
     in >> name;
-    std::vector<std::string> words;
-    for (std::string word; in >> word;) words.push_back(word);
     const Ref<GameManagerController> battle = GameManagerController::Instance;
     const auto id = FromName<COMMAND_ID>(name);
-    if (!battle || !id) return Log::Warning("no battle, or no such command: " + text);
+    if (!battle || !id || !battle->Client_GC->EnemyKingdom()) return Log::Warning("no battle, or no such command: " + text);
+    std::vector<std::string> words;
+    for (std::string word; in >> word;)
+        words.push_back(word == "HOME" ? battle->Client_GC->ClientID : word == "ENEMY" ? battle->Client_GC->EnemyKingdom()->ClientID : word);
     CommandList list;
     list.Add(*id, std::vector<Parameter>(words.begin(), words.end()));
     KingdomManagerClient& client = *battle->Client_GC;

@@ -29,7 +29,7 @@ constexpr const char* USAGE =
     "  --notch 90        keeps the sides free, as on some phones\n"
     "  --zoom 2          template, sprite: larger\n"
     "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
-    "  --tell COMMAND@T  in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED 2 1@4\"\n"
+    "  --tell COMMAND@T  in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"\n"
     "  --arenas A,B      of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN\n"
     "  --language fa     of the texts\n"
     "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
