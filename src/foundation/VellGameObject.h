@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Log.h"
+#include "engine/draw/Animator.h"
 #include "engine/draw/Effect.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Shapes.h"
@@ -17,6 +18,7 @@ public:
     Ref<Renderer> C_Render;
     Ref<Shape> C_Collider2D;
     Ref<Effect> C_ParticleSystem;
+    Ref<Animator> C_Animator;
 
     // A subclass calls this first.
     void Created() override {
@@ -25,6 +27,7 @@ public:
         C_Render = Get<Renderer>();
         C_Collider2D = Get<Shape>();
         C_ParticleSystem = Get<Effect>();
+        C_Animator = Get<Animator>();
     }
 
     // Subclasses let go of what they hold, then call this.

@@ -117,27 +117,36 @@ std::string Text::Fill(std::string_view format, std::initializer_list<std::strin
     return out;
 }
 
-std::string Text::Upper(std::string_view text) {
+// Small letters, and how far before them their capitals stand: Latin, with accents, and Cyrillic.
+struct Alphabet {
+    unsigned first, last, toCapital;
+};
+constexpr Alphabet ALPHABETS[] = {{'a', 'z', 32}, {0xE0, 0xF6, 32}, {0xF8, 0xFE, 32}, {0x153, 0x153, 1}, {0x430, 0x44F, 32}, {0x450, 0x45F, 80}};
+
+static std::string WithCase(std::string_view text, bool isUpper) {
     std::string out(text);
     for (size_t i = 0; i < out.size(); ++i) {
         const auto at = [&](size_t k) { return static_cast<unsigned char>(out[k]); };
-        if (at(i) < 0x80) {
-            if (out[i] >= 'a' && out[i] <= 'z') out[i] = char(out[i] - 32);
+        const bool isLong = at(i) >= 0xC2 && at(i) < 0xE0 && i + 1 < out.size();  // two bytes
+        unsigned letter = isLong ? (at(i) & 31u) << 6 | (at(i + 1) & 63u) : at(i);
+        if (!isLong && letter >= 0x80) continue;
+        for (const Alphabet& a : ALPHABETS) {
+            const unsigned shift = isUpper ? 0 : a.toCapital;
+            if (letter < a.first - shift || letter > a.last - shift) continue;
+            letter = isUpper ? letter - a.toCapital : letter + a.toCapital;
+            break;
+        }
+        if (!isLong) {
+            out[i] = char(letter);
             continue;
         }
-        if (at(i) < 0xC3 || at(i) > 0xD1 || i + 1 == out.size()) continue;
-        // Two bytes: Latin with accents, and Cyrillic.
-        unsigned letter = (at(i) & 31u) << 6 | (at(i + 1) & 63u);
-        if (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) letter -= 0x20;
-        else if (letter == 0x153) letter = 0x152;
-        else if (letter >= 0x430 && letter <= 0x44F) letter -= 0x20;
-        else if (letter >= 0x450 && letter <= 0x45F) letter -= 0x50;
         out[i] = char(0xC0 | letter >> 6);
-        out[i + 1] = char(0x80 | (letter & 63));
-        ++i;
+        out[++i] = char(0x80 | (letter & 63));
     }
     return out;
 }
+std::string Text::Upper(std::string_view text) { return WithCase(text, true); }
+std::string Text::Lower(std::string_view text) { return WithCase(text, false); }
 
 size_t Text::CountLetters(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));

@@ -27,8 +27,9 @@ inline bool ToBool(std::string_view text, bool fallback) { return ToBool(text).v
 
 // "{0} of {1}" with the values. A mark without a value stays as it is: a faulty text is seen, and stops nothing.
 std::string Fill(std::string_view format, std::initializer_list<std::string_view> values);
-// In capitals, Cyrillic and accented letters too.
+// Cyrillic and accented letters too.
 std::string Upper(std::string_view text);
+std::string Lower(std::string_view text);
 size_t CountLetters(std::string_view text);  // not bytes
 std::string_view FirstLetters(std::string_view text, size_t count);
 // Bytes that are part of no letter become "?": a text from outside may be cut anywhere. Says whether there were any.

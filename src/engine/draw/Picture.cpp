@@ -1,8 +1,8 @@
 #include "engine/draw/Picture.h"
 
-#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Group.h"
 #include "engine/draw/Renderer.h"
 
 namespace {
@@ -29,18 +29,6 @@ struct Entry {
     }
 };
 
-// A failure ends only the one that fails.
-template <class Paint>
-void Guarded(DrawList& list, const char* name, Paint&& paint) {
-    const DrawList::Level level = list.Now();
-    try {
-        paint();
-    } catch (...) {
-        LogFailure(name);
-        list.GoBack(level);
-    }
-}
-
 void DrawWorld(DrawList& list) {
     static std::vector<Entry> entries;
     entries.clear();
@@ -51,7 +39,7 @@ void DrawWorld(DrawList& list) {
     }
     std::sort(entries.begin(), entries.end());
     for (const Entry& entry : entries)
-        Guarded(list, entry.renderer->object().Name().c_str(), [&] { entry.renderer->DrawFaded(list, entry.draw); });
+        Picture::Guarded(list, entry.renderer->object().Name(), [&] { entry.renderer->DrawFaded(list, GroupAlpha(entry.renderer->object()), entry.draw); });
 }
 
 }  // namespace

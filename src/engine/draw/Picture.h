@@ -2,7 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
+#include "engine/core/Event.h"
 #include "engine/draw/DrawList.h"
 
 namespace Picture {
@@ -14,4 +16,16 @@ void Draw(DrawList& list, Vec2 pixels);
 
 // The canvas on a screen of so many pixels: 1920 x 1080, longer in one direction when the screen is wider or taller.
 Vec2 CanvasSize(Vec2 pixels);
+
+// What fails while it draws spoils nothing else.
+template <class Paint>
+void Guarded(DrawList& list, std::string_view name, Paint&& paint) {
+    const DrawList::Level level = list.Now();
+    try {
+        paint();
+    } catch (...) {
+        LogFailure(name);
+        list.GoBack(level);
+    }
+}
 }  // namespace Picture

@@ -2,7 +2,6 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
-#include "engine/draw/Group.h"
 
 namespace {
 std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // never destroyed: some may end with the program
@@ -44,8 +43,7 @@ Affine Renderer::SpritePlace() const {
     return IsInInterface() ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;
 }
 
-void Renderer::DrawFaded(DrawList& list, void (Renderer::*draw)(DrawList&)) {
-    const float alpha = GroupAlpha(object());
+void Renderer::DrawFaded(DrawList& list, float alpha, void (Renderer::*draw)(DrawList&)) {
     if (alpha <= 0 || tint.a <= 0) return;
     const bool asOne = fadesAsOne && alpha * tint.a < 1;
     if (asOne) list.BeginGroup(alpha * tint.a);

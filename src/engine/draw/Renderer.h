@@ -26,8 +26,8 @@ public:
     bool hasGround = false;
     // Once a frame while active, after updates and tweens: poses and particles move on.
     virtual void Animate(float dt) {}
-    // Draws with its tint and the alpha of the groups above it.
-    void DrawFaded(DrawList& list, void (Renderer::*draw)(DrawList&) = &Renderer::Draw);
+    // Draws with its tint, and as much of it as the groups above it let see.
+    void DrawFaded(DrawList& list, float alpha, void (Renderer::*draw)(DrawList&) = &Renderer::Draw);
 
     bool IsInInterface() const;
     // From a sprite's design pixels to the list's view; in the interface these are the same units.

@@ -19,15 +19,15 @@ float Eased(KeyEase ease, float t) {
     return t;
 }
 
-float ValueAt(const Key* key, uint32_t count, float time) {
+}  // namespace
+
+float ValueAt(std::span<const Key> keys, float time) {
+    const Key *key = &keys.front(), *last = &keys.back();
     if (time <= key->time) return key->value;
-    const Key* last = key + count - 1;
     for (; key < last; ++key)
         if (time < key[1].time) return Lerp(key->value, key[1].value, Eased(key->ease, (time - key->time) / (key[1].time - key->time)));
     return last->value;
 }
-
-}  // namespace
 
 // ---- data ----
 
@@ -205,7 +205,7 @@ void Skeleton::Pose() {
         bones_[i].local = {setup.x, setup.y, setup.angle, setup.scale, setup.scale, setup.alpha};
     }
     for (const Channel& channel : data_->channels.subspan(clip->firstChannel, clip->channelCount)) {
-        const float value = ValueAt(&data_->keys[channel.firstKey], channel.keyCount, time);
+        const float value = ValueAt(data_->keys.subspan(channel.firstKey, channel.keyCount), time);
         float& target = bones_[channel.bone].local[size_t(channel.value)];
         switch (channel.value) {
             case BoneValue::X: case BoneValue::Y: case BoneValue::Angle: target += value; break;

@@ -38,6 +38,8 @@ private:
     const char* names_ = nullptr;
 };
 
+float ValueAt(std::span<const Key> keys, float time);  // at least one key
+
 // An animation on its way.
 struct TrackEntry {
     const SkeletonData* data = nullptr;

@@ -157,7 +157,9 @@ void App::TakeFinger(const SDL_Event& event) {
 
 void App::TakeKey(const SDL_Event& event) {
     const SDL_Keycode key = event.key.keysym.sym;
-    const bool isDown = event.type == SDL_KEYDOWN;
+    const bool isDown = event.type == SDL_KEYDOWN, isBack = key == SDLK_ESCAPE || key == SDLK_AC_BACK;
+    // What ends the typing does not go back as well.
+    if (isDown && isBack) mayGoBack_ = !typing_;
     if (typing_ && isDown) {
         struct Edit {
             SDL_Keycode code;
@@ -165,14 +167,15 @@ void App::TakeKey(const SDL_Event& event) {
         };
         constexpr Edit EDITS[] = {{SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete}, {SDLK_LEFT, Typing::Left},
                                   {SDLK_RIGHT, Typing::Right},         {SDLK_HOME, Typing::Home},     {SDLK_END, Typing::End},
-                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter}, {SDLK_ESCAPE, Typing::Escape}};
+                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter}, {SDLK_ESCAPE, Typing::Escape},
+                                  {SDLK_AC_BACK, Typing::Escape}};
         for (const Edit& edit : EDITS)
             if (edit.code == key) Input::Type({edit.key, {}});
         if (key == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) Input::Type({Typing::Text, Clipboard()});
         return;
     }
     // The back key acts when it is let go, as it does on phones.
-    if (!isDown && !typing_ && (key == SDLK_ESCAPE || key == SDLK_AC_BACK)) Input::PressBack();
+    if (!isDown && isBack && std::exchange(mayGoBack_, false)) Input::PressBack();
     if (!isDown || event.key.repeat) return;
     if (key == SDLK_F11) {
         const bool isFull = SDL_GetWindowFlags(screen_.window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;

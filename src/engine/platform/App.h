@@ -53,5 +53,5 @@ private:
     Vec2 pixels_;                     // that the game was told
     float notch_ = 0;
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
-    bool paused_ = false, typing_ = false, saveNext_ = false;
+    bool paused_ = false, typing_ = false, mayGoBack_ = false, saveNext_ = false;
 };

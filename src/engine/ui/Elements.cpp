@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/World.h"
+#include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -93,33 +94,43 @@ void Elements::DrawInWorld(DrawList& list, const Canvas& canvas) {
 }
 
 void Elements::DrawLayer(DrawList& list, const Layer& layer) {
-    const auto closeMasks = [&](int at) {
-        while (!openMasks_.empty() && openMasks_.back().first <= at) {
-            openMasks_.back().second->End(list);
-            openMasks_.pop_back();
-        }
+    const auto close = [&](int at) {
+        for (; !open_.empty() && open_.back().end <= at; open_.pop_back()) open_.back().mask ? open_.back().mask->End(list) : list.EndGroup();
     };
     for (int i = layer.first; i < layer.end;) {
-        closeMasks(i);
+        close(i);
         const Element& element = all_[size_t(i)];
         if (element.alpha <= 0) {
             i = element.end;
             continue;
         }
+        const bool isFirst = i == layer.first;
+        const float above = isFirst ? 1 : all_[size_t(element.parent)].alpha, own = element.alpha / above;
         ++i;
-        if (element.renderer && element.renderer->IsEnabled()) element.renderer->DrawFaded(list);
-        if (element.graphic && element.graphic->IsEnabled()) {
-            const bool isFaded = element.alpha < 1;
-            if (isFaded) list.PushTint({1, 1, 1, element.alpha});
-            element.graphic->Draw(list, element.object->transform.ToWorld());
-            if (isFaded) list.PopTint();
+        // A panel fades as one picture, or what it holds would show through.
+        if (own < 1 && element.end > i) {
+            list.BeginGroup(own);
+            open_.push_back({element.end, nullptr});
+            DrawElement(list, element, 1);
+        } else {
+            DrawElement(list, element, own);
         }
         if (element.mask && element.mask->IsEnabled() && element.end > i) {
             element.mask->Begin(list, element.object->transform.ToWorld());
-            openMasks_.push_back({element.end, element.mask});
+            open_.push_back({element.end, element.mask});
         }
     }
-    closeMasks(layer.end);
+    close(layer.end);
+}
+
+void Elements::DrawElement(DrawList& list, const Element& element, float alpha) const {
+    Picture::Guarded(list, element.object->Name(), [&] {
+        if (element.renderer && element.renderer->IsEnabled()) element.renderer->DrawFaded(list, alpha);
+        if (!element.graphic || !element.graphic->IsEnabled()) return;
+        if (alpha < 1) list.PushTint({1, 1, 1, alpha});
+        element.graphic->Draw(list, element.object->transform.ToWorld());
+        if (alpha < 1) list.PopTint();
+    });
 }
 
 bool Elements::IsHit(const Element& element, Vec2 screen) const {

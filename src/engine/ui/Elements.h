@@ -27,7 +27,7 @@ struct Element {
     Canvas* canvas = nullptr;
     int parent = -1;
     int end = 0;       // behind the last element below this one, without those lifted out of it
-    float alpha = 1;   // of all groups down to here
+    float alpha = 1;   // of all groups down to here; 0: not seen
 };
 
 class Elements {
@@ -58,12 +58,18 @@ private:
     void Add(Object& object, int parent, Canvas& canvas);
     void FadeWithGroups(int first, int end, float outer);
     void DrawLayer(DrawList& list, const Layer& layer);
+    void DrawElement(DrawList& list, const Element& element, float alpha) const;
     bool IsHit(const Element& element, Vec2 screen) const;
 
     std::vector<Element> all_;
     std::vector<Layer> layers_;
     std::vector<Lifted> lifted_;
-    std::vector<std::pair<int, Mask*>> openMasks_;  // end and mask
+    // What is open while a layer is drawn: a mask, or a group that fades as one picture.
+    struct Open {
+        int end;
+        const Mask* mask;
+    };
+    std::vector<Open> open_;
     uint64_t version_ = 0;
 };
 

@@ -38,6 +38,7 @@ void Label::Describe(Fields& f) {
 }
 
 void Label::SetText(std::string_view text) {
+    typed_ = 1;
     if (text == text_) return;
     text_ = text;
     UiRect::ContentChanged();
@@ -77,7 +78,7 @@ void Label::Draw(DrawList& list, const Affine& place) {
 
 Tween Label::TypeTo(std::string text, float seconds) {
     return Tween::Value(this, [] { return 0.0f; }, 1, seconds, [this, text = std::move(text)](float part) {
-        typed_ = part;
         SetText(text);
+        typed_ = part;
     });
 }

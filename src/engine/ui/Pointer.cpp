@@ -20,6 +20,7 @@ struct Finger {
     Ref<Object> clicked;  // who would get the click
     Ref<Object> entered;
 };
+constexpr int MOUSE = 0;
 std::map<int, Finger> fingers;
 Ref<Object> selected;
 int dragThreshold = 10;
@@ -61,8 +62,10 @@ void EnterInstead(Finger& finger, Ref<Object> now) {
 }
 
 void Press(Finger& finger, const Touch& touch) {
+    const Ref<Object> entered = finger.entered;
     finger = {};
     finger.isDown = finger.mayClick = true;
+    finger.entered = entered;
     PointerEvent& event = finger.event;
     event.finger = touch.finger;
     event.position = event.pressPosition = touch.position;
@@ -118,7 +121,16 @@ void Lift(Finger& finger, bool isCancelled) {
     if (event.isDragging && event.dragged) Pointer::Send(*event.dragged, As(PointerKind::EndDrag, event));
     event.isDragging = false;
     event.dragged = nullptr;
-    EnterInstead(finger, nullptr);
+    if (event.finger != MOUSE || !Input::Hover()) EnterInstead(finger, nullptr);
+}
+
+// The mouse enters and leaves also while no button is down.
+void HoverOver() {
+    Finger& mouse = fingers[MOUSE];
+    if (mouse.isDown || (!Input::Hover() && !mouse.entered)) return;
+    mouse.event.position = Input::Hover().value_or(mouse.event.position);
+    mouse.event.hit = Input::Hover() ? Pointer::TopAt(mouse.event.position) : nullptr;
+    EnterInstead(mouse, mouse.event.hit);
 }
 }  // namespace
 
@@ -216,6 +228,7 @@ void Pointer::Step() {
         Move(finger, touch);
         if (touch.phase == Touch::Ended || touch.phase == Touch::Cancelled) Lift(finger, touch.phase == Touch::Cancelled);
     }
+    HoverOver();
     if (const float notches = Input::Wheel(); notches != 0 && Input::Hover()) {
         PointerEvent event;
         event.kind = PointerKind::Scroll;

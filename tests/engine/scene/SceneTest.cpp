@@ -8,6 +8,7 @@
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/draw/Animator.h"
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
 
@@ -304,4 +305,40 @@ TEST_F(SceneTest, PooledObjectsLiveSeveralLives) {
     World::Step();
     EXPECT_TRUE(Pool::Take("Arrow", home));
     EXPECT_FALSE(Pool::Take("NoSuchThing"));
+}
+
+TEST_F(SceneTest, AnAnimatorMovesItsPartsFromStateToState) {
+    Write("templates/Card.yaml", R"(
+Animator:
+  states:
+    - name: Rest
+    - name: Pressed
+      next: Rest
+      tracks:
+        - {part: Icon, value: Scale, ease: Line, keys: [[0, 1], [0.5, 2], [1, 1]]}
+        - {value: Y, keys: [[0, 10]]}
+  triggers: [{name: OnPress, from: Rest, to: Pressed}]
+children: {Icon: {scale: [-1, 1]}}
+)");
+    ASSERT_EQ(Compile(), "");
+    const Ref<Object> card = Instantiate(Template::Find("Card"));
+    const Ref<Animator> animator = card->Get<Animator>();
+    const Transform& icon = card->Find("Icon")->transform;
+    const auto run = [](float seconds) {
+        for (int i = 0; i < int(seconds / FRAME_SECONDS + 0.5f); ++i) World::Step();
+    };
+    run(0.1f);
+    animator->Fire("OnPress");
+    animator->Fire("OnPress");  // only from Rest
+    run(0.5f);
+    EXPECT_NEAR(icon.LocalScale().x, -2, 0.01f) << "mirrored as it was";
+    EXPECT_EQ(card->transform.LocalPosition().y, 10);
+    card->transform.SetLocalPosition({5, 100, 0});  // moved by somebody else
+    run(0.1f);
+    EXPECT_EQ(card->transform.LocalPosition(), (Vec3{5, 110, 0}));
+    run(0.6f);
+    EXPECT_EQ(animator->Current(), "Rest");
+    EXPECT_EQ(card->transform.LocalPosition(), (Vec3{5, 100, 0}));
+    EXPECT_EQ(icon.LocalScale(), (Vec3{-1, 1, 1}));
+    EXPECT_EQ(log, "");
 }

@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/Picture.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 
 // The red and alpha of each plain box in the picture, in the order of drawing.
@@ -31,6 +32,26 @@ TEST_F(UiTest, ElementsAreDrawnInTreeOrderUnlessLifted) {
     next->Get<Image>()->SetEnabled(false);
     panel->SetActive(false);
     EXPECT_EQ(Drawn().size(), 0u);
+}
+
+TEST_F(UiTest, APanelFadesAsOnePicture) {
+    const Ref<Object> panel = Box("panel", {0, 0, 100, 100});
+    Box("inner", {0, 0, 50, 50}, panel);
+    panel->Add<Group>()->alpha = 0.5f;
+    EXPECT_EQ(Drawn(), (std::vector<std::pair<int, int>>{{128, 128}}));
+}
+
+TEST_F(UiTest, TextIsWholeAgainAfterATypingThatWasStopped) {
+    const Ref<Label> label = Box("label", {0, 0, 400, 100})->Add<Label>();
+    label->object().Get<Image>()->SetEnabled(false);
+    label->SetText("Waiting");
+    const size_t letters = Drawn().size();
+    const Tween typing = label->TypeTo("Wanting", 1);
+    Run(0.2f);
+    EXPECT_LT(Drawn().size(), letters);
+    typing.Drop();
+    label->SetText("Waiting");
+    EXPECT_EQ(Drawn().size(), letters);
 }
 
 TEST_F(UiTest, ACanvasStandsInTheWorldAndIsTouchedThere) {

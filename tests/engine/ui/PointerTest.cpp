@@ -59,6 +59,19 @@ TEST_F(UiTest, ALostFingerNeitherClicksNorDrops) {
     EXPECT_EQ(notes, "bD bU bD bB bd bU bE ");
 }
 
+TEST_F(UiTest, TheMouseEntersAndLeavesWithoutAButton) {
+    std::string notes;
+    const Ref<Object> panel = Box("p", {0, 0, 300, 300}), inner = Box("i", {100, 100, 100, 100}, panel);
+    panel->Add<Witness>(notes, "ex");
+    inner->Add<Witness>(notes, "exDU");
+    const auto hover = [](std::optional<Vec2> at) { Input::HoverAt(at), World::Step(); };
+    hover(Vec2{150, 150});
+    Tap({150, 150});
+    hover(Vec2{50, 50});
+    hover({});
+    EXPECT_EQ(notes, "ie pe iD iU ix px ");
+}
+
 TEST_F(UiTest, GroupsMasksAndLiftedElementsDecideWhatIsHit) {
     const Ref<Object> below = Box("below", {0, 0, 300, 300}), mask = Box("mask", {0, 0, 100, 100}), inner = Box("inner", {50, 50, 100, 100}, mask);
     mask->Add<Mask>();

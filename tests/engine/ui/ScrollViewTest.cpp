@@ -1,6 +1,9 @@
 #include "engine/ui/ScrollView.h"
 
+#include <map>
+
 #include "UiFixture.h"
+#include "engine/ui/ListView.h"
 
 TEST_F(UiTest, ListsGlideSpringBackAndRestExactlyAtTheirEnds) {
     const Ref<Object> window = Box("window", {100, 100, 400, 400}), content = Box("content", {0, 0, 400, 1000}, window);
@@ -54,4 +57,37 @@ TEST_F(UiTest, APagerReportsWhereItWasSentAtOnce) {
     EXPECT_TRUE(pager->TakeMovedByTouch());
     EXPECT_FALSE(pager->TakeMovedByTouch());
     EXPECT_EQ(told, (std::vector{2, 0, 1}));
+}
+
+TEST_F(UiTest, ALongListMakesOnlyTheRowsThatAreSeen) {
+    const Ref<Object> window = Box("window", {0, 0, 400, 400}), content = Box("content", {0, 0, 400, 10}, window);
+    const Ref<ListView> list = window->Add<ListView>();
+    list->content = content->Get<UiRect>();
+    list->row = Template::Find("GalleryRow");
+    const float step = Instantiate(list->row, canvas)->Get<UiRect>()->Size().y;
+    list->fill = [](Object& row, int index) { row.SetName(std::to_string(index)); };
+    // The rows whose middle lies in the window, from above.
+    const auto seen = [&] {
+        std::map<float, std::string, std::greater<>> rows;
+        for (const Object* row : content->Children()) {
+            const float y = row->transform.ToWorld(row->Get<UiRect>()->Local().Center()).y;
+            if (row->IsActive() && y > 0 && y < 400) rows[y] = row->Name();
+        }
+        return rows.empty() ? "" : rows.begin()->second + "-" + rows.rbegin()->second;
+    };
+    const auto range = [&](float from) { return std::to_string(int(from)) + "-" + std::to_string(int(from + 400 / step - 0.51f)); };
+
+    list->SetCount(1000);
+    list->SetVertical(1);
+    World::Step();
+    EXPECT_EQ(seen(), range(0));
+    list->ShowRow(500);
+    EXPECT_EQ(seen(), range(500));
+    list->ShowRow(5000);
+    EXPECT_EQ(seen().substr(seen().find('-')), "-999");
+    EXPECT_LT(content->ChildCount(), 400 / step + 3);
+
+    list->SetCount(2);
+    Run(2);
+    EXPECT_EQ(seen(), "0-1") << "a list that has become short comes back";
 }
