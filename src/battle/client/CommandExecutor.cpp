@@ -13,6 +13,7 @@
 #include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
+#include "battle/hud/StickerHelper.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
@@ -320,6 +321,7 @@ void KingdomManagerClient::OnCommandPillarDestroyed(ClientPillar& pillar) {
     pillar.Die();
     RewardLoss(isHomeLoss, pillar.UpgradePointReward, place);
     GUIController::Instance->PlayGettingStarEffect(!isHomeLoss, pillar.IsMainPillar, Camera::Main()->ToScreen(place));
+    GameManagerController::Instance->RandomBotSticker(isHomeLoss ? BotMood::HAPPY : BotMood::SAD);
 }
 
 void KingdomManagerClient::OnCommandPillarInjureState(const Command& command, ClientPillar& pillar) {

@@ -6,6 +6,7 @@
 #include "battle/client/SpawnController.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/StickerHelper.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/BattlefieldLayout.h"
@@ -16,6 +17,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -45,6 +47,7 @@ void GameManagerController::Start() {
     PipeCommand_GC = std::make_unique<PipeCommandController>();
     NetworkServer_GC = std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
     if (connection_ == nullptr) NetworkServer_GC->SetClientID(std::string(OWN_ID_WITHOUT_CONNECTION));
+    botStickerSet_ = DorrUtility::RandomStickerSet();
     if (GUIController::Instance) {
         GUIController::Instance->InitializeStartBattleAnim();
         GUIController::Instance->InitializeGUIStars();
@@ -118,6 +121,35 @@ bool GameManagerController::IsIntoReplayMode() { return GAME_SETTING::GAME_MODE 
 
 Vec3 GameManagerController::GetFlipFromWorld() {
     return Instance && Instance->Client_GC ? Instance->Client_GC->WorldScale : Vec3{1, 1, 1};
+}
+
+// ---- stickers ----
+
+constexpr double SHORTEST_STICKER_PAUSE = 0.5;
+
+void GameManagerController::PlayOnline(MatchConnection& connection) {
+    connection_ = &connection;
+    connection.StickerArrived = [self = Ref<GameManagerController>(this)](int id, const std::string& name) {
+        if (self) self->OnPlayerRecieveSticker(id, name);
+    };
+}
+
+void GameManagerController::SendPlayerSticker(const Sticker& sticker) {
+    if (connection_ != nullptr) connection_->SendSticker(int(sticker.SetID), sticker.AnimNameID);
+}
+
+// Anything can come from outside, and as often as it likes.
+void GameManagerController::OnPlayerRecieveSticker(int stickerID, const std::string& stickerAnimName) {
+    const Sticker sticker{static_cast<STICKER_SET>(stickerID), stickerAnimName};
+    if (!StickerHelper::IsKnown(sticker) || World::Time() - lastSticker_ < SHORTEST_STICKER_PAUSE) return;
+    lastSticker_ = World::Time();
+    GUIController::Instance->ShowEnemySticker(sticker);
+}
+
+void GameManagerController::RandomBotSticker(BotMood botMood) {
+    if (IsOnline() || IsIntoReplayMode() || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (const std::optional<Sticker> sticker = StickerHelper::ChooseForBot(botStickerSet_, botMood))
+        GUIController::Instance->ShowEnemySticker(*sticker);
 }
 
 // ---- what the simulation asks ----

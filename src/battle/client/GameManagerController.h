@@ -21,6 +21,8 @@ class MatchConnection;
 class NetworkServerController;
 class PipeCommandController;
 class SpawnController;
+struct Sticker;
+enum class BotMood;
 namespace design { class KeepTables; }
 
 class GameManagerController : public Component, public BattleField {
@@ -45,9 +47,11 @@ public:
     bool IsPausedEntireGame = false;
 
     // Before the scene's first frame. Without a connection the other side is played on this machine.
-    void PlayOnline(MatchConnection& connection) { connection_ = &connection; }
+    void PlayOnline(MatchConnection& connection);
     bool IsOnline() const { return connection_ != nullptr; }
 
+    void SendPlayerSticker(const Sticker& sticker);  // to the other player, if there is one
+    void RandomBotSticker(BotMood botMood);          // of an opponent on this machine
     // To the host's match, wherever it runs.
     void SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters);
     // Moves and releases it from now on.
@@ -78,6 +82,7 @@ public:
     void OnExecuteCommands(int32_t frameIndex, const Command& command) override;
 
 private:
+    void OnPlayerRecieveSticker(int stickerID, const std::string& stickerAnimName);
     struct FreeObject {
         Ref<Component> owner;
         IFreeGameObject* object;
@@ -87,5 +92,7 @@ private:
     std::unique_ptr<design::KeepTables> keepTables_;  // host and views count with the same numbers until the battle is left
     std::vector<FreeObject> freeObjects_;
     MatchConnection* connection_ = nullptr;
+    STICKER_SET botStickerSet_{};
+    double lastSticker_ = 0;  // from the other player
     Random chance_;  // the match's own
 };

@@ -13,6 +13,7 @@
 #include "battle/hud/GUIStartBattleManager.h"
 #include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/LevelUpGUI.h"
+#include "battle/hud/StickerGUIController.h"
 #include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
 #include "design/Ranks.h"
@@ -61,6 +62,8 @@ void GUIController::Describe(Fields& f) {
     f("gameplay", gameplay_, Needed);
     f("pausePanel", pausePanel_);
     f("pauseButton", pauseButton_);
+    f("stickers", StickerGUI_GC);
+    f("stickerButton", stickerButton_);
     f("startBattle", startBattle_, Needed);
     f("stars", stars_, Needed);
     f("endBattle", endBattle_, Needed);
@@ -77,6 +80,7 @@ void GUIController::Describe(Fields& f) {
     f("quitDialog", quitDialog_);
     f("narrowScreenParts", narrowScreenParts_);
     f.Operation("Pause", [this] { PauseBtnClick(); });
+    f.Operation("Stickers", [this] { OnStickerChatTouch(); });
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
@@ -88,8 +92,11 @@ void GUIController::Describe(Fields& f) {
 void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+        SetShown(pauseButton_, false);
+        SetShown(stickerButton_, false);
+    }
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
-    SetShown(pauseButton_, false);
     state_ = StateGUIBattle::TUTORIAL;
     EventSystemService::Instance->AddListener(nullptr, CARDS_EVENT, this, &GUIController::OnTutorialCanTouchCards);
 }
@@ -341,6 +348,24 @@ void GUIController::DisplayTutHandAnimation(bool isDisplay) {
 }
 
 void GUIController::DisplayHighlightCardTutorial(bool isDisplay) { hands_.front()->HighlightCardForTutorial(isDisplay); }
+
+// ---- stickers ----
+
+void GUIController::OnStickerChatTouch() {
+    AudioController::Instance->PlayButtonSound();
+    if (StickerGUI_GC->IsStickerGroupActive()) StickerGUI_GC->HideStickerGroup();
+    else StickerGUI_GC->ShowStickerGroup();
+}
+
+void GUIController::ShowPlayerSticker(const Sticker& sticker) {
+    StickerGUI_GC->DisplayStickerDisplay(true, sticker);
+    StickerHelper::AddStickerToHistories(sticker);
+    Game().SendPlayerSticker(sticker);
+}
+
+void GUIController::ShowEnemySticker(const Sticker& sticker) {
+    if (StickerGUI_GC) StickerGUI_GC->DisplayStickerDisplay(false, sticker);
+}
 
 // ---- stars and the end ----
 

@@ -22,8 +22,10 @@ class GUIStartBattleManager;
 class GUIUpgradeNew;
 class LevelUpGUI;
 class SkeletonRenderer;
+class StickerGUIController;
 class TutorialHand;
 class UpgradeObject;
+struct Sticker;
 
 enum class StateGUIBattle { NONE, TUTORIAL, BATTLE, PAUSE, RESULT, REPLAY };
 
@@ -97,6 +99,11 @@ public:
     void DisplayTutHandAnimation(bool isDisplay);  // drags the wanted card to the lesson's mark
     void DisplayHighlightCardTutorial(bool isDisplay);
 
+    // Stickers: the button, one that the player has chosen, one from the other side.
+    void OnStickerChatTouch();
+    void ShowPlayerSticker(const Sticker& sticker);
+    void ShowEnemySticker(const Sticker& sticker);
+
     // The end: who won, and a new battle.
     void ShowEndOfBattle(bool isWin, int homeStars, int visitorStars);
     void PauseBtnClick();
@@ -134,6 +141,8 @@ private:
     Ref<GUIStarController> stars_;
     Ref<GUIEndBattle> endBattle_;
     Ref<GUIUpgradeNew> upgrade_;
+    Ref<StickerGUIController> StickerGUI_GC;
+    Ref<Object> stickerButton_;
     Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
     Ref<TutorialHand> tutHand_;
     Ref<Label> battleTime_, dots_;

@@ -30,6 +30,9 @@ public:
     int Ping() const override { return own_.ping; }
     bool IsRoomCreator() const override { return isRoomCreator_; }
     void SendToOther(std::string_view line) override { other_->arrived_.emplace_back(line); }
+    void SendSticker(int stickerID, std::string_view stickerAnimName) override {
+        if (other_->StickerArrived) other_->StickerArrived(stickerID, std::string(stickerAnimName));
+    }
     void SendIdentity() { SendToOther("0 " + std::to_string(own_.identifyID) + " " + std::to_string(own_.ping)); }
 
     void Deliver(NetworkServerController& network) {

@@ -1,6 +1,8 @@
 // The line to the other player of an online battle, as the battle sees it.
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
 
 class MatchConnection {
@@ -13,6 +15,9 @@ public:
     virtual bool IsRoomCreator() const = 0;
 
     virtual void SendToOther(std::string_view line) = 0;
+    // Beside the battle's lines: a sticker to the other player, and one that has come from him.
+    virtual void SendSticker(int stickerID, std::string_view stickerAnimName) {}
+    std::function<void(int stickerID, const std::string& stickerAnimName)> StickerArrived;
     // Between the first and the second READY.
     virtual void StartWaitForAllReady() {}
     virtual void StopWaitForAllReady() {}

@@ -18,7 +18,10 @@ void WorldState::LogHookFailure(const Component& component, const char* name) {
 bool Referable::IsOwnPart(const Referable& target) {
     const Object* top = settingUp;
     for (const Object* above = settingUp; above != nullptr; above = above->parent_)
-        if (above->pool_ != nullptr) top = above;
+        if (above->pool_ != nullptr) {
+            top = above;
+            break;
+        }
     for (const Object* object = PlaceAt(target.place_).object; object != nullptr; object = object->parent_) {
         if (object == top) return true;
         if (object->pool_ != nullptr) return false;  // goes back on its own

@@ -301,6 +301,9 @@ TEST_F(SceneTest, PooledObjectsLiveSeveralLives) {
     EXPECT_EQ(arrow->ChildCount(), 1u);
     EXPECT_EQ(arrow->Get<Flag>()->twin, arrow->Find("Feather")->Get<Flag>()) << "its own parts stay good";
 
+    const Ref<Object> other = Pool::Take("Arrow", home);
+    EXPECT_TRUE(other->Get<Flag>()->twin) << "also when it was made below another pooled object";
+
     arrow->Destroy();
     World::Step();
     EXPECT_TRUE(Pool::Take("Arrow", home));

@@ -1,0 +1,55 @@
+#include "battle/hud/StickerDisplayController.h"
+
+REGISTER_COMPONENT(StickerDisplayController);
+
+constexpr float SHOWN_SECONDS = 5, MOTION_SECONDS = 0.25f;
+
+void StickerDisplayController::Describe(Fields& f) {
+    f("picture", picture_, Needed);
+    f("bubble", bubble_, Needed);
+}
+
+void StickerDisplayController::Start() {
+    place_ = picture_->transform().LocalPosition();
+    size_ = picture_->transform().LocalScale();
+    transform().SetLocalScale({0, 0, 1});
+}
+
+void StickerDisplayController::Show(const Sticker& sticker) {
+    next_ = sticker;
+    if (isShowing_) Hide();
+    else PopUp();
+}
+
+// Texts bring a bubble of their own.
+void StickerDisplayController::Place(const Sticker& sticker) {
+    struct Fit {
+        Vec2 offset;
+        float size;
+    };
+    const bool isText = sticker.SetID == STICKER_SET::Text, isQueen = sticker.SetID == STICKER_SET::StickerQueen;
+    const Fit fit = isText ? Fit{{24, 0}, 1.05f} : isQueen ? Fit{{0, -10}, 1} : Fit{{0, 0}, 1};
+    bubble_->SetAlpha(isText ? 0 : 1);
+    picture_->transform().SetLocalPosition(place_ + Vec3(fit.offset));
+    picture_->transform().SetLocalScale(size_ * fit.size);
+}
+
+void StickerDisplayController::PopUp() {
+    if (!next_) return;
+    Place(*next_);
+    StickerHelper::Play(*picture_, *next_);
+    next_.reset();
+    isShowing_ = true;
+    transform().SetLocalScale({0, 0, 1});
+    motion_ = Tween::Scale(&object(), 1, MOTION_SECONDS).Ease(Ease::OutBounce);
+    stay_ = object().After(MOTION_SECONDS + SHOWN_SECONDS, [this] { Hide(); });
+}
+
+void StickerDisplayController::Hide() {
+    object().CancelAfter(stay_);
+    motion_.Drop();
+    motion_ = Tween::Scale(&object(), 0, MOTION_SECONDS).Ease(Ease::InBack).Then([this] {
+        isShowing_ = false;
+        PopUp();
+    });
+}

@@ -1,0 +1,144 @@
+#include "battle/hud/StickerGUIController.h"
+
+#include "app/audio/AudioController.h"
+#include "battle/hud/GUIController.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+
+REGISTER_COMPONENT(StickerAvatarGUISlot);
+REGISTER_COMPONENT(StickerGUIController);
+
+constexpr size_t STICKERS_OF_A_SET = 6, MOST_SETS = 5;  // all but the texts, and the history
+constexpr float OPEN_SECONDS = 0.5f, CLOSE_SECONDS = 0.3f;
+
+// ---- one button ----
+
+void StickerAvatarGUISlot::Describe(Fields& f) {
+    f("picture", picture_, Needed);
+    f("clock", clock_);
+    f("frame", frame_);
+}
+
+void StickerAvatarGUISlot::Created() {
+    Get<Button>()->clicked.Add([this] { touched(sticker_); });
+}
+
+void StickerAvatarGUISlot::AssignData(const Sticker& sticker) {
+    sticker_ = sticker;
+    picture_->object().SetActive(true);
+    if (clock_) clock_->SetActive(false);
+    StickerHelper::ShowStill(*picture_, sticker);
+}
+
+void StickerAvatarGUISlot::AssignHistory() {
+    sticker_ = {STICKER_SET::UsedStickers, {}};
+    picture_->object().SetActive(false);
+    clock_->SetActive(true);
+}
+
+void StickerAvatarGUISlot::SetChosen(bool isChosen) {
+    if (frame_) frame_->SetActive(isChosen);
+}
+
+// ---- the panel ----
+
+void StickerGUIController::Describe(Fields& f) {
+    f("panel", panel_, Needed);
+    f("sets", setRow_, Needed);
+    f("avatars", avatars_, Needed);
+    f("texts", texts_, Needed);
+    f("player", player_, Needed);
+    f("enemy", enemy_, Needed);
+    f("slot", slot_, Needed);
+    f("textSlot", textSlot_, Needed);
+    f.Operation("Close", [this] {
+        AudioController::Instance->PlayButtonSound();
+        HideStickerGroup();
+    });
+}
+
+void StickerGUIController::Start() {
+    sets_ = AddSlots(slot_, setRow_, MOST_SETS);
+    avatarSlots_ = AddSlots(slot_, avatars_, STICKERS_OF_A_SET);
+    textSlots_ = AddSlots(textSlot_, texts_, STICKERS_OF_A_SET);
+    for (const Ref<StickerAvatarGUISlot>& slot : sets_)
+        slot->touched.Add([this](const Sticker& sticker) {
+            AudioController::Instance->PlayButtonSound();
+            ShowStickerAvatarGroup(sticker.SetID);
+        });
+    for (const auto* slots : {&avatarSlots_, &textSlots_})
+        for (const Ref<StickerAvatarGUISlot>& slot : *slots)
+            slot->touched.Add([](const Sticker& sticker) {
+                AudioController::Instance->PlayButtonSound();
+                GUIController::Instance->ShowPlayerSticker(sticker);
+            });
+    Fill(textSlots_, STICKER_SET::Text);
+    FillSets();
+    place_ = panel_->Get<UiRect>()->AnchoredPosition();
+    panel_->object().SetActive(false);
+}
+
+std::vector<Ref<StickerAvatarGUISlot>> StickerGUIController::AddSlots(const Template* slot, const Ref<Object>& parent, size_t count) {
+    std::vector<Ref<StickerAvatarGUISlot>> slots;
+    for (size_t i = 0; i < count; ++i) slots.push_back(Instantiate(slot, parent)->Get<StickerAvatarGUISlot>());
+    return slots;
+}
+
+// The texts are always there and need no button.
+void StickerGUIController::FillSets() {
+    std::vector<STICKER_SET> owned = StickerHelper::GetOwnedSets();
+    std::erase(owned, STICKER_SET::Text);
+    for (size_t i = 0; i < sets_.size(); ++i) {
+        sets_[i]->object().SetActive(i < owned.size());
+        if (i >= owned.size()) continue;
+        if (owned[i] == STICKER_SET::UsedStickers) sets_[i]->AssignHistory();
+        else sets_[i]->AssignData(StickerHelper::GetDefaultSticker(owned[i]));
+    }
+    if (!owned.empty()) ShowStickerAvatarGroup(owned.front());
+}
+
+void StickerGUIController::ShowStickerAvatarGroup(STICKER_SET setID) {
+    Fill(avatarSlots_, setID);
+    for (const Ref<StickerAvatarGUISlot>& slot : sets_) slot->SetChosen(slot->StickerID().SetID == setID);
+}
+
+void StickerGUIController::Fill(const std::vector<Ref<StickerAvatarGUISlot>>& slots, STICKER_SET setID) {
+    const std::vector<Sticker> stickers = StickerHelper::GetStickers(setID);
+    for (size_t i = 0; i < slots.size(); ++i) {
+        slots[i]->object().SetActive(i < stickers.size());
+        if (i < stickers.size()) slots[i]->AssignData(stickers[i]);
+    }
+}
+
+// ---- it comes and goes ----
+
+void StickerGUIController::ShowStickerGroup() {
+    isOpen_ = true;
+    const Ref<UiRect> rect = panel_->Get<UiRect>();
+    panel_->object().SetActive(true);
+    panel_->interactable = true;
+    motion_.Drop();
+    rect->SetAnchoredPosition(place_ - Vec2{0, rect->Size().y});
+    motion_ = rect->MoveTo(place_, OPEN_SECONDS).Ease(Ease::OutBack);
+    panel_->alpha = 0;
+    panel_->FadeTo(1, OPEN_SECONDS / 2).Ease(Ease::Linear);
+}
+
+void StickerGUIController::HideStickerGroup() {
+    if (!isOpen_) return;
+    isOpen_ = false;
+    const Ref<UiRect> rect = panel_->Get<UiRect>();
+    panel_->interactable = false;
+    motion_.Drop();
+    motion_ = rect->MoveTo(place_ - Vec2{0, rect->Size().y}, CLOSE_SECONDS).Ease(Ease::InBack).Then([this] {
+        panel_->object().SetActive(false);
+        FillSets();  // the history may have become full
+    });
+    panel_->FadeTo(0, CLOSE_SECONDS).Ease(Ease::Linear);
+}
+
+void StickerGUIController::DisplayStickerDisplay(bool isHome, const Sticker& sticker) {
+    if (!isHome) return enemy_->Show(sticker);
+    player_->Show(sticker);
+    HideStickerGroup();
+}

@@ -1,0 +1,53 @@
+// The panel in which the player chooses a sticker, and the bubbles of both players.
+#pragma once
+
+#include <vector>
+
+#include "battle/hud/StickerDisplayController.h"
+#include "engine/core/Event.h"
+#include "engine/draw/Group.h"
+#include "engine/ui/UiRect.h"
+
+// A sticker to press, or the button of a whole set.
+class StickerAvatarGUISlot : public Component {
+public:
+    void AssignData(const Sticker& sticker);
+    void AssignHistory();  // a clock
+    void SetChosen(bool isChosen);
+    const Sticker& StickerID() const { return sticker_; }
+    Event<const Sticker&> touched;
+
+    void Describe(Fields& f) override;
+    void Created() override;
+
+private:
+    Ref<SkeletonRenderer> picture_;
+    Ref<Object> clock_, frame_;
+    Sticker sticker_;
+};
+
+class StickerGUIController : public Component {
+public:
+    bool IsStickerGroupActive() const { return isOpen_; }
+    void ShowStickerGroup();
+    void HideStickerGroup();
+    void DisplayStickerDisplay(bool isHome, const Sticker& sticker);
+
+    void Describe(Fields& f) override;
+    void Start() override;
+
+private:
+    void FillSets();
+    void ShowStickerAvatarGroup(STICKER_SET setID);
+    static void Fill(const std::vector<Ref<StickerAvatarGUISlot>>& slots, STICKER_SET setID);
+    std::vector<Ref<StickerAvatarGUISlot>> AddSlots(const Template* slot, const Ref<Object>& parent, size_t count);
+
+    Ref<Group> panel_;
+    Ref<Object> setRow_, avatars_, texts_;
+    Ref<StickerDisplayController> player_, enemy_;
+    const Template *slot_ = nullptr, *textSlot_ = nullptr;
+    std::vector<Ref<StickerAvatarGUISlot>> sets_, avatarSlots_, textSlots_;
+    Vec2 place_;  // of the panel, when open
+    Tween motion_;
+    bool isOpen_ = false;
+};

@@ -1,0 +1,57 @@
+// Stickers between two players.
+#include "../client/BattleScene.h"
+
+#include "battle/hud/StickerGUIController.h"
+#include "battle/net/InProcessConnection.h"
+#include "engine/core/Files.h"
+#include "engine/draw/Skeleton.h"
+#include "profile/PlayerData.h"
+
+using StickerTest = BattleScene;
+
+TEST_F(StickerTest, EveryStickerIsDrawn) {
+    SkeletonRenderer& picture = *Object::Create("Picture")->Add<SkeletonRenderer>();
+    for (const EnumName& set : EnumNames<STICKER_SET>::All())
+        for (const Sticker& sticker : StickerHelper::GetStickers(STICKER_SET(set.value))) {
+            StickerHelper::Play(picture, sticker);
+            ASSERT_NE(picture.skeleton.Current(), nullptr);
+            EXPECT_EQ(picture.skeleton.Current()->Name(), sticker.AnimNameID) << set.name;
+        }
+}
+
+TEST_F(StickerTest, HistoryKeepsTheNewestOnce) {
+    const Files::ScratchFolder folder;
+    const auto history = [] {
+        std::string names;
+        for (const Sticker& used : StickerHelper::GetStickers(STICKER_SET::UsedStickers)) names += used.AnimNameID + " ";
+        return names;
+    };
+    for (const char* name : {"angry", "bravo", "happy", "bravo", "unknown"})
+        StickerHelper::AddStickerToHistories({STICKER_SET::StickerGunner, name});
+    EXPECT_EQ(history(), "angry happy bravo ");
+    for (const char* name : {"goodgame", "goodluck", "lol"}) StickerHelper::AddStickerToHistories({STICKER_SET::Text, name});
+    EXPECT_EQ(StickerHelper::GetOwnedSets().front(), STICKER_SET::UsedStickers) << "a full history has its own button";
+    StickerHelper::AddStickerToHistories({STICKER_SET::Text, "okay"});
+    EXPECT_EQ(history(), "happy bravo goodgame goodluck lol okay ");
+}
+
+// Whatever the other player's machine sends.
+TEST_F(StickerTest, OnlyKnownStickersAppear) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
+    Open(1);
+    Game().PlayOnline(*own);
+    RunFor(1);
+    const Ref<Object> bubble = World::Find("EnemyBubble");
+    ASSERT_TRUE(bubble);
+    for (const auto& [set, name] : {std::pair(99, "angry"), std::pair(2, "../../angry"), std::pair(0, "")}) {
+        other->SendSticker(set, name);
+        RunFor(1);
+        EXPECT_EQ(bubble->transform.LocalScale().x, 0) << set << " " << name;
+    }
+    other->SendSticker(2, "angry");
+    RunFor(1);
+    EXPECT_EQ(bubble->transform.LocalScale().x, 1);
+    RunFor(6);
+    EXPECT_EQ(bubble->transform.LocalScale().x, 0) << "it goes by itself";
+}
