@@ -50,6 +50,19 @@ void PlayerData::ClaimUltimateThankYouReward() {
     SavePlayerData();
 }
 
+void PlayerData::setOnBonusCharacter(const std::vector<Card>& bonusKinds) {
+    PlayerDataFile->set_ishavebonuscharacters(true);
+    for (const Card& card : bonusKinds) {
+        PlayerDataFile->add_bonussoldierraces(static_cast<int>(card.SoldierRace));
+        PlayerDataFile->add_bonussoldierclasses(static_cast<int>(card.SoldierClass));
+    }
+}
+void PlayerData::SetOffBonusCharacter() {
+    PlayerDataFile->set_ishavebonuscharacters(false);
+    PlayerDataFile->clear_bonussoldierraces();
+    PlayerDataFile->clear_bonussoldierclasses();
+}
+
 bool PlayerData::CheckCanIncreaseLevel(int64_t xp) const {
     return PlayerDataFile->level() < GAME_SETTING::MAX_PLAYER_LEVEL &&
            PlayerDataFile->levelxp() + xp >= PlayerDataFile->design_data().nextlevelexppoint();
@@ -78,8 +91,8 @@ void PlayerData::DecreasePlayerLevel(int numlevel) {
     RefreshThresholds();
 }
 
-void PlayerData::IncreaseSyncXp() {
-    PlayerStuffDataFile->set_syncxp(PlayerStuffDataFile->syncxp() + 1);
+void PlayerData::AddSyncXp(int64_t syncXp) {
+    PlayerStuffDataFile->set_syncxp(PlayerStuffDataFile->syncxp() + syncXp);
     SavePlayerStuffData();
 }
 

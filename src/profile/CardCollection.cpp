@@ -52,6 +52,11 @@ bool PlayerData::IsMaxLevelCard(const Card& kind) const {
     return IsCollectedCard(kind) && card.CardUpgradeLevel >= DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
 }
 
+bool PlayerData::IsOwnedAllCardPieces(const Card& kind) const {
+    const Card card = GetCard(kind.SoldierRace, kind.SoldierClass);
+    return IsCollectedCard(kind) && card.CardUpgradeLevel > DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
+}
+
 static bool CanBeUpgraded(const CharacterSoldierKind& card) {
     return card.CardUpgradeLevel < DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card) &&
            card.CurrentOwnedCardPieces >= DesignHelper::GetDesignSoldierMaxCardPieces(card);
@@ -125,6 +130,12 @@ bool PlayerData::IsDefaultUnlockGoldenAvatar(const Card& kind) {
     return std::ranges::any_of(ALL_AVAILABLE_CHARACTER_CARDS::DEFAULT_UNLOCK_GOLDEN_CHARACTERS,
                                [&](const Card& card) { return card.IsSameCard(kind); });
 }
+bool PlayerData::IsHaveSoldierWithGoldenEquipped() const {
+    return std::ranges::any_of(PlayerDataFile->equippedskintypes(), [](const StoredCard& card) {
+        return card.soldierrace() != userdata::NONE_RACE && card.soldierclass() != userdata::NONE_CLASS &&
+               card.soldierskintype() == userdata::GOLDEN;
+    });
+}
 bool PlayerData::IsUnlockGoldenSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     return Find(PlayerDataFile->unlockgoldenskintypes(), race, soldierClass) >= 0;
 }
@@ -169,6 +180,15 @@ void PlayerData::IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
     CharacterSolderTrackingInfo& info = TrackingInfo(race, soldierClass);
     info.set_totaldeploy(info.totaldeploy() + 1);
 }
+void PlayerData::IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int count) {
+    if (soldierClass == SOLDIER_CLASS::NoneClass) return;
+    const int place = Find(PlayerDataFile->usageunits(), race, soldierClass);
+    userdata::PlayerUsageUnit& usage =
+        place < 0 ? *PlayerDataFile->add_usageunits() : *PlayerDataFile->mutable_usageunits(place);
+    usage.set_soldierrace(int(race));
+    usage.set_soldierclass(int(soldierClass));
+    usage.set_numberusage(place < 0 ? 1 : usage.numberusage() + count);
+}
 PlayerData::TrackingInfos PlayerData::GetMostPickSoldiers() const {
     return Sorted(*PlayerDataFile, &CharacterSolderTrackingInfo::totalpicktobattle);
 }
@@ -176,4 +196,33 @@ PlayerData::TrackingInfos PlayerData::GetMostDeploySoldiers(int numSoldier) cons
     TrackingInfos infos = Sorted(*PlayerDataFile, &CharacterSolderTrackingInfo::totaldeploy);
     infos.resize(std::min(infos.size(), size_t(std::max(0, numSoldier))));
     return infos;
+}
+
+bool PlayerData::CompareWithNewRotationHeroes(const std::vector<Card>& rotationHeroes) const {
+    const StoredCards& known = PlayerDataFile->rotationheroes();
+    return std::ranges::any_of(rotationHeroes, [&](const Card& hero) {
+        return std::ranges::none_of(known, [&](const StoredCard& card) { return int(card.soldierclass()) == int(hero.SoldierClass); });
+    });
+}
+void PlayerData::UpdateNewRotationHeroes(const std::vector<Card>& rotationHeroes) {
+    for (int i = 0; i < PlayerDataFile->rotationheroes_size(); ++i)
+        WriteCard(size_t(i) < rotationHeroes.size() ? rotationHeroes[size_t(i)] : Card{}, *PlayerDataFile->mutable_rotationheroes(i));
+    SavePlayerData();
+}
+
+static std::vector<CharacterSoldierKind> Team(std::vector<CharacterSoldierKind> cards) {
+    constexpr size_t WITH_TITANS = 12;
+    cards.resize(WITH_TITANS);
+    return cards;
+}
+using enum SOLDIER_RACE;
+using enum SOLDIER_CLASS;
+std::vector<CharacterSoldierKind> PlayerData::GetTutorialDesignOriginalTeam() {
+    return Team({{Human, Swordman}, {Human, Giant}, {Human, Gunner}, {Elf, Huntress}, {Human, Cavalry}});
+}
+std::vector<CharacterSoldierKind> PlayerData::GetTutorialDesigBattle3Team() {
+    return Team({{Human, Swordman}, {Human, Giant}, {Human, Cavalry}, {Elf, Huntress}, {Human, Gunner}});
+}
+std::vector<CharacterSoldierKind> PlayerData::GetDebugTeam() {
+    return Team({{Spell, FrozenField}, {Human, Giant}, {Human, Cavalry}, {Elf, Huntress}, {Human, Gunner}});
 }

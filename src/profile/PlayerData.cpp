@@ -190,10 +190,10 @@ void PlayerData::Update(float dt) {
     SavePlayerData(true);
 }
 
-// Nobody sees a short wait while the game is not in front, and it may never come back.
 void PlayerData::FocusChanged(bool focused) {
-    if (!focused) SaveNow();
+    if (!focused) SavePlayerData(true);
 }
+// The game may never come back, and nobody sees a short wait.
 void PlayerData::Paused(bool paused) {
     if (paused) SaveNow();
 }

@@ -74,6 +74,9 @@ public:
     void AddImmediateBonusAfterBattle(int bonusTrophy, int coin, int talentStone, int stamina);
     void ClaimBonusAchievement(int gems);  // saves
     void ClaimUltimateThankYouReward();    // marks
+    // Cards that are lent to the player for a while.
+    void setOnBonusCharacter(const std::vector<Card>& bonusKinds);
+    void SetOffBonusCharacter();
 
     bool CheckCanIncreaseLevel(int64_t xp) const;
     bool IncreasePlayerXP(int64_t xp);  // one level at most; the rest counts with the next call
@@ -81,7 +84,8 @@ public:
 
     // How far this copy of the profile has come, compared with others. All of them write the companion file.
     static int64_t ConvertSyncXpFromOldData(int level, int64_t levelXp) { return int64_t{level} * 30000 + levelXp; }
-    void IncreaseSyncXp();
+    void AddSyncXp(int64_t syncXp);
+    void IncreaseSyncXp() { AddSyncXp(1); }
     void IncreaseSyncGameProcessPerBattle(int number);
     bool CompareHigherLevel(int64_t storageSyncXp) const { return PlayerStuffDataFile->syncxp() >= storageSyncXp; }
 
@@ -89,6 +93,7 @@ public:
     // the floor of the rank.
     bool AddTrophyExp(int trophyExp, bool forceDownRank);
     void ForceSetTrophy(int trophies);  // the rank and the arena follow
+    int GetTrophyExpBaseOnWinLose();  // the score that victories and defeats alone would give
     void ReduceRank(int numRank);
     void ReduceRankLevel(int numRankLevel);
 
@@ -113,6 +118,7 @@ public:
     Card GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;  // as it fights; not owned: at level 1
     int GetNumSoldierUnlocked() const { return PlayerDataFile->equippedskintypes_size(); }
     bool IsMaxLevelCard(const Card& kind) const;
+    bool IsOwnedAllCardPieces(const Card& kind) const;  // beyond the highest level: no piece is of use any more
     int CountAllUpgradableCard() const;
     // The first piece of a new card is the card itself. Saves. True: the card is new.
     bool UnlockCharacterCardPiece(const Card& kind, int numPiece);
@@ -127,6 +133,7 @@ public:
     int GetNumNewUnits() const { return PlayerDataFile->newunits_size(); }
 
     static bool IsDefaultUnlockGoldenAvatar(const Card& kind);
+    bool IsHaveSoldierWithGoldenEquipped() const;
     bool IsUnlockGoldenSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     SOLDIER_SKIN_TYPE GetSoldierSkinType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     void ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType);  // marks
@@ -138,14 +145,25 @@ public:
 
     void IncreaseNumPickOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     void IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    void IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int count);
     TrackingInfos GetMostPickSoldiers() const;
     TrackingInfos GetMostDeploySoldiers(int numSoldier) const;
+
+    // Heroes that everybody may play with for some days.
+    bool CompareWithNewRotationHeroes(const std::vector<Card>& rotationHeroes) const;  // there are new ones
+    void UpdateNewRotationHeroes(const std::vector<Card>& rotationHeroes);             // marks
+
+    // Fixed decks, with their places for titans.
+    static std::vector<Card> GetTutorialDesignOriginalTeam();
+    static std::vector<Card> GetTutorialDesigBattle3Team();
+    static std::vector<Card> GetDebugTeam();
 
     // Chests for victories: earned into BonusWinningChestItemData, then put into one of four slots. All of them mark.
     void ResetCurrentWinningChestCycle();
     void CheckWinningChestRewardThisDay();
     bool CheckMaxWinningChestRewardPerDay() const;
     void CheckWinningChestReward();
+    void CheckWinningChestRewardNotCount();  // the same chest once more: for trying things out
     void CheckWinningChestTutorial();
     bool IsCurrentWinningChestSlotsFull() const;
     int SetCurrentWinningChestSlotData(const userdata::WinningChestItemData& data);  // the slot; -1: none is free
@@ -182,6 +200,7 @@ private:
     void MoveToArenaOfTrophies();
     void PutInOnlyArena(MINI_MAP arena);
     userdata::CharacterSolderTrackingInfo& TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    void EarnChest(int counted);
     void SetPendingChest(const struct ChestDesignInfo& chest, int tutorialChest);
 
     google::protobuf::Arena records_;  // of every profile of this run

@@ -43,7 +43,10 @@ bool PlayerData::CheckMaxWinningChestRewardPerDay() const {
     return PlayerDataFile->currentwinningchestrewardthisday() >= GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY;
 }
 
-void PlayerData::CheckWinningChestReward() {
+void PlayerData::CheckWinningChestReward() { EarnChest(1); }
+void PlayerData::CheckWinningChestRewardNotCount() { EarnChest(0); }
+
+void PlayerData::EarnChest(int counted) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     CheckWinningChestRewardThisDay();
     if (IsCurrentWinningChestSlotsFull()) return;
@@ -53,8 +56,8 @@ void PlayerData::CheckWinningChestReward() {
     }
     const int chest =
         DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), player.currentwinningchestcount());
-    player.set_currentwinningchestcount(player.currentwinningchestcount() + 1);
-    player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + 1);
+    player.set_currentwinningchestcount(player.currentwinningchestcount() + counted);
+    player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + counted);
     if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
     SetPendingChest(DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap())), -1);
 }

@@ -97,6 +97,17 @@ void PlayerData::MoveToArenaOfTrophies() {
     if (CheckMapNewUnlock(arena)) ProfileScreens::Get().AddPromotionLandPackItem();
 }
 
+int PlayerData::GetTrophyExpBaseOnWinLose() {
+    userdata::SavedPlayerData& player = *PlayerDataFile;
+    const BattleRewardDesignData reward = DesignHelper::GetDesignBattleRewardData(int(GetCurrentMap()));
+    const int64_t score = int64_t{player.totalwin()} * reward.LevelWinningTrophy_1 -
+                          int64_t{player.losecountforranking()} * reward.LevelLosingTrophy_1;
+    if (score >= 0) return static_cast<int>(std::min<int64_t>(score, INT32_MAX));
+    // Defeats below nothing are forgiven.
+    player.set_losecountforranking(static_cast<int>(player.losecountforranking() + score / reward.LevelLosingTrophy_1));
+    return 0;
+}
+
 void PlayerData::ReduceRank(int numRank) {
     if (PlayerDataFile->rankid() - numRank < 0) return;
     PlayerDataFile->set_rankid(PlayerDataFile->rankid() - numRank);
