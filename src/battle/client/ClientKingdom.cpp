@@ -128,14 +128,8 @@ int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int
         Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
         return 0;
     }
-    std::vector<Vec3> places(size_t(record.Size));
-    if (soldierClass == SOLDIER_CLASS::TreantMinion && record.Size == 2)
-        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
-    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
-        ArmyBattleGameUtil::GetArrangePositionCircle(places, 0.5f);
-    else
-        ArmyBattleGameUtil::GetArrangePositionForTeam(soldierClass, GameManagerController::GetIsHost(), IsHome(), places,
-                                                      Random::Shared());
+    const std::vector<Vec3> places = ArmyBattleGameUtil::PlacesInSquad(
+        soldierClass, record.Size, GameManagerController::GetIsHost(), IsHome(), Random::Shared());
     record.Race = race;
     record.JobClass = soldierClass;
 

@@ -30,8 +30,6 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     TeamRace = record.Race;
     TeamBestJob = record.JobClass;
     TeamType = record.SoldierType;
-    TeamTargetTypes = record.Target_Types;
-    TeamName = record.SoldierName;
     transform().SetPosition(position);
     places_.assign(places.begin(), places.end());
 
@@ -54,7 +52,6 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
         if (IsMinions()) taken->transform.SetLocalPosition({place.xy(), MINION_Z});
         Soldiers.push_back(soldier);
     }
-    Range = GetTeamRange();
 }
 
 bool ClientTeamSoldier::IsMinions() const {
@@ -225,14 +222,6 @@ bool ClientTeamSoldier::CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttack
 
 float ClientTeamSoldier::GetTeamSpeed() const { return Soldiers.empty() ? 0 : Soldiers.front()->GetSpeed(); }
 
-float ClientTeamSoldier::GetTeamRange() const {
-    if (Soldiers.empty()) return 0;
-    float widest = 0;
-    for (const Ref<ClientSoldier>& soldier : Soldiers)
-        widest = std::max(widest, soldier->transform().LocalPosition().xy().Length());
-    return widest + Soldiers.front()->Design_Data.BoundRange + Soldiers.front()->Design_Data.Range;
-}
-
 Vec2 ClientTeamSoldier::GetSizeBound() const {
     if (Soldiers.empty()) return {};
     const float bound = Soldiers.front()->Design_Data.BoundRange;
@@ -244,19 +233,4 @@ Vec2 ClientTeamSoldier::GetSizeBound() const {
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }
     return high - low + Vec2{2.4f, 2.4f} * bound;
-}
-
-Rect ClientTeamSoldier::GetTeamBound() const {
-    const Vec2 size = GetSizeBound();
-    const Vec2 center = Soldiers.size() == 1 ? Soldiers.front()->GetMeshRendererBound().Center() : transform().Position().xy();
-    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
-}
-
-Vec2 ClientTeamSoldier::GetSoldierMeshRendererSize() const {
-    for (const Ref<ClientSoldier>& soldier : Soldiers)
-        if (!soldier->IBattleObjectIsDead()) {
-            const Rect bound = soldier->GetMeshRendererBound();
-            return {bound.width, bound.height};
-        }
-    return {};
 }

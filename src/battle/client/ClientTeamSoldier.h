@@ -24,9 +24,6 @@ public:
     SOLDIER_RACE TeamRace{};
     SOLDIER_CLASS TeamBestJob{};
     SOLDIER_TYPE TeamType{};
-    TargetTypes TeamTargetTypes;
-    std::string_view TeamName;
-    float Range = 0;
     float DeployTime = 0;
     int TotalSizeInTeam = 0;
     int CardUpgradeLevel = 1;
@@ -60,13 +57,10 @@ public:
     Ref<ClientSoldier> GetSoldierFromTeam(int soldierID) const;
     bool CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const;
     Vec2 GetSizeBound() const;
-    Rect GetTeamBound() const;
-    Vec2 GetSoldierMeshRendererSize() const;  // of the first living soldier
     float GetTeamSpeed() const;
 
 private:
     bool IsMinions() const;
-    float GetTeamRange() const;
     Vec3 GetDeployObjectPosition() const;
     void HideDisplayDeployClock(bool isAnim);
     void UpdateTeamDeploying(float updateTime);

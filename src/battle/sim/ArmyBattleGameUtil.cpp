@@ -49,6 +49,14 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
         for (Vec3& position : positions) position.x = -position.x;
 }
 
+std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome, Random& random) {
+    std::vector<Vec3> places(static_cast<size_t>(size));
+    if (soldierClass == SOLDIER_CLASS::TreantMinion && size == 2) places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
+    else if (soldierClass == SOLDIER_CLASS::BombShipMinion) GetArrangePositionCircle(places, 0.5f);
+    else GetArrangePositionForTeam(soldierClass, isHost, isHome, places, random);
+    return places;
+}
+
 void GetArrangePositionCircle(std::span<Vec3> positions, float radius) {
     for (size_t i = 0; i < positions.size(); ++i) {
         const float angle = 2 * PI * float(i) / float(positions.size());

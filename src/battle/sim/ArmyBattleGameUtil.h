@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/core/Random.h"
@@ -19,6 +20,8 @@ constexpr size_t SLOTS = 12;  // 8 cards of the deck and 4 titans
 // without a formation stand at random, so that host and views differ there.
 void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
                                Random& random);
+// The same for any unit, also those that others call up.
+std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome, Random& random);
 void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random);
 void GetArrangePositionCircle(std::span<Vec3> positions, float radius);
 

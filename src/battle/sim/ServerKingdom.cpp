@@ -84,13 +84,8 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
                                                             third, true, KingdomPlayerLevel);
     if (record.Size < 1) return nullptr;
 
-    std::vector<Vec3> places(size_t(record.Size));
-    if (soldierClass == SOLDIER_CLASS::TreantMinion && record.Size == 2)
-        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
-    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
-        ArmyBattleGameUtil::GetArrangePositionCircle(places, 0.5f);
-    else
-        ArmyBattleGameUtil::GetArrangePositionForTeam(soldierClass, true, isHome_, places, host_.Services().random);
+    const std::vector<Vec3> places =
+        ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, true, isHome_, host_.Services().random);
 
     Ser_TeamController team;
     team.ClientID = record.ClientID = ClientID;

@@ -36,9 +36,9 @@ void ClientSoldier::Created() {
     skeleton_->skeleton.keyed.Add(this, &ClientSoldier::State_Event);
     healthDisplay_ = GetInChildren<HealthDisplay>(Inactive::Included);
     if (healthDisplay_) HealethDisplayControllerPosition = healthDisplay_->transform().LocalPosition();
+    originalLocalScale_ = transform().LocalScale();
     waterFootStep_ = object().Find("Water_footstep");
     goldenParticles_ = object().Find("GoldSparkle");
-    originalLocalScale_ = transform().LocalScale();
 }
 
 void ClientSoldier::Enabled() { skeleton_->SetAnimation(SOLDIER_ANIMATION_NAME::STAND, true).mixDuration = 0; }
