@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/Services.h"
+#include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
@@ -49,6 +50,10 @@ int main(int argc, char** argv) {
             std::printf("%s", USAGE);
             return option == "--help" ? 0 : 2;
         }
+    }
+    if (!Content::Read("scenes/" + scene + ".plan")) {
+        std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
+        return 2;
     }
     try {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
