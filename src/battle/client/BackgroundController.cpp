@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Particles.h"
 #include "engine/scene/Template.h"
+#include "foundation/ExtensionHelper.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(BackgroundController);
@@ -62,6 +63,7 @@ void FieldHalf::Show(bool isLeft) {
 void BackgroundController::CreateHomeMap(MINI_MAP mapID) {
     HomeMapID = mapID;
     CreateHalf(HomeMapHolder, mapID, true);
+    if (EnemyMapHolder->ChildCount() == 0) CreateEnemyMap(mapID);  // until the opponent brings another
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP mapID) {
@@ -71,7 +73,10 @@ void BackgroundController::CreateEnemyMap(MINI_MAP mapID) {
 
 void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID, bool isLeft) {
     if (size_t(mapID) >= MapPrefabs.size()) return;
-    Instantiate(MapPrefabs[size_t(mapID)], holder)->Get<FieldHalf>()->Show(isLeft);
+    const Template* map = MapPrefabs[size_t(mapID)];
+    if (holder->Find(map->Name())) return;  // shown already, before the kingdom joined
+    FBUtils::destroyChildren(*holder);
+    Instantiate(map, holder)->Get<FieldHalf>()->Show(isLeft);
     Seam->SetActive(HomeMapID != EnemyMapID);
 }
 
