@@ -20,7 +20,9 @@ static PlayerRecord RecordOfPlayer() {
     return record;
 }
 
-void AIOpponent::Created() { Instance = this; }
+void AIOpponent::Created() {
+    if (!playsHome) Instance = this;
+}
 
 void AIOpponent::Destroyed() {
     if (Instance == this) Instance = nullptr;
@@ -28,7 +30,7 @@ void AIOpponent::Destroyed() {
 
 void AIOpponent::Start() {
     const GameManagerController& game = *GameManagerController::Instance;
-    if (game.IsOnline() || GameManagerController::IsIntoReplayMode()) return;
+    if (playsHome || game.IsOnline() || GameManagerController::IsIntoReplayMode()) return;
     MakeManager();
     manager_->StartOffline();
 }
@@ -48,6 +50,10 @@ bool AIOpponent::TakeOver(const std::string& clientID) {
 }
 
 void AIOpponent::Update(float dt) {
+    if (playsHome && manager_ == nullptr && PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF) {
+        const std::string& own = GameManagerController::Instance->Client_GC->GetClientID();
+        if (const std::optional<Meters> meters = MetersOf(own); meters && meters->stamina.Running) TakeOver(own);
+    }
     if (manager_ != nullptr && !GameManagerController::Instance->IsPausedEntireGame) manager_->Update(dt);
 }
 

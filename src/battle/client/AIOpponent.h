@@ -12,7 +12,10 @@ public:
     // For pictures: what the opponent brings, instead of his own choice.
     static inline Cards GivenCards;
     static inline std::optional<MINI_MAP> GivenMap;
+    // Sits in the player's place, in battles that nobody plays.
+    bool playsHome = false;
 
+    void Describe(Fields& f) override { f("playsHome", playsHome); }
     void Created() override;
     void Start() override;
     void Update(float dt) override;

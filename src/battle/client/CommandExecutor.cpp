@@ -366,7 +366,8 @@ void KingdomManagerClient::OnCommandSetTeamStartDeploy(const Command& command) {
     if (!kingdom) return;
     const auto race = Member<SOLDIER_RACE>(command, 3);
     const auto soldierClass = Member<SOLDIER_CLASS>(command, 4);
-    const bool isHome = kingdom == Kingdom, isReplay = GameManagerController::IsIntoReplayMode();
+    const bool isHome = kingdom == Kingdom;
+    const bool isPlayedHere = isHome && !GameManagerController::IsIntoReplayMode() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
 
     Ref<ClientTeamSoldier> team;
     if (isHome) team = GameManagerController::Instance->Spawner_GC->PullPendingClientTeam(Whole(command, 1));
@@ -382,7 +383,7 @@ void KingdomManagerClient::OnCommandSetTeamStartDeploy(const Command& command) {
         team = kingdom->Army.back();
     }
     // The own player has paid when the card was let go.
-    if (!isHome || isReplay) kingdom->StaminaManager.SpendStamina(cost);
+    if (!isPlayedHere) kingdom->StaminaManager.SpendStamina(cost);
     team->SetTeamID(Whole(command, 2));
     team->SetDeployState();
     PLAYER_SCENE_DATA::CountUse(race, soldierClass);
