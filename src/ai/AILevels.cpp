@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ai/AITables.h"
+#include "design/EconomyTables.h"
 #include "foundation/GameSetting.h"
 
 using namespace design;
@@ -72,6 +73,11 @@ int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, c
 int DesignHelper::GetDesignAILevelBaseOnUserLevel(int playerLevel) {
     const bool isLevel = playerLevel >= 1 && playerLevel <= GAME_SETTING::MAX_PLAYER_LEVEL;
     return isLevel ? Rows<level_troop>()[playerLevel - 1].level_ai_building : 1;
+}
+
+Limits DesignHelper::GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel) {
+    const Unlock& row = RowOfLevel<Unlock>(playerLevel);
+    return {row.Min_AI, row.Max_AI};
 }
 
 std::optional<Limits> DesignHelper::GetDesignAILimitLevelsBaseOnCardPower(int cardPower) {

@@ -46,6 +46,7 @@ int GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, const Character
 
 // Other ways to choose a level or a deck, for who needs them.
 int GetDesignAILevelBaseOnUserLevel(int playerLevel);
+Limits GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel);
 std::optional<Limits> GetDesignAILimitLevelsBaseOnCardPower(int cardPower);
 constexpr int DESIGN_UNLOCK_LOW_RANK = 0, DESIGN_UNLOCK_HIGH_RANK = 1;
 AICharacterGroup GetDesignAIData(int level, int rank, Random& chance);

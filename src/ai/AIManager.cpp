@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "foundation/PlayerSceneData.h"
+#include "save/userdata.pb.h"
 
 constexpr float WAIT_FOR_THE_SCENE = 0.1f, ONE_FRAME = 0.0165f;
 constexpr float START_STAMINA = 5;
@@ -25,6 +26,31 @@ void AIManager::DrawComboLengths(Random& chance) {
     CURRENT_AI_WIN_CONTINOUS_COUNT = Limits{MIN_WIN_CONTINOUS_CHECK, MAX_WIN_CONTINOUS_CHECK}.Draw(chance);
     CURRENT_AI_LOSE_CONTINOUS_COUNT = Limits{MIN_LOSE_CONTINOUS_CHECK, MAX_LOSE_CONTINOUS_CHECK}.Draw(chance);
     MAX_AI_WINNING_COUNT = DesignHelper::GetAIWinCountLimit(MAX_AI_WINNING_COUNT);
+}
+
+void AIManager::CountBattle(userdata::SavedPlayerData& player, bool isWin) {
+    const int row = player.airankcontinuouswincount();
+    int count = player.continuouswincount();
+    if (isWin) {
+        const int wins = std::max(row, 0) + 1;
+        const bool isLastOfRow = wins >= CURRENT_AI_WIN_CONTINOUS_COUNT;
+        count = std::min(count + (isLastOfRow ? BONUS_WIN_LOSE_COMBO_LEVEL : 1), MAX_AI_WINNING_COUNT);
+        player.set_continuouslosecount(0);
+        player.set_airankcontinuouswincount(isLastOfRow ? 0 : wins);
+        player.set_currentaidroplimit(count >= AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2 ? AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2
+                                      : count >= AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT ? AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT
+                                                                                    : 0);
+    } else {
+        const int losses = std::min(row, 0) - 1;
+        const bool isLastOfRow = losses <= -CURRENT_AI_LOSE_CONTINOUS_COUNT;
+        const int limit = player.currentaidroplimit();
+        if (isLastOfRow) count = std::max(count - BONUS_WIN_LOSE_COMBO_LEVEL, limit);
+        else if (count > limit) --count;
+        count = std::clamp(count, 0, MAX_AI_WINNING_COUNT);
+        player.set_continuouslosecount(player.continuouslosecount() + 1);
+        player.set_airankcontinuouswincount(isLastOfRow ? 0 : losses);
+    }
+    player.set_continuouswincount(count);
 }
 
 int AIManager::DrawLevel() {

@@ -23,6 +23,7 @@ class ServerKingdom;
 class StaminaObject;
 class UpgradeObject;
 class ZavudireAI;
+namespace userdata { class SavedPlayerData; }
 
 // What an AI asks of the views on its machine: they keep meters of their own.
 class AIViews {
@@ -40,7 +41,9 @@ class AIManager {
 public:
     inline static bool ALLOW_DEPLOY_ARMY = true;  // the debug page's switch
 
-    // How battles move the player's win count. The combo lengths are drawn anew for each battle against an AI.
+    // How battles move the player's win count, and with it the strength of his opponents: a step for each, more for the
+    // last of a row. Once it has passed a limit it does not fall below it again. The lengths of the rows are drawn anew for
+    // each battle against an AI.
     static constexpr int MIN_WIN_CONTINOUS_CHECK = 2, MAX_WIN_CONTINOUS_CHECK = 3;
     static constexpr int MIN_LOSE_CONTINOUS_CHECK = 2, MAX_LOSE_CONTINOUS_CHECK = 3;
     static constexpr int AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT = 30, AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2 = 70;
@@ -48,6 +51,7 @@ public:
     inline static int MAX_AI_WINNING_COUNT = 118;
     inline static int CURRENT_AI_WIN_CONTINOUS_COUNT = 0, CURRENT_AI_LOSE_CONTINOUS_COUNT = 0;
     static void DrawComboLengths(Random& chance);
+    static void CountBattle(userdata::SavedPlayerData& player, bool isWin);
 
     // What an AI is told; it chooses the rest by itself.
     struct Orders {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ai/AIManager.h"
+#include "ai/ZavudireAI.h"
 #include "battle/sim/HeadlessBattle.h"
 
 class HeadlessOpponent final : public AIViews {
@@ -10,9 +11,9 @@ public:
         : peer_(battle.peer), manager(battle.peer.network, *this, player, seed, {level, {}, {}}) {}
 
     // Plays a side that has joined with its cards; once the fight has begun.
-    void TakeOver(Side side) {
+    void TakeOver(Side side, std::unique_ptr<ZavudireAI> ai) {
         if (side == Side::Left) peer_.isPlayedByMatch = true;
-        manager.InitFakeAI(std::string(HeadlessBattle::CLIENT_IDS[size_t(side)]));
+        manager.InitFakeAI(std::string(HeadlessBattle::CLIENT_IDS[size_t(side)]), std::move(ai));
     }
 
     std::optional<Meters> MetersOf(std::string_view clientID) override {

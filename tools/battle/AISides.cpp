@@ -6,11 +6,18 @@
 
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
+#include "ai/OstvaneAILevel.h"
+#include "ai/ZavudireAI_P2.h"
 #include "engine/core/Text.h"
+
+static std::string PolicyOf(std::string_view name) {
+    const size_t colon = name.find(':', 3);
+    return std::string(name.starts_with("ai:") && colon != name.npos ? name.substr(colon + 1) : "");
+}
 
 static int LevelOf(std::string_view name) {
     if (!name.starts_with("ai:")) return 0;
-    const int level = Text::ToInt(name.substr(3), 0);
+    const int level = Text::ToInt(name.substr(3, name.find(':', 3) - 3), 0);
     if (level < 1 || level > DesignHelper::GetDesignMaxAILevel()) throw std::invalid_argument("no AI has the level " + std::string(name));
     return level;
 }
@@ -23,8 +30,19 @@ static PlayerRecord RecordFor(int level, MINI_MAP land) {
     return record;
 }
 
+static std::unique_ptr<ZavudireAI> MakeAI(const std::string& policy) {
+    constexpr float LONGEST_WAIT = 10;
+    if (policy.empty() || policy == "P4") return std::make_unique<ZavudireAI_P4>();
+    if (policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>(LONGEST_WAIT);
+    if (policy == "P1") return std::make_unique<ZavudireAI_P1>();
+    if (policy == "P2") return std::make_unique<ZavudireAI_P2>();
+    if (policy == "P3") return std::make_unique<ZavudireAI_P3>();
+    if (policy == "none") return std::make_unique<ZavudireAI>();
+    throw std::invalid_argument("no AI is called " + policy);
+}
+
 AISides::AISides(std::string_view left, std::string_view right, int land, Random& chance)
-    : levels_{LevelOf(left), LevelOf(right)} {
+    : policies_{PolicyOf(left), PolicyOf(right)}, levels_{LevelOf(left), LevelOf(right)} {
     if (!IsLeft() && !IsRight()) return;
     land_ = MINI_MAP(land >= 0 ? land : chance.Int(0, 4));
     PlayerRecord record = RecordFor(std::max(levels_[0], levels_[1]), land_);
@@ -60,7 +78,7 @@ void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
             opponent->manager.onThought = [&battle, side](const std::string& thought) {
                 std::printf("%6.1f %-5s %s\n", battle.Seconds(), side == Side::Left ? "left" : "right", thought.c_str());
             };
-        opponent->TakeOver(side);
+        opponent->TakeOver(side, MakeAI(policies_[size_t(side)]));
     }
 }
 

@@ -9,7 +9,7 @@
 
 class AISides {
 public:
-    // Who is called "ai:12" is one of this level; the others play for themselves.
+    // Who is called "ai:12" is one of this level, "ai:12:P1" an older one; the others play for themselves.
     AISides(std::string_view left, std::string_view right, int land, Random& chance);
 
     bool IsLeft() const { return levels_[0] > 0; }
@@ -21,6 +21,7 @@ public:
     void Step();
 
 private:
+    std::array<std::string, 2> policies_;
     std::array<int, 2> levels_;
     std::array<Deck, 2> decks_;
     MINI_MAP land_{};

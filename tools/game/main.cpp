@@ -1,5 +1,6 @@
 // The game itself. See USAGE.
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 
 #include "app/Services.h"
@@ -12,6 +13,8 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
 
 constexpr const char* USAGE =
     "usage: ./run [options]\n"
@@ -20,6 +23,7 @@ constexpr const char* USAGE =
     "  --demo            both sides play by themselves\n"
     "  --replay          the last battle once more\n"
     "  --seed 7          always the same battle\n"
+    "  --ai 20           how strong the opponent is, 1 to 60; else he grows with you\n"
     "  --language fa     and from now on: en kr de fr ru fa\n"
     "  --log             tells what happens\n"
     "  --offscreen       without a window and without sound\n"
@@ -39,6 +43,7 @@ int main(int argc, char** argv) {
         else if (option == "--scene" && *value) scene = value, ++i;
         else if (option == "--seed" && *value) PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value, nullptr, 10), ++i;
         else if (option == "--replay") scene = SCENE_NAME::REPLAY;
+        else if (option == "--ai" && *value) PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value), ++i;
         else if (option == "--demo") PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
         else if (option == "--language" && *value) {
             Settings::Set(PLAYER_PREF::AppLanguage, value);
@@ -59,6 +64,8 @@ int main(int argc, char** argv) {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
         if (!isOffscreen) SoundDevice::Open();
         StartServices();
+        // Who begins with a battle has left the lessons out.
+        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
         Scenes::Load(scene);
         app.Run(seconds);
         World::Clear();

@@ -1,5 +1,6 @@
 #include "battle/client/AIOpponent.h"
 
+#include "ai/ZavudireAI_Tut.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -32,7 +33,11 @@ void AIOpponent::Start() {
     const GameManagerController& game = *GameManagerController::Instance;
     if (playsHome || game.IsOnline() || GameManagerController::IsIntoReplayMode()) return;
     MakeManager();
-    manager_->StartOffline();
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return manager_->StartOffline();
+    constexpr Vec2 FIRST_PLACE{1.5f, 0.4f};
+    auto ai = std::make_unique<ZavudireAI_Tut>(FIRST_PLACE);
+    tutorialAI_ = ai.get();
+    manager_->StartOffline(std::move(ai));
 }
 
 void AIOpponent::MakeManager() {

@@ -6,6 +6,8 @@
 #include "ai/AIManager.h"
 #include "engine/core/Object.h"
 
+class ZavudireAI_Tut;
+
 class AIOpponent : public Component, public AIViews {
 public:
     static inline Ref<AIOpponent> Instance;
@@ -21,6 +23,8 @@ public:
     void Update(float dt) override;
     void Destroyed() override;
 
+    // Of a tutorial's battle, for its lessons; none elsewhere.
+    ZavudireAI_Tut* TutorialAI() const { return tutorialAI_; }
     // Goes on with the cards of a player who has left. This machine runs the match by now.
     bool TakeOver(const std::string& clientID);
 
@@ -29,4 +33,5 @@ public:
 private:
     void MakeManager();
     std::unique_ptr<AIManager> manager_;
+    ZavudireAI_Tut* tutorialAI_ = nullptr;
 };

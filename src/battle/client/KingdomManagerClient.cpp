@@ -1,5 +1,6 @@
 #include "battle/client/KingdomManagerClient.h"
 
+#include "ai/AIManager.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -19,6 +20,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PoolingSystemHelper.h"
 #include "foundation/PreDefinePosition.h"
+#include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
@@ -229,6 +231,16 @@ Ref<ClientSoldier> KingdomManagerClient::GetNearestEnemyTargetForHome(std::strin
 
 // ---- the end ----
 
+// The next opponent is as strong as this player has proved to be.
+static void CountBattle(bool isWin) {
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    if (GameManagerController::IsIntoReplayMode() || PLAYER_SCENE_DATA::IS_PLAY_TRAINNING ||
+        player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
+        return;
+    AIManager::CountBattle(player, isWin);
+    PlayerData::Instance->SavePlayerData();
+}
+
 void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
                                           const std::string& winClientID, int winNumberScore) {
     GameManagerController& game = *GameManagerController::Instance;
@@ -244,6 +256,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     crushed->Lose();
     winner->Victory();
     SaveFinishedBattle(*Kingdom, *EnemyKingdom());
+    CountBattle(winner == Kingdom);
     game.OuterDelayMethod_GC.AddNewDelayMethod(
         [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
             if (GUIController::Instance) Hud().ShowEndOfBattle(isWin, home, visitor);

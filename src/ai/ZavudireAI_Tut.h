@@ -1,0 +1,48 @@
+// The opponent of the tutorial's battles: sends what the lessons ask for, where they ask for it. After the last lesson it
+// goes on by itself, slowly. It never levels up.
+#pragma once
+
+#include <functional>
+
+#include "ai/ZavudireAI.h"
+
+// A squad that a lesson sends.
+struct EnmeyDeployer {
+    SOLDIER_RACE race{};
+    SOLDIER_CLASS soldierClass{};
+    Vec2 startPos;
+    float delay = 0;  // seconds until the next
+};
+
+class ZavudireAI_Tut : public ZavudireAI {
+public:
+    explicit ZavudireAI_Tut(Vec2 position) : TUTORIAL_POSITION(position) {}
+
+    std::function<bool()> isLastLessonOver;  // asked every frame
+
+    void Initialize() override;
+    void UpdateAI(float updateTime) override;
+
+    // At once, if the stamina suffices. A card that is not in its deck is not sent.
+    void SpawnTutorialUnit();  // a swordman where the last one came
+    void SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos);
+    void SpawnTutorialUnitDelay(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos, float delay);
+    // One after the other, whatever they cost. Ignored while the last such attack still runs.
+    void SetEnemyPlay_Tut3(const std::vector<EnmeyDeployer>& attack);
+
+private:
+    struct Planned {
+        EnmeyDeployer squad;
+        float secondsLeft;
+        bool isPaid;  // from a full meter
+    };
+    bool Select(const CharacterSoldierKind& card);
+    void SpawnPlanned(float updateTime);
+    void HandleSpawnSoldier(float updateTime);
+
+    Vec2 TUTORIAL_POSITION;
+    std::vector<Planned> planned_;
+    float attackSecondsLeft_ = 0;
+    int SelectedIndex_ = -1;
+    float DELAY_SPAWN_MIN_TIME_ = 4, DELAY_SPAWN_MAX_TIME_ = 10, DelaySpawnTime_ = 0;
+};
