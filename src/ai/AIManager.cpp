@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "ai/AILevels.h"
-#include "ai/ZavudireAI_P4.h"
+#include "ai/WatchfulAI.h"
 #include "battle/net/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
@@ -61,7 +61,7 @@ int AIManager::DrawLevel() {
 
 // ---- joining ----
 
-static std::unique_ptr<ZavudireAI> UsualAI() { return std::make_unique<ZavudireAI_P4>(); }
+static std::unique_ptr<ZavudireAI> UsualAI() { return std::make_unique<WatchfulAI>(); }
 
 void AIManager::StartOffline() { StartOffline(UsualAI()); }
 
@@ -92,10 +92,7 @@ void AIManager::Join() {
     join.playerLevel = DesignHelper::GetDesignAILevelForBattleComponent(level_);
     join.miniMap = orders_.miniMap.value_or(MINI_MAP(Limits{0, int(player_.currentMap)}.Draw(chance_)));
     const Cards& cards = ai_->GetEquippedSlots();
-    for (size_t i = 0; i < join.cards.size(); ++i) {
-        join.cards[i] = cards[i];
-        join.cards[i].TalentBranchSelectedIndices = {1, 1, 1};
-    }
+    std::copy_n(cards.begin(), join.cards.size(), join.cards.begin());
     const std::vector<std::string> values = join.Write(false);
     network_.ExecuteInput(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
     network_.ExecuteInput(COMMAND_ID::READY, {clientID_, values[3]});
@@ -209,5 +206,5 @@ bool AIManager::Upgrade(ServerKingdom& kingdom) {
 }
 
 Ser_Soldier AIManager::GetSoldierDesign(const CharacterSoldierKind& card, int level) {
-    return DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, level, card.CardUpgradeLevel, 1, 1, 1, true, -1);
+    return DesignHelper::GetDesignSoldierData(card, level);
 }

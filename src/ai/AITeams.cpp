@@ -113,7 +113,10 @@ Cards DesignHelper::GetDesignAITeamFollowLand(const PlayerRecord& player, int ai
     TeamBuilder builder{player, chance};
     builder.Build();
     for (CharacterSoldierKind& card : builder.team)
-        if (IsCard(card)) card.CardUpgradeLevel = GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(aiLevel, card, chance);
+        if (IsCard(card)) {
+            card.CardUpgradeLevel = GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(aiLevel, card, chance);
+            card.TalentBranchSelectedIndices = AI_TALENTS;
+        }
     return builder.team;
 }
 

@@ -4,6 +4,8 @@
 #include "ai/PlayerRecord.h"
 #include "engine/core/Random.h"
 
+constexpr TalentBranchIndices AI_TALENTS{1, 1, 1};  // of all cards that an AI brings
+
 namespace DesignHelper {
 
 // A deck against the player's: four cards that go together, four that answer his, and the empty places for titans.

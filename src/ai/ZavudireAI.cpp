@@ -1,6 +1,7 @@
 #include "ai/ZavudireAI.h"
 
 #include "ai/AIManager.h"
+#include "ai/AITeams.h"
 #include "battle/sim/HostServerGameManager.h"
 
 AICharacterKind::AICharacterKind(const CharacterSoldierKind& kind)
@@ -14,6 +15,7 @@ ZavudireAI::ZavudireAI()
     : EquippedSlots{{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman}, {SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton},
                     {SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe},        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry},
                     {SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall}, {SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave}} {
+    for (CharacterSoldierKind& card : EquippedSlots) card.TalentBranchSelectedIndices = AI_TALENTS;
     EquippedSlots.resize(ArmyBattleGameUtil::SLOTS);
 }
 

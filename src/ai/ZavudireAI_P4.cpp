@@ -27,10 +27,7 @@ void ZavudireAI_P4::AwakeInitialize(AIManager& manager, int aiLevel) {
 }
 
 void ZavudireAI_P4::InitWithSlot(const Cards& kinds) {
-    Cards cards;
-    for (const CharacterSoldierKind& kind : kinds)
-        cards.push_back({kind.SoldierRace, kind.SoldierClass, kind.SoldierSkinType, {}, 0, kind.CardUpgradeLevel});
-    TakeCards(cards);
+    TakeCards(kinds);
 }
 
 void ZavudireAI_P4::TakeCards(const Cards& cards) {
@@ -121,11 +118,22 @@ void ZavudireAI_P4::HandleCounterPhase() {
         SelectedIndex_ = int(titan - hand);
         return;
     }
+    SelectedIndex_ = PickCard();
+}
+
+int ZavudireAI_P4::PickCard() {
+    int card = -1;
     if (TryFindRightDeployPositionCount_ >= SEARCHES_BEFORE_COUNTER)
-        SelectedIndex_ = PickCounter();
+        card = PickCounter();
     else if (State_ == AI_STATE::DEFEND || GetMeleeEnergy() < 1)
-        SelectedIndex_ = PickMeleeOrCheapest();
-    if (!HasPick()) SelectedIndex_ = PickRandomCard(true);
+        card = PickMeleeOrCheapest();
+    return card >= 0 ? card : PickRandomCard(true);
+}
+
+int ZavudireAI_P4::FindInHand(const CharacterSoldierKind& card) const {
+    for (size_t i = 0; i < HAND; ++i)
+        if (EquipedAICharacterKind[i].Kind.IsSameCard(card)) return int(i);
+    return -1;
 }
 
 int ZavudireAI_P4::PickRandomCard(bool withSpells) const {
@@ -152,17 +160,11 @@ int ZavudireAI_P4::PickCounter() {
     const PlayerRecord& player = Manager().Player();
     const std::optional<CharacterSoldierKind> counter = DesignHelper::GetDesignAICounterSoldiersFollowLand(
         FindEnemySoldierToCounter(), player.currentMap, player.ContinuousWinCount);
-    if (!counter) return -1;
-    for (size_t i = 0; i < HAND; ++i) {
-        const CharacterSoldierKind& card = EquipedAICharacterKind[i].Kind;
-        if (!card.IsSameCard(*counter)) continue;
-        // Half the time it saves up for the right card; else it takes what it can pay.
-        const bool savesUp = Manager().Chance().Unit() > 0.5f;
-        const bool picks = savesUp || Stamina() > float(AIManager::GetSoldierDesign(card, Kingdom().Level).Cost);
-        if (picks && Manager().onThought) Manager().onThought("answers with " + std::string(NameOf(card.SoldierClass)));
-        return picks ? int(i) : -1;
-    }
-    return -1;
+    const int card = counter ? FindInHand(*counter) : -1;
+    if (card < 0) return -1;
+    // Half the time it saves up for the right card; else it takes what it can pay.
+    const bool savesUp = Manager().Chance().Unit() > 0.5f;
+    return savesUp || Stamina() > float(EquipedAICharacterKind[size_t(card)].design_data.Cost) ? card : -1;
 }
 
 CharacterSoldierKind ZavudireAI_P4::FindEnemySoldierToCounter() { return FindEnemySoldierToCounterBasePriority(); }

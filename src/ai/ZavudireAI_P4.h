@@ -23,19 +23,20 @@ public:
     AI_STATE State() const { return State_; }
     const std::vector<AICharacterKind>& EquipedCards() const { return EquipedAICharacterKind; }
     // Where it would put a card now. Nothing: there is no good place, but `fallback` is one.
-    std::optional<Vec2> GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const;
+    virtual std::optional<Vec2> GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const;
 
 protected:
     virtual void HandleState();
-    virtual void HandleCounterPhase();
+    virtual int PickCard();  // of the hand, in a fight; -1: none
     virtual CharacterSoldierKind FindEnemySoldierToCounter();
     // Whether a unit of its own on the field answers this one already.
     virtual bool CheckThereIsHaveCounterSoldierForEnemy(const CharacterSoldierKind& enemyKind) const;
 
     AI_STATE GetStateDetail_1() const;
     void SetState(AI_STATE state);
-    bool HasPick() const { return SelectedIndex_ >= 0; }
     void DropPick() { SelectedIndex_ = -1; }
+    int FindInHand(const CharacterSoldierKind& card) const;
+    int PickRandomCard(bool withSpells) const;
     int GetEnemySoldierCount() const;
     CharacterSoldierKind FindEnemySoldierToCounterBasePriority();
 
@@ -53,13 +54,14 @@ private:
     void GetDataFromDesignFollowAiLevel();
     void RiseOneLevel();
 
+    bool HasPick() const { return SelectedIndex_ >= 0; }
     void HandleBeginning();
+    void HandleCounterPhase();
     void HandleUpgrade();
     void HandleSpawnSoldier(float updateTime);
     void SwapCard(size_t index);
     void AddTitian();
 
-    int PickRandomCard(bool withSpells) const;
     int PickMeleeOrCheapest() const;
     int PickCounter();
     int GetMeleeEnergy() const;  // of its own squads on the field

@@ -57,7 +57,10 @@ std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card)
                (card.IsTitan() ? rule.Kind.SoldierRace == SOLDIER_RACE::Titan : rule.Kind.IsSameCard(card.Kind));
     };
     using enum AI_POSITION_TARGET;
-    for (const AI_POSITION_TARGET target : {NEAR, SIDE, FRONT, BEHIND, MAX_RANGE, DIRECT, TOP, BOTTOM})
+    // Both lanes always have room: with a fixed order the second would never be used.
+    const bool isTopFirst = Manager().Chance().Int(0, 2) == 0;
+    for (const AI_POSITION_TARGET target :
+         {NEAR, SIDE, FRONT, BEHIND, MAX_RANGE, DIRECT, isTopFirst ? TOP : BOTTOM, isTopFirst ? BOTTOM : TOP})
         for (const AIDeployDesign& rule : TeamAIDeployDesignList_)
             if (rule.PositionTarget == target && isFor(rule))
                 if (const std::optional<Vec2> place = GetDeployPositionRelativeDesign(rule, card)) return place;

@@ -52,7 +52,7 @@ void ZavudireAI_Tut::SetEnemyPlay_Tut3(const std::vector<EnmeyDeployer>& attack)
 }
 
 void ZavudireAI_Tut::SpawnPlanned(float updateTime) {
-    attackSecondsLeft_ -= updateTime;
+    attackSecondsLeft_ = std::max(0.0f, attackSecondsLeft_ - updateTime);
     for (Planned& planned : planned_) planned.secondsLeft -= updateTime;
     for (size_t i = 0; i < planned_.size();) {
         if (planned_[i].secondsLeft > 0) {

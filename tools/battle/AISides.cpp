@@ -7,6 +7,7 @@
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
 #include "ai/OstvaneAILevel.h"
+#include "ai/WatchfulAI.h"
 #include "ai/ZavudireAI_P2.h"
 #include "engine/core/Text.h"
 
@@ -32,7 +33,8 @@ static PlayerRecord RecordFor(int level, MINI_MAP land) {
 
 static std::unique_ptr<ZavudireAI> MakeAI(const std::string& policy) {
     constexpr float LONGEST_WAIT = 10;
-    if (policy.empty() || policy == "P4") return std::make_unique<ZavudireAI_P4>();
+    if (policy.empty()) return std::make_unique<WatchfulAI>();
+    if (policy == "P4") return std::make_unique<ZavudireAI_P4>();
     if (policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>(LONGEST_WAIT);
     if (policy == "P1") return std::make_unique<ZavudireAI_P1>();
     if (policy == "P2") return std::make_unique<ZavudireAI_P2>();
@@ -83,6 +85,6 @@ void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
 }
 
 void AISides::Step() {
-    for (const auto& opponent : opponents_)
-        if (opponent != nullptr) opponent->manager.Update(BATTLE_FRAME);
+    for (int i = 1; i >= 0; --i)
+        if (opponents_[i] != nullptr) opponents_[i]->manager.Update(BATTLE_FRAME);
 }

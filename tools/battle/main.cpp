@@ -28,7 +28,7 @@ constexpr const char* HELP = R"(plays a battle without a window and prints how i
   --events                      prints deploys, deaths and falls only
   --count N, --battles N        plays N battles with the seeds from --seed on, on all cores, and sums them up
   --left ai:30, --right ai:10   an AI of this level (1 to 60); two of them play the same eight cards, each at its own levels;
-                                ai:30:P1 (P2, P3, Ostvane, none) is another kind of AI
+                                ai:30:P1 (P2, P3, P4, Ostvane, none) is another kind of AI
   --land N                      where the AIs' cards come from (0 to 4; by chance)
   --thoughts                    what the AIs see, choose and do
   --cards                       with --count: what each card achieved

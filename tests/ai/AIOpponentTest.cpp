@@ -1,0 +1,242 @@
+#include <gtest/gtest.h>
+
+#include "ai/AILevels.h"
+#include "ai/AITeams.h"
+#include "ai/HeadlessOpponent.h"
+#include "ai/OstvaneAILevel.h"
+#include "ai/WatchfulAI.h"
+#include "ai/ZavudireAI_P2.h"
+#include "ai/ZavudireAI_Tut.h"
+#include "design/DesignHelper.h"
+#include "save/userdata.pb.h"
+
+namespace {
+
+PlayerRecord RecordWith(std::string_view deck, MINI_MAP map = MINI_MAP::HOLLY, int wins = 0) {
+    PlayerRecord record;
+    record.currentMap = map;
+    record.ContinuousWinCount = wins;
+    const Deck cards = DeckOf(deck);
+    record.deck.assign(cards.begin(), cards.end());
+    return record;
+}
+
+// The right side is left to an AI that joins by itself.
+struct OfflineBattle {
+    HeadlessBattle battle{{.seed = 4, .decks = {DeckOf("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), {}}, .hasRightSide = false}};
+    HeadlessOpponent opponent;
+
+    explicit OfflineBattle(const PlayerRecord& record, int level) : opponent(battle, record, 4, level) {}
+    void RunFor(float seconds) {
+        for (const double end = battle.Seconds() + seconds; battle.Seconds() < end;) {
+            battle.Step();
+            opponent.manager.Update(BATTLE_FRAME);
+        }
+    }
+    const ServerKingdom& Own() const { return *battle.Match().GetKingdom("10"); }
+};
+
+int SquadsOf(const ServerKingdom& kingdom) {
+    return int(std::ranges::count_if(kingdom.AllTeams(), [](const auto& team) { return team->TeamBestJob != SOLDIER_CLASS::BowMan; }));
+}
+
+}  // namespace
+
+TEST(AIOpponent, JoinsWaitsForThePlayerAndWinsAgainstNobody) {
+    OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 30);
+    game.opponent.manager.StartOffline();
+    game.RunFor(4);
+    ASSERT_NE(game.battle.Match().GetKingdom("10"), nullptr);
+    EXPECT_EQ(SquadsOf(game.Own()), 0) << "the start is still being shown";
+    game.RunFor(15);
+    EXPECT_GE(SquadsOf(game.Own()), 2);
+    game.RunFor(400);
+    ASSERT_TRUE(game.battle.IsOver());
+    EXPECT_EQ(game.battle.peer.End()->winner, "10");
+    const int squads = SquadsOf(game.Own());
+    game.RunFor(20);
+    EXPECT_EQ(SquadsOf(game.Own()), squads) << "the battle is over";
+}
+
+TEST(AIOpponent, StrengthFollowsTheLevel) {
+    const auto winsOf = [](int left, int right) {
+        int wins = 0;
+        for (uint64_t seed = 1; seed <= 30; ++seed) {
+            const auto deckAt = [](int level) {
+                Random chance(1);
+                Deck deck = DeckOf("Axe Huntress Giant Gunner Cavalry Skeleton BombBat Swordman");
+                for (CharacterSoldierKind& card : deck)
+                    card.CardUpgradeLevel = DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(level, card, chance);
+                return deck;
+            };
+            HeadlessBattle battle({.seed = seed, .decks = {deckAt(left), deckAt(right)},
+                                   .playerLevels = {DesignHelper::GetDesignAILevelForBattleComponent(left),
+                                                    DesignHelper::GetDesignAILevelForBattleComponent(right)}});
+            battle.StartFight();
+            HeadlessOpponent one(battle, {}, 2 * seed, left), other(battle, {}, 2 * seed + 1, right);
+            one.TakeOver(Side::Left, std::make_unique<WatchfulAI>());
+            other.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
+            while (!battle.IsOver() && battle.Seconds() < 900) {
+                battle.Step();
+                one.manager.Update(BATTLE_FRAME);
+                other.manager.Update(BATTLE_FRAME);
+            }
+            wins += battle.IsOver() && battle.peer.End()->winner == HeadlessBattle::CLIENT_IDS[0];
+        }
+        return wins;
+    };
+    EXPECT_GE(winsOf(30, 10), 24);
+    EXPECT_LE(winsOf(1, 10), 6);
+}
+
+TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
+    const std::pair<const char*, std::function<std::unique_ptr<ZavudireAI>()>> KINDS[] = {
+        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(10.0f); }}, {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
+        {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},              {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
+    for (const auto& [name, make] : KINDS) {
+        OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 20);
+        game.opponent.manager.StartOffline(make());
+        game.RunFor(600);
+        EXPECT_TRUE(game.battle.IsOver()) << name;
+    }
+}
+
+TEST(AIOpponent, PaysExactlyWhatACardCosts) {
+    OfflineBattle game(RecordWith("Swordman"), 60);
+    game.opponent.manager.StartOffline();
+    game.RunFor(7);
+    ServerKingdom& own = *game.battle.Match().GetKingdom("10");
+    const CharacterSoldierKind& card = own.EquippedKinds[4];
+    const int cost = AIManager::GetSoldierDesign(card, 1).Cost;
+    own.StaminaManager.SetCurrentStamina(float(cost) - 0.1f);
+    EXPECT_FALSE(game.opponent.manager.DeployArmy(own, card, cost, {2, 0}, -1, -1));
+    own.StaminaManager.SetCurrentStamina(float(cost));
+    EXPECT_TRUE(game.opponent.manager.DeployArmy(own, card, cost, {2, 0}, -1, -1));
+    EXPECT_EQ(own.StaminaManager.GetCurrentStamina(), 0);
+    EXPECT_FALSE(game.opponent.manager.InitFakeAI("nobody"));
+}
+
+TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
+    OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 40);
+    game.opponent.manager.StartOffline();
+    game.RunFor(7);
+    ServerKingdom& own = *game.battle.Match().GetKingdom("10");
+    own.UpgradeManager.CurrentPointUpgrade = own.UpgradeManager.PointUpgrade;
+    game.RunFor(1);
+    EXPECT_EQ(own.Level, 2);
+    EXPECT_EQ(game.opponent.manager.AI()->GetLevel(), 40) << "above the highest level of a rise it stays as it is";
+    game.RunFor(30);
+    EXPECT_TRUE(std::ranges::any_of(own.AllTeams(), [](const auto& team) { return team->TeamClass == SOLDIER_CLASS::ThornbarkSmall; }));
+}
+
+TEST(AITeam, AnswersThePlayersDeck) {
+    // On the first land with a high win count the best answers come first: "giant" is met with the Defending Wave.
+    const PlayerRecord player = RecordWith("Giant Giant Giant Giant Giant Giant Giant Giant", MINI_MAP::HOLLY, 100);
+    for (uint64_t seed = 1; seed <= 50; ++seed) {
+        Random chance(seed);
+        const Cards team = DesignHelper::GetDesignAITeamFollowLand(player, 30, chance);
+        ASSERT_EQ(team.size(), 12u);
+        const auto has = [&](SOLDIER_CLASS card) { return std::ranges::count(team, card, &CharacterSoldierKind::SoldierClass); };
+        EXPECT_EQ(has(SOLDIER_CLASS::DefendingWave), 1) << seed;
+        for (size_t i = 0; i < 8; ++i) {
+            if (team[i].SoldierClass == SOLDIER_CLASS::NoneClass) continue;
+            EXPECT_EQ(has(team[i].SoldierClass), 1) << seed;
+            EXPECT_GE(team[i].CardUpgradeLevel, 2) << seed << " " << i;
+        }
+    }
+}
+
+TEST(AITeam, ADeckWithHolesLeavesHoles) {
+    // The third card is missing: walked from the front, the AI's third place is emptied.
+    PlayerRecord player = RecordWith("Swordman Giant Axe Gunner Huntress Cavalry Druid Angel");
+    player.deck[2] = {};
+    int emptied = 0;
+    for (uint64_t seed = 1; seed <= 40; ++seed) {
+        Random chance(seed);
+        emptied += DesignHelper::GetDesignAITeamFollowLand(player, 1, chance)[2].SoldierClass == SOLDIER_CLASS::NoneClass;
+    }
+    EXPECT_GT(emptied, 8);
+    EXPECT_LT(emptied, 32);
+}
+
+TEST(AICounters, FollowTheWinCount) {
+    const struct { SOLDIER_RACE race; SOLDIER_CLASS unit; int wins; MINI_MAP land; SOLDIER_CLASS answer; } CASES[] = {
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP::HOLLY, SOLDIER_CLASS::Huntress},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 50, MINI_MAP::HOLLY, SOLDIER_CLASS::Gunner},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 80, MINI_MAP::HOLLY, SOLDIER_CLASS::Swordman},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::HOLLY, SOLDIER_CLASS::DefendingWave},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::SPACETOWN, SOLDIER_CLASS::BombShip},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, 10, MINI_MAP::HOLLY, SOLDIER_CLASS::NoneClass},
+        {SOLDIER_RACE::Titan, SOLDIER_CLASS::Thornbark, 10, MINI_MAP::VOLCANO, SOLDIER_CLASS::NoneClass},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP(5), SOLDIER_CLASS::NoneClass},
+    };
+    for (const auto& c : CASES)
+        EXPECT_EQ(DesignHelper::GetDesignAICounterSoldiersFollowLand({c.race, c.unit}, c.land, c.wins).value_or(CharacterSoldierKind{}).SoldierClass,
+                  c.answer)
+            << NameOf(c.unit) << " after " << c.wins;
+}
+
+TEST(AILevels, TheTutorialHasItsOwnPace) {
+    const struct { int level, step; float shortest, longest; } CASES[] = {
+        {1, 0, 1000, 1000}, {5, 100, 9, 9.5f}, {12, 6, 25, 35}, {12, 9, 6, 7}, {1, -1, 11, 12}, {500, 100, 1, 1}, {0, 100, 11, 12}};
+    for (const auto& c : CASES) {
+        const AIReaction reaction = DesignHelper::GetDesignAIReactionSlowLimits(c.level, c.step);
+        EXPECT_EQ(reaction.minReaction, c.shortest) << c.level << " " << c.step;
+        EXPECT_EQ(reaction.maxReaction, c.longest) << c.level << " " << c.step;
+    }
+}
+
+TEST(AILevels, WinsAndLossesMoveTheOpponentsStrength) {
+    AIManager::CURRENT_AI_WIN_CONTINOUS_COUNT = AIManager::CURRENT_AI_LOSE_CONTINOUS_COUNT = 2;
+    userdata::SavedPlayerData player;
+    const auto play = [&](std::string_view results) {
+        for (const char result : results) AIManager::CountBattle(player, result == 'W');
+        return player.continuouswincount();
+    };
+    EXPECT_EQ(play("W"), 1);
+    EXPECT_EQ(play("W"), 6) << "two in a row";
+    EXPECT_EQ(play("L"), 5);
+    EXPECT_EQ(play("WL"), 5);
+    EXPECT_EQ(play("L"), 0) << "two in a row";
+    EXPECT_EQ(play("LLLL"), 0);
+    player.set_continuouswincount(29);
+    EXPECT_EQ(play("WLLLL"), 30) << "a level once reached stays";
+    player.set_continuouswincount(117);
+    EXPECT_EQ(play("WWWW"), 118);
+}
+
+TEST(TutorialAI, SendsWhatTheLessonsAskFor) {
+    PlayerRecord record = RecordWith("Swordman Giant");
+    record.CurrentTutorialStep = TUTORIAL_MAIN_STEP::BATTLE_3;
+    OfflineBattle game(record, 0);
+    auto made = std::make_unique<ZavudireAI_Tut>(Vec2{1.5f, 0});
+    ZavudireAI_Tut& ai = *made;
+    game.opponent.manager.StartOffline(std::move(made));
+    game.RunFor(60);
+    EXPECT_EQ(SquadsOf(game.Own()), 0);
+    ai.SpawnTutorialUnit(SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe, {1.5f, -0.7f});
+    EXPECT_EQ(SquadsOf(game.Own()), 1);
+    EXPECT_EQ(game.Own().AllTeams().back()->Position().xy(), (Vec2{1.5f, -0.7f}));
+    ai.SpawnTutorialUnit(SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, {0, 0});
+    EXPECT_EQ(SquadsOf(game.Own()), 1) << "not in its deck";
+
+    // One after the other, from a full meter each time.
+    const EnmeyDeployer cavalry{SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, {2, 1}, 2};
+    ai.SetEnemyPlay_Tut3({cavalry, cavalry, cavalry});
+    ai.SetEnemyPlay_Tut3({cavalry});
+    game.RunFor(1);
+    EXPECT_EQ(SquadsOf(game.Own()), 2);
+    game.RunFor(5);
+    EXPECT_EQ(SquadsOf(game.Own()), 4);
+}
+
+TEST(TutorialAI, GoesOnByItselfAfterTheLessons) {
+    PlayerRecord record = RecordWith("Swordman Giant");
+    record.CurrentTutorialStep = TUTORIAL_MAIN_STEP::BATTLE_3;  // a squad every 35 to 45 seconds
+    OfflineBattle game(record, 0);
+    auto made = std::make_unique<ZavudireAI_Tut>(Vec2{1.5f, 0});
+    made->isLastLessonOver = [] { return true; };
+    game.opponent.manager.StartOffline(std::move(made));
+    game.RunFor(100);
+    EXPECT_EQ(SquadsOf(game.Own()), 2);
+}
