@@ -71,6 +71,7 @@ std::array<int, 2> AISides::CastleLevels() const {
 }
 
 void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
+    first_ = seed % 2;
     for (const Side side : {Side::Left, Side::Right}) {
         const int level = levels_[size_t(side)];
         if (level == 0) continue;
@@ -85,6 +86,6 @@ void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
 }
 
 void AISides::Step() {
-    for (int i = 1; i >= 0; --i)
-        if (opponents_[i] != nullptr) opponents_[i]->manager.Update(BATTLE_FRAME);
+    for (const size_t side : {first_, 1 - first_})
+        if (opponents_[side] != nullptr) opponents_[side]->manager.Update(BATTLE_FRAME);
 }

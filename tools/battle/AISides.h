@@ -26,4 +26,5 @@ private:
     std::array<Deck, 2> decks_;
     MINI_MAP land_{};
     std::array<std::unique_ptr<HeadlessOpponent>, 2> opponents_;
+    size_t first_ = 0;  // who acts first in a frame has the better of two equals
 };
