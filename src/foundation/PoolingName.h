@@ -70,7 +70,6 @@ struct POOLING_NAME {
     static constexpr Name BALLOON_BOOM = "Bomb";
     static constexpr Name BALLOON_BOOM_EXPLOSION = "castle_shot_explosion";
     static constexpr Name BALLOON_EXPLOSION = "balloon_explosion";
-    static constexpr Name CENTAURUS_WINDCUTTER = "WinCutterSlash";
     static constexpr Name CENTAURUS_BUFF_MOVE_SPEED_EFFECT = "BuffMoveSpeedEffect";
     static constexpr Name CENTAURUS_BUFF_MOVE_ICON = "BuffMoveSpeedIcon";
     static constexpr Name DRUID_MAGIC = "DruidMagic";
@@ -81,8 +80,6 @@ struct POOLING_NAME {
     static constexpr Name SPEARMAN_AXE_THROWER_WINDCUTTER = "ThrowerAxeWithIllusion";
     static constexpr Name FLETCHER_ARROW = "FletcherArrow";
     static constexpr Name FLETCHER_ARROW_FLAME = "FletcherFireArrow";
-    static constexpr Name FLETCHER_FLAME_ON_ARROW = "FletcherFlameOnBow";
-    static constexpr Name NECROMANCER_SIGIL = "NecomancerSummonEff";
     static constexpr Name DRAGON_BREATH_EXPLOSION = "castle_shot_explosion";
     static constexpr Name DRAGON_BREATH_AIR_EXPLOSION = "DragonFireBulletExplosion";
     static constexpr Name DRAGON_BULLET_EFFECT = "DragonFireBullet";

@@ -64,7 +64,7 @@ void ClientTeamSoldier::SetMarchingStateForNormalSoldiers() {
 }
 
 float ClientTeamSoldier::DropSoldiers() {
-    if (TeamBestJob == SOLDIER_CLASS::BowMan) return 0;  // they stand on their wall already
+    if (TeamBestJob == SOLDIER_CLASS::BowMan || TeamRace == SOLDIER_RACE::Spell) return 0;  // they are where they work
     float last = 0;
     for (const Ref<ClientSoldier>& soldier : Soldiers) {
         soldier->SetZLayerForSoldier();

@@ -11,7 +11,7 @@
 REGISTER_COMPONENT(ClientCannonBallSpellSprite);
 
 constexpr float FAR_BEND = 3, NEAR_BEND = 1;  // how far the curve is drawn up
-constexpr float SPIN = 90;                    // degrees a second
+constexpr float FLAME_BEHIND = 90;            // the drawing burns upward
 constexpr float HOP_HEIGHT = 0.2f, HOP_SECONDS = 0.2f;
 constexpr float FADE_SECONDS = 0.5f;
 constexpr float FLYING_Z = -9;
@@ -37,9 +37,11 @@ void ClientCannonBallSpellSprite::Fire() { GameManagerController::Instance->AddF
 
 void ClientCannonBallSpellSprite::IUpdate(float updateTime) {
     phaseTime_ += updateTime;
-    ball_->transform().SetLocalAngle(ball_->transform().LocalAngle() - direct_ * SPIN * updateTime);
+    const Vec2 before = transform().Position().xy();
     if (state_ == STATE_SPELL::HIT) UpdatePhaseHit();
     else UpdatePhaseRoll();
+    const Vec2 way = transform().Position().xy() - before;
+    if (way != Vec2{}) ball_->transform().SetLocalAngle(ToDegrees(std::atan2(way.y, way.x)) + FLAME_BEHIND);
 }
 
 void ClientCannonBallSpellSprite::UpdatePhaseHit() {

@@ -133,18 +133,28 @@ class ClientBandit : public ClientSoldier {
 
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void OnDeployStateDone() override {
-        isCastSkill_ = true;
         SetPlayAnimation(LANDING, false);
+        isCastSkill_ = true;
+        then_ = Animation::STAND;
         GameManagerController::Instance->OuterDelayMethod_GC.AddNewDelayMethod(
             [self = Ref<ClientBandit>(this)] {
-                if (self) self->isCastSkill_ = false;
+                if (!self || !self->isCastSkill_) return;
+                self->isCastSkill_ = false;
+                if (self->CheckIsPlayingAnimation(LANDING)) self->SetPlayAnimation(self->then_, true);
             },
             Design_Data.Duration);
+    }
+    // Orders to stand or run wait for the fire's end.
+    void SetPlayAnimation(std::string_view name, bool isLoop) override {
+        if (isCastSkill_ && (name == Animation::STAND || name == Animation::RUN)) then_ = name;
+        else ClientSoldier::SetPlayAnimation(name, isLoop);
     }
     void UpdateSoldier(float updateTime) override {
         if (!isCastSkill_) ClientSoldier::UpdateSoldier(updateTime);
     }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+
+    std::string_view then_ = Animation::STAND;
 };
 
 REGISTER_COMPONENT(ClientCavalry);

@@ -3,6 +3,7 @@
 
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
+#include "engine/scene/Template.h"
 #include "foundation/PoolingSystemHelper.h"
 
 namespace {
@@ -26,6 +27,10 @@ TEST_F(BattleScene, PooledViewsComeBackAsNew) {
     for (const EnumName& name : EnumNames<SOLDIER_CLASS>::All()) {
         const auto unit = static_cast<SOLDIER_CLASS>(name.value);
         if (unit == SOLDIER_CLASS::NoneClass || unit == SOLDIER_CLASS::Sentry) continue;
+        for (const bool isHome : {true, false})
+            for (const std::string& part : PoolingSystemHelper::GetPrefabNameForUnit(unit, isHome))
+                EXPECT_NE(Template::FindIfAny(part), nullptr) << part;
+
         const auto enter = [&] {
             const Ref<ClientSoldier> view = PoolingSystemHelper::GetSoldierObjectFromPool(unit, true)->Get<ClientSoldier>();
             Ser_Soldier record = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1);
