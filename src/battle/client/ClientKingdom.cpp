@@ -120,6 +120,13 @@ SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
     return slot < SoldierSkinTypes.size() ? SoldierSkinTypes[slot] : SOLDIER_SKIN_TYPE::Normal;
 }
 
+std::vector<CharacterSoldierKind> ClientKingdom::EquippedKinds() const {
+    std::vector<CharacterSoldierKind> cards(SoldierClasses.size() - 1);
+    for (size_t i = 0; i < cards.size(); ++i)
+        cards[i] = {SoldierRaces[i], SoldierClasses[i], SoldierSkinTypes[i], talents_[i], 0, SoldierCardUpgradeLevels[i]};
+    return cards;
+}
+
 // ---- squads ----
 
 int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {
@@ -128,8 +135,9 @@ int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int
         Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
         return 0;
     }
+    const bool isMirrored = transform().Scale().x < 0;  // also after a guest has taken the match over
     const std::vector<Vec3> places = ArmyBattleGameUtil::PlacesInSquad(
-        soldierClass, record.Size, GameManagerController::GetIsHost(), IsHome(), Random::Shared());
+        soldierClass, record.Size, !isMirrored, IsHome(), Random::Shared());
     record.Race = race;
     record.JobClass = soldierClass;
 

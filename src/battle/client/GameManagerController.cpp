@@ -1,6 +1,8 @@
 #include "battle/client/GameManagerController.h"
 
+#include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/FakingHostHelper.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
@@ -176,6 +178,16 @@ void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom,
     if (!GetIsHost()) return;
     const float x = GetIsHome(kingdom.ClientID) ? -TITAN_PLACE_X : TITAN_PLACE_X;
     TitanSpawnController(*NetworkServer_GC).SpawnTitan(kingdom.MiniMap, kingdom.ClientID, {x, 0}, titanLevel);
+}
+
+void GameManagerController::SwitchOnlineBattleToOffline() {
+    if (IsCompleteBattle) return;
+    const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
+    if (!Client_GC->HomeKingdom() || !enemy) return BackToMainMenu(true);
+    connection_ = nullptr;
+    NetworkServer_GC->ForgetConnection();
+    if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
+    AIOpponent::Instance->TakeOver(enemy->ClientID);
 }
 
 // Another battle, until there is a menu to go back to.

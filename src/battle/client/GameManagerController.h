@@ -64,6 +64,8 @@ public:
     static Vec3 GetFlipFromWorld();  // (-1, 1, 1) for a guest, who sees the battle mirrored
 
     void SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel);
+    // The other player is gone for good: an AI goes on for him, and this machine runs the match.
+    void SwitchOnlineBattleToOffline();
     void BackToMainMenu(bool showReason);
     void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 

@@ -71,6 +71,7 @@ public:
     enum class Sender { Own, Other };
     void OnReceiveMessageFromServer(std::string_view line, Sender sender = Sender::Own);
 
+    void ForgetConnection() { services_.connection = nullptr; }  // the other side is played on this machine from now on
     // Takes the simulation over from a lost host: `rebuild` fills the new match from this peer's views.
     void SwitchToHost(const std::function<void(HostServerGameManager&)>& rebuild);
 

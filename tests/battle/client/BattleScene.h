@@ -40,4 +40,19 @@ protected:
     static HostServerGameManager& Match() { return *Game().NetworkServer_GC->HostGameManager(); }
     static ClientKingdom& Home() { return *Game().Client_GC->HomeKingdom(); }
     static ClientKingdom& Enemy() { return *Game().Client_GC->EnemyKingdom(); }
+
+    // Every unit on the field that still lives on both sides, with its view (none: it has no view).
+    template <class Look>
+    static void ForEachFighter(Look look) {
+        if (!Game().Client_GC->EnemyKingdom()) return;
+        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers) {
+                if (team->State() != TEAM_STATE::MARCHING && team->State() != TEAM_STATE::FIGHTING) continue;
+                for (const ServerSoldier* soldier : team->Soldiers) {
+                    if (soldier->State() == SOLDIER_STATE::DEATH) continue;
+                    const Ref<ClientSoldier> view = kingdom->GetSoldierFromKingdom(team->TeamID, soldier->SoldierID);
+                    if (!view || !view->IBattleObjectIsDead()) look(*soldier, view);
+                }
+            }
+    }
 };

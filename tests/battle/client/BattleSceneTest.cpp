@@ -17,38 +17,28 @@ constexpr float LARGEST_STEP = 0.06f;  // of a frame
 
 }  // namespace
 
+static void ExpectNear(const ServerSoldier& soldier, const Ref<ClientSoldier>& view, int second) {
+    ASSERT_TRUE(view) << NameOf(soldier.JobClass) << " has no view after " << second << " s";
+    EXPECT_LT(Distance(view->transform().Position().xy(), soldier.GetPosition().xy()), FARTHEST_APART)
+        << NameOf(soldier.JobClass) << " " << NameOf(soldier.State()) << " after " << second << " s";
+}
+
 TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
     Open(4);
     int compared = 0;
-    std::map<const ServerSoldier*, int> hpBefore;
-    const auto noteHp = [&] {
-        if (!Game().Client_GC->EnemyKingdom()) return;
-        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
-            for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers)
-                for (const ServerSoldier* soldier : team->Soldiers) hpBefore[soldier] = soldier->GetCurrentHP();
-    };
     for (int second = 0; second < 90 && !Game().IsCompleteBattle; ++second) {
         RunFor(0.9f);
-        noteHp();
+        std::map<const ServerSoldier*, int> before;
+        ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>&) { before[&soldier] = soldier.GetCurrentHP(); });
         RunFor(0.1f);
-        if (!Game().Client_GC->EnemyKingdom()) continue;
-        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
-            for (const ServerTeamSoldier* team : Match().GetKingdom(kingdom->ClientID)->TeamSoldiers) {
-                if (team->State() != TEAM_STATE::MARCHING && team->State() != TEAM_STATE::FIGHTING) continue;
-                for (const ServerSoldier* soldier : team->Soldiers) {
-                    if (soldier->State() == SOLDIER_STATE::DEATH) continue;
-                    const Ref<ClientSoldier> view = kingdom->GetSoldierFromKingdom(team->TeamID, soldier->SoldierID);
-                    ASSERT_TRUE(view) << NameOf(soldier->JobClass) << " has no view after " << second << " s";
-                    if (view->IBattleObjectIsDead()) continue;
-                    EXPECT_LT(Distance(view->transform().Position().xy(), soldier->GetPosition().xy()), FARTHEST_APART)
-                        << NameOf(soldier->JobClass) << " " << NameOf(soldier->State()) << " after " << second << " s";
-                    if (!hpBefore.contains(soldier)) continue;
-                    const int now = soldier->GetCurrentHP(), lowest = std::min(hpBefore[soldier], now), highest = std::max(hpBefore[soldier], now);
-                    EXPECT_TRUE(lowest <= view->GetCurrentHp() && view->GetCurrentHp() <= highest)
-                        << NameOf(soldier->JobClass) << " shows " << view->GetCurrentHp() << " hit points, not " << highest << " to " << lowest;
-                    ++compared;
-                }
-            }
+        ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>& view) {
+            ExpectNear(soldier, view, second);
+            if (!view || !before.contains(&soldier)) return;
+            const auto [lowest, highest] = std::minmax({before[&soldier], soldier.GetCurrentHP()});
+            EXPECT_TRUE(lowest <= view->GetCurrentHp() && view->GetCurrentHp() <= highest)
+                << NameOf(soldier.JobClass) << " shows " << view->GetCurrentHp() << " hit points, not " << highest << " to " << lowest;
+            ++compared;
+        });
     }
     EXPECT_GT(compared, 300);
 }
@@ -77,32 +67,47 @@ TEST_F(BattleScene, SoldiersDoNotJump) {
     }
 }
 
+// This machine is the guest of a host without a screen.
+struct GuestBattle {
+    std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =
+        InProcessConnection::Pair({8, 90}, {7, 20});
+    HeadlessPeer host{Join(), 1, line.second.get()};
+
+    static KingdomJoin Join() {
+        KingdomJoin join;
+        join.name = "Host";
+        join.cards = DeckOf("Swordman Giant");
+        return join;
+    }
+    void RunFor(float seconds) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            World::Step();
+            host.Step(FRAME_SECONDS);
+            line.first->Deliver(*GameManagerController::Instance->NetworkServer_GC);
+            line.second->Deliver(host.network);
+        }
+    }
+    void Start(bool isHostFirst) {
+        GameManagerController::Instance->PlayOnline(*line.first);
+        World::Step();
+        if (isHostFirst) line.first->SendIdentity();
+        RunFor(0.5f);
+        line.second->SendIdentity();
+        if (!isHostFirst) line.first->SendIdentity();
+        RunFor(10);
+        ASSERT_TRUE(host.HasStarted() && GameManagerController::Instance->HasStartBattle);
+    }
+};
+
 // A guest sees the same battle mirrored: his own side on the left.
 TEST_F(BattleScene, GuestSeesItsOwnSideOnTheLeft) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
     for (const bool isHostFirst : {true, false}) {
-        const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
         Open(2);
-        Game().PlayOnline(*own);
-        KingdomJoin join;
-        join.name = "Host";
-        join.cards = DeckOf("Swordman Giant");
-        HeadlessPeer host(join, 1, other.get());
-        const auto step = [&] {
-            World::Step();
-            host.Step(FRAME_SECONDS);
-            own->Deliver(*Game().NetworkServer_GC);
-            other->Deliver(host.network);
-        };
-        World::Step();
-        if (isHostFirst) own->SendIdentity();
-        for (int i = 0; i < 30; ++i) step();
-        other->SendIdentity();
-        if (!isHostFirst) own->SendIdentity();
-        for (int i = 0; i < 60 * 10; ++i) step();
-        ASSERT_TRUE(host.HasStarted() && Game().HasStartBattle);
-        ASSERT_TRUE(host.Deploy(join.cards[0], {-1.5f, 1}));
-        for (int i = 0; i < 100; ++i) step();
+        GuestBattle battle;
+        battle.Start(isHostFirst);
+        ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[0], {-1.5f, 1}));
+        battle.RunFor(1.7f);
 
         EXPECT_FALSE(GameManagerController::GetIsHost());
         EXPECT_EQ(Home().ClientID, "8");
@@ -116,6 +121,31 @@ TEST_F(BattleScene, GuestSeesItsOwnSideOnTheLeft) {
         World::Clear();
         StartServices();
     }
+}
+
+TEST_F(BattleScene, GuestGoesOnAgainstAnAIWhenTheHostIsGone) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(2);
+    {
+        GuestBattle battle;
+        battle.Start(true);
+        ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[0], {-1.5f, 1}));
+        battle.RunFor(3);
+        Game().SwitchOnlineBattleToOffline();
+    }
+    EXPECT_TRUE(GameManagerController::GetIsHost());
+    EXPECT_EQ(Match().GetKingdom("7")->TeamSoldiers.size(), 3u) << "two archers and the squad on its way";
+    int compared = 0;
+    for (int second = 0; second < 40; ++second) {
+        RunFor(1);
+        ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>& view) {
+            ExpectNear(soldier, view, second);
+            ++compared;
+        });
+    }
+    EXPECT_GT(compared, 200);
+    EXPECT_GT(Enemy().TeamCount, 4) << "the AI plays on";
+    while (!Game().IsCompleteBattle) World::Step();
 }
 
 TEST_F(BattleScene, DamagedCommandDropsAlone) {

@@ -1,0 +1,77 @@
+#include "battle/client/FakingHostHelper.h"
+
+#include <algorithm>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/sim/HostServerGameManager.h"
+#include "battle/views/ClientSoldier.h"
+
+void FakingHostHelper::CloneHost(HostServerGameManager& host) {
+    // Its views stay mirrored; what they are told no longer is.
+    KingdomManagerClient& client = *GameManagerController::Instance->Client_GC;
+    client.RefreshWorldScaleX(true);
+    CloneKingdomFromThisClient(host, *client.HomeKingdom());
+    CloneKingdomFromThisClient(host, *client.EnemyKingdom());
+    // The next fall must count as what it is.
+    for (const std::unique_ptr<ServerKingdom>& kingdom : host.ServerKingdoms)
+        if (host.GetOtherKingdom(kingdom->ClientID)->GetWallPillar().State == PILLAR_STATE::DEATH) kingdom->NumberScore = 1;
+}
+
+void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloningHost, const ClientKingdom& kingdom) {
+    KingdomJoin join;
+    join.clientID = kingdom.ClientID;
+    join.kingdomLevel = kingdom.Level;
+    join.name = kingdom.KingdomName;
+    join.trophy = kingdom.KingdomTrophyScore;
+    join.announce = kingdom.KingdomAnnounce;
+    join.playerLevel = kingdom.KingdomPlayerLevel;
+    join.miniMap = kingdom.MiniMap;
+    std::ranges::copy(kingdom.EquippedKinds(), join.cards.begin());
+    ServerKingdom& clone = cloningHost.CreateNewServerKingdom(join);
+    clone.Level = kingdom.Level;
+    clone.StaminaManager = kingdom.StaminaManager;
+    clone.UpgradeManager = kingdom.UpgradeManager;
+    for (size_t i = 0; i < kingdom.Pillars.size(); ++i) {
+        const ClientPillar::Properties pillar = kingdom.Pillars[i]->GetPillarProperties();
+        clone.Pillars[i]->SetPillarProperties(pillar.state, pillar.currentHp, pillar.attackLimitTime, pillar.attackTime);
+    }
+    CloneTeams(clone, kingdom);
+    clone.StartBattle();
+}
+
+void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKingdom& kingdom) {
+    cloningKingdom.TeamSoldiers.clear();  // its new archers: the old ones come with the others
+    const Ref<ClientTeamSoldier> dragged = GameManagerController::Instance->Spawner_GC->GetDraggingSelectedTeam();
+    for (const Ref<ClientTeamSoldier>& team : kingdom.Army) {
+        if (team->State == TEAM_STATE::DEATH || team->Soldiers.empty() || (dragged && team == dragged)) continue;
+        const Vec3 place = team->transform().Position();
+        Ser_TeamController record;
+        record.ClientID = team->ClientID;
+        record.KingdomID = team->KingdomID;
+        record.TeamID = team->TeamID;
+        record.DeployTime = team->DeployTime;
+        record.PositionX = place.x;
+        record.PositionY = place.y;
+        std::vector<int> hitPoints;
+        std::vector<Vec3> places;
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
+            const Vec2 own = (soldier->transform().Position() - place).xy();
+            Ser_Soldier& unit = record.Soldiers.emplace_back(soldier->Design_Data);
+            unit.TeamID = team->TeamID;
+            unit.PositionX = own.x;
+            unit.PositionY = own.y;
+            unit.PositionZ = 0;
+            hitPoints.push_back(soldier->GetCurrentHp());
+            places.push_back(own);
+        }
+        ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(record);
+        if (team->State == TEAM_STATE::DEPLOY) clone.SetDeployState();  // its view still reports the arrival
+        else clone.SetTeamProperties(hitPoints, places);
+    }
+    cloningKingdom.TeamCount = kingdom.TeamCount;
+}
