@@ -23,6 +23,8 @@
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/EventSystemService.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(GUIController);
@@ -44,6 +46,13 @@ static void PlayAgain() {
     AudioController::Instance->ResetAudioInGame();
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
     Scenes::Load(Scenes::Current());
+}
+
+static void AskToQuit() {
+    const auto text = [](const char* key) { return LocalizeService::Instance->GetText(key); };
+    NativeDialog::Confirm(text("CONFIRM_SURE"), text("Quit_game"), text("YES"), text("NO"), [](bool yes) {
+        if (yes) EventSystemService::AppQuit();
+    });
 }
 
 // ---- life ----
@@ -77,14 +86,11 @@ void GUIController::Describe(Fields& f) {
     f("waitingDots", dots_);
     f("coverWayBack", coverWayBack_);
     f("secondsToWait", secondsToWait_);
-    f("quitDialog", quitDialog_);
     f("narrowScreenParts", narrowScreenParts_);
     f.Operation("Pause", [this] { PauseBtnClick(); });
     f.Operation("Stickers", [this] { OnStickerChatTouch(); });
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
-    f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
-    f.Operation("StayInGame", [this] { SetShown(quitDialog_, false); });
     f.Operation("PlayAgain", [] { PlayAgain(); });
     f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
@@ -147,7 +153,7 @@ void GUIController::StopWaitingDots() {
 void GUIController::OnBackKey() {
     switch (state_) {
         case StateGUIBattle::NONE:
-        case StateGUIBattle::RESULT: return SetShown(quitDialog_, !quitDialog_ || !quitDialog_->IsActive());
+        case StateGUIBattle::RESULT: return AskToQuit();
         case StateGUIBattle::BATTLE: return PauseBtnClick();
         case StateGUIBattle::PAUSE: return ResumeBtnClick();
         case StateGUIBattle::TUTORIAL:

@@ -146,7 +146,7 @@ private:
     Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
     Ref<TutorialHand> tutHand_;
     Ref<Label> battleTime_, dots_;
-    Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, quitDialog_, coverWayBack_;
+    Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, coverWayBack_;
     std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen
     Tween dotsTyping_;
 

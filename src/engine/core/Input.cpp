@@ -68,6 +68,7 @@ void ClearInput() { input = {}; }
 
 std::span<const Touch> Input::Touches() { return input.touches; }
 bool Input::BackPressed() { return input.back; }
+bool Input::TakeBack() { return std::exchange(input.back, false); }
 std::optional<Vec2> Input::Hover() { return input.hover; }
 float Input::Wheel() { return input.wheel; }
 std::span<const Typing> Input::Typed() { return input.typed; }

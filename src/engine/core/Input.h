@@ -25,6 +25,7 @@ struct Typing {
 namespace Input {
 std::span<const Touch> Touches();      // a finished one is here for exactly one more frame, as Ended
 bool BackPressed();                    // in this frame
+bool TakeBack();                       // the same, and nobody after sees it
 std::optional<Vec2> Hover();           // the mouse, also when no button is down; none on a touch screen
 float Wheel();                         // notches in this frame, up is positive
 std::span<const Typing> Typed();       // in this frame, in order

@@ -1,0 +1,100 @@
+#include "foundation/NativeDialog.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/core/Device.h"
+#include "engine/core/Input.h"
+#include "engine/core/World.h"
+#include "engine/draw/Group.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Label.h"
+
+namespace {
+constexpr float FADE_SECONDS = 0.1f, TOAST_SECONDS = 2;
+
+// What the templates "NativeDialog" and "NativeToast" hold.
+class NativeWindow : public Component {
+public:
+    void Describe(Fields& f) override {
+        f("title", title_);
+        f("message", message_, Needed);
+        f("yes", yes_);
+        f("no", no_);
+        f.Operation("Yes", [this] { Answer(true); });
+        f.Operation("No", [this] { Answer(false); });
+    }
+    void Created() override {
+        const Ref<Group> group = Get<Group>();
+        group->alpha = 0;
+        group->FadeTo(1, FADE_SECONDS).Unscaled();
+    }
+
+    void Show(std::string_view title, std::string_view message, std::string_view yes, std::string_view no, std::function<void(bool)> answer) {
+        const auto write = [](const Ref<Label>& label, std::string_view text) {
+            if (label) label->SetText(text);
+        };
+        write(title_, title);
+        write(message_, message);
+        write(yes_, yes);
+        write(no_, no);
+        if (no.empty() && no_) no_->object().Parent()->SetActive(false);
+        answer_ = std::move(answer);
+    }
+    void Answer(bool yes) {
+        const std::function<void(bool)> answer = std::move(answer_);
+        object().Destroy();
+        if (answer) answer(yes);
+    }
+
+private:
+    Ref<Label> title_, message_, yes_, no_;
+    std::function<void(bool)> answer_;
+};
+REGISTER_COMPONENT(NativeWindow);
+
+std::vector<Ref<NativeWindow>>& Open() {
+    static std::vector<Ref<NativeWindow>> open;
+    std::erase_if(open, [](const auto& window) { return !window; });
+    return open;
+}
+
+Ref<NativeWindow> Make(std::string_view templateName) {
+    const Ref<Object> object = Instantiate(Template::Find(templateName));
+    object->SurviveSceneLoads();
+    return object->Get<NativeWindow>();
+}
+
+// Before anyone else sees the back key.
+[[maybe_unused]] const bool takesBackKey = (World::AddStage(World::Stage::Pointer, [](float) {
+    if (NativeDialog::IsOpen() && Input::TakeBack()) Open().back()->Answer(false);
+}), true);
+}  // namespace
+
+void NativeDialog::Confirm(std::string_view title, std::string_view message, std::string_view yes, std::string_view no,
+                           std::function<void(bool)> answer) {
+    const Ref<NativeWindow> window = Make("NativeDialog");
+    window->Show(title, message, yes, no, std::move(answer));
+    Open().push_back(window);
+}
+
+void NativeDialog::Alert(std::string_view title, std::string_view message, std::string_view button, std::function<void()> closed) {
+    Confirm(title, message, button, "", [closed = std::move(closed)](bool) {
+        if (closed) closed();
+    });
+}
+
+bool NativeDialog::IsOpen() { return !Open().empty(); }
+
+void NativeDialog::Toast(std::string_view message) {
+    const Ref<NativeWindow> toast = Make("NativeToast");
+    toast->Show("", message, "", "", {});
+    toast->object().After(TOAST_SECONDS, [toast] {
+        toast->Get<Group>()->FadeTo(0, FADE_SECONDS).Then([toast] { toast->object().Destroy(); });
+    });
+}
+
+void FBUtils::CopyToClipboard(std::string_view text) {
+    Device::Get().SetClipboard(std::string(text));
+    NativeDialog::Toast("Text copied to Clipboard");
+}
