@@ -91,6 +91,7 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Stickers", [this] { OnStickerChatTouch(); });
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
+    f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
     f.Operation("PlayAgain", [] { PlayAgain(); });
     f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
