@@ -19,7 +19,7 @@ using Worn = BUFF_EFFECT_PREFAB_NAME;
 constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
 constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
 constexpr float ICON_ABOVE_BAR = 0.25f;
-constexpr float BEFORE_BODY = -0.01f;
+constexpr float BEFORE_BODY = -0.01f, BEHIND_BODY = 0.001f;
 constexpr float BEFORE_ALL = -9;
 
 // ---- what it wears ----
@@ -243,5 +243,5 @@ void ClientSoldier::CreateLevelUpEffect(Vec3 scale, Vec3 position) {
     const Ref<Object> light = Pool::Take("LevelUpEffect", &object());
     if (!light) return;
     light->transform.SetLocalScale(scale);
-    light->transform.SetLocalPosition({position.xy(), BEFORE_BODY});
+    light->transform.SetLocalPosition({position.xy(), BEHIND_BODY});  // the fight in it stays to be seen
 }
