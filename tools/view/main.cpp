@@ -78,7 +78,7 @@ bool SetArenas(const std::string& names) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     const Files::ScratchFolder folder;  // pictures don't depend on who makes them
     Subject subject;
     Play play;
@@ -114,26 +114,24 @@ int main(int argc, char** argv) {
         return 2;
     }
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
-    try {
-        App app(Screen::Offscreen, size);
-        app.SetNotch(notch);
+    App app(Screen::Offscreen, size);
+    app.SetNotch(notch);
+    app.Step();
+    StartServices();
+    if (!subject.Start()) return 1;
+    if (times.empty()) times.push_back(subject.UsualTime());
+    std::sort(times.begin(), times.end());
+    std::vector<Bitmap> pictures;
+    for (int frame = 0; pictures.size() < times.size(); ++frame) {
+        const float time = float(frame) * FRAME_SECONDS;
+        while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f) pictures.push_back(app.Picture());
+        play.Step(time, size);
         app.Step();
-        StartServices();
-        if (!subject.Start()) return 1;
-        if (times.empty()) times.push_back(subject.UsualTime());
-        std::sort(times.begin(), times.end());
-        std::vector<Bitmap> pictures;
-        for (int frame = 0; pictures.size() < times.size(); ++frame) {
-            const float time = float(frame) * FRAME_SECONDS;
-            while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f) pictures.push_back(app.Picture());
-            play.Step(time, size);
-            app.Step();
-        }
-        World::Clear();
-        if (!Sheet(pictures).Save(out)) throw std::runtime_error(out + ": cannot be written");
-        std::printf("%s\n", out.c_str());
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
     }
+    World::Clear();
+    if (!Sheet(pictures).Save(out)) throw std::runtime_error(out + ": cannot be written");
+    std::printf("%s\n", out.c_str());
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }
