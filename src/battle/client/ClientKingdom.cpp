@@ -120,13 +120,6 @@ SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
     return slot < SoldierSkinTypes.size() ? SoldierSkinTypes[slot] : SOLDIER_SKIN_TYPE::Normal;
 }
 
-std::vector<CharacterSoldierKind> ClientKingdom::EquippedKinds() const {
-    std::vector<CharacterSoldierKind> cards(SoldierClasses.size() - 1);
-    for (size_t i = 0; i < cards.size(); ++i)
-        cards[i] = {SoldierRaces[i], SoldierClasses[i], SoldierSkinTypes[i], talents_[i], 0, SoldierCardUpgradeLevels[i]};
-    return cards;
-}
-
 // ---- squads ----
 
 int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {

@@ -62,7 +62,6 @@ public:
     // What a unit of this side has by its owner's talents, which joined with the deck.
     Ser_Soldier GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel) const;
     SOLDIER_SKIN_TYPE GetSkin(SOLDIER_CLASS soldierClass) const;
-    std::vector<CharacterSoldierKind> EquippedKinds() const;  // the deck, without the wall's archer
     std::vector<CharacterSoldierKind> Cards() const;  // the deck as it joined, and the wall's archer
 
     void Upgrade();

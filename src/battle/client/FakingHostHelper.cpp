@@ -31,7 +31,8 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     join.announce = kingdom.KingdomAnnounce;
     join.playerLevel = kingdom.KingdomPlayerLevel;
     join.miniMap = kingdom.MiniMap;
-    std::ranges::copy(kingdom.EquippedKinds(), join.cards.begin());
+    const std::vector<CharacterSoldierKind> cards = kingdom.Cards();
+    std::copy_n(cards.begin(), std::min(cards.size(), join.cards.size()), join.cards.begin());
     ServerKingdom& clone = cloningHost.CreateNewServerKingdom(join);
     clone.Level = kingdom.Level;
     clone.StaminaManager = kingdom.StaminaManager;
