@@ -96,6 +96,12 @@ const std::string& LocalizeService::GetText(std::string_view textKey) const {
     return known != missing_.end() ? known->second : missing_.emplace(textKey, textKey).first->second;
 }
 
+std::string LocalizeService::Join(std::initializer_list<std::string_view> parts) const {
+    std::string joined;
+    for (const std::string_view part : parts) joined.insert(selectLanguageCode_ == "fa" ? 0 : joined.size(), part);
+    return joined;
+}
+
 std::string LocalizeService::GetCurrentLanguageLocalized() const {
     if (selectLanguageCode_ == "kr") return "한국어";
     if (selectLanguageCode_ == "de") return "Deutsch";

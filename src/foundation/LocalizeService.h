@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -35,6 +36,9 @@ public:
     // Good until the language changes.
     const std::string& GetText(std::string_view textKey) const;
     bool HasText(std::string_view textKey) const { return texts_.find(textKey) != texts_.end(); }
+
+    // Texts and numbers one behind the other, as the language is read: Persian begins on the right.
+    std::string Join(std::initializer_list<std::string_view> parts) const;
 
     const std::string& GetCurrentGameLanguage() const { return selectLanguageCode_; }
     LanguageSelectType GetSelectLanguageType() const { return selectLanguageType_; }

@@ -9,6 +9,7 @@
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
 
 namespace {
 constexpr float FADE_SECONDS = 0.1f, TOAST_SECONDS = 2;
@@ -96,5 +97,6 @@ void NativeDialog::Toast(std::string_view message) {
 
 void FBUtils::CopyToClipboard(std::string_view text) {
     Device::Get().SetClipboard(std::string(text));
-    NativeDialog::Toast("Text copied to Clipboard");
+    constexpr std::string_view notice = "Text copied to Clipboard";  // also the key of its translations
+    NativeDialog::Toast(LocalizeService::Instance ? LocalizeService::Instance->GetText(notice) : notice);
 }

@@ -6,6 +6,7 @@
 #include "design/Ranks.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileScreens.h"
 
@@ -126,7 +127,8 @@ void PlayerData::ReduceRankLevel(int numRankLevel) {
 
 std::string PlayerData::GetTitle() const {
     const std::string rank = Text::Upper(DesignHelper::GetDesignRankName(PlayerDataFile->rankid()));
-    return Text::Fill(PlayerDataFile->winnerannouncer(), {rank + " " + std::string(size_t(PlayerDataFile->ranklevel()) + 1, 'I')});
+    const std::string tier(size_t(PlayerDataFile->ranklevel()) + 1, 'I');
+    return Text::Fill(PlayerDataFile->winnerannouncer(), {LocalizeService::Instance->Join({rank, " ", tier})});
 }
 
 MINI_MAP PlayerData::GetCurrentMap() const {

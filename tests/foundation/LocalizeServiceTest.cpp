@@ -79,6 +79,7 @@ TEST_F(LocalizeServiceTest, PersianComesInDisplayOrder) {
     EXPECT_LT(time.find("{2}"), time.find("{0}"));
     const std::string& health = texts->GetText("Talent_text_9");  // "+[n] ..."
     EXPECT_GT(health.find("[n]"), 0u) << "what comes first stands at the right end";
+    EXPECT_EQ(texts->Join({"rank", " ", "II"}), "II rank");
 }
 
 TEST_F(LocalizeServiceTest, TellsListenersOfTheChange) {

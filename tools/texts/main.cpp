@@ -130,18 +130,17 @@ void Speak(const std::string& language) {
 
 std::string PathOf(const Object& object) { return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.Name(); }
 
-int CheckLabels(const std::string& what, const std::string& language) {
+int CheckLabels(const Object& screen, const std::string& what, const std::string& language) {
     int faults = 0;
-    for (const Object* root : World::Roots())
-        for (const Ref<Label>& label : root->GetAllInChildren<Label>()) {
-            const Ref<UiRect> rect = label->Get<UiRect>();
-            if (!rect || label->Text().empty()) continue;
-            const Vec2 room = rect->Size(), needed = label->Block().Size();
-            if (room.x <= 0 || (needed.x <= room.x * 1.02f && needed.y <= room.y * 1.15f)) continue;
-            std::printf("%s, %s: \"%s\" is %.0f x %.0f, %s has %.0f x %.0f\n", what.c_str(), language.c_str(), label->Text().c_str(), needed.x, needed.y,
-                        PathOf(label->object()).c_str(), room.x, room.y);
-            ++faults;
-        }
+    for (const Ref<Label>& label : screen.GetAllInChildren<Label>()) {
+        const Ref<UiRect> rect = label->Get<UiRect>();
+        if (!rect || label->Text().empty()) continue;
+        const Vec2 room = rect->Size(), needed = label->Block().Size();
+        if (room.x <= 0 || (needed.x <= room.x * 1.02f && needed.y <= room.y * 1.15f)) continue;
+        std::printf("%s, %s: \"%s\" is %.0f x %.0f, %s has %.0f x %.0f\n", what.c_str(), language.c_str(), label->Text().c_str(), needed.x, needed.y,
+                    PathOf(label->object()).c_str(), room.x, room.y);
+        ++faults;
+    }
     return faults;
 }
 
@@ -166,8 +165,12 @@ int CheckFitting(App& app) {
                     }
                 }
                 for (int i = 0; i < 3; ++i) app.Step();
-                faults += CheckLabels(name, language);
-                if (canvas) canvas->Destroy();
+                if (canvas) {
+                    faults += CheckLabels(*canvas, name, language);
+                    canvas->Destroy();
+                } else {
+                    for (const Object* root : World::Roots()) faults += CheckLabels(*root, name, language);
+                }
                 app.Step();
             }
         }

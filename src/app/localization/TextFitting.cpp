@@ -10,7 +10,7 @@ constexpr float LOOK_AGAIN_SECONDS = 0.33f;
 template <class Value>
 static const Value& LevelFor(size_t letters, const std::vector<int>& lengths, const std::vector<Value>& values) {
     const auto level = std::find_if(lengths.begin(), lengths.end(), [letters](int length) { return size_t(length) >= letters; });
-    return values[std::min(size_t(level - lengths.begin()), values.size() - 1)];
+    return level == lengths.end() ? values.back() : values[std::min(size_t(level - lengths.begin()), values.size() - 1)];
 }
 
 static size_t LettersWithoutMarks(std::string_view text) {
