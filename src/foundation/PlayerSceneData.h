@@ -12,22 +12,27 @@ struct PLAYER_SCENE_DATA {
         SOLDIER_CLASS soldierClass{};  // no race or no class: an empty slot
         SOLDIER_SKIN_TYPE skin{};
         int usedInBattle = 0;  // how often it was deployed
+        bool operator==(const Slot&) const = default;
     };
     static constexpr int DECK_MAX_CARD = 8;
-    inline static std::array<Slot, DECK_MAX_CARD> SLOTS = {{
+    using Deck = std::array<Slot, DECK_MAX_CARD>;
+    static constexpr Deck FIRST_DECK = {{
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, {}, 0},
         {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, {}, 0},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, {}, 0},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner, {}, 0},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0},
-        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, {}, 0},
+        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
+        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
+        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
     }};
+    inline static Deck SLOTS = FIRST_DECK;
     // Counts for every slot that holds the card.
     static void CountUse(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
         for (Slot& slot : SLOTS) slot.usedInBattle += slot.race == race && slot.soldierClass == soldierClass;
     }
+
+    inline static int TOTAL_CARD_POWER = 0;  // of the deck
 
     static constexpr int GAME_PLAY_DECK_CARD_NUM = 4;  // in the hand
     inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
