@@ -66,7 +66,10 @@ std::string_view DesignHelper::GetDesignTutorialText(int textId) {
 
 void DesignHelper::GetDesignLanguage(std::map<std::string, std::string>& texts) {
     for (const design::parameters_text& row : design::Rows<design::parameters_text>())
-        if (!texts.emplace(row.text_id, row.text).second) Log::Warning("parameters_text: a second text for \"" + std::string(row.text_id) + "\" left out");
+        if (!texts.emplace(row.text_id, row.text).second) {
+            Log::Warning("<>==### row.text_id: " + std::string(row.text_id));
+            Log::Warning("<>==### Localization Init Error: a second text with this key");
+        }
 }
 
 std::string DesignHelper::GetAdvicesRandom() {

@@ -45,6 +45,10 @@ Ser_Soldier Build(const CharacterSoldierKind& card, int level) {
     }
 }
 
+Ser_Soldier BuildAsSaved(SOLDIER_RACE race, SOLDIER_CLASS minion, int level) {
+    return Build({race, minion, {}, GetSavedTalentChoice(race, GetCardOfUnit(minion))}, level);
+}
+
 float WholePixels(float pixels) { return static_cast<float>(static_cast<int>(std::floor(pixels))) / 100; }
 
 }  // namespace
@@ -88,6 +92,15 @@ Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level, const Ser_Soldier&
     TakeTalents(minion, parentData.TalentDesign);
     return minion;
 }
+
+Ser_Soldier GetDesignSoldierClassTreantMinion(int level) { return BuildAsSaved(SOLDIER_RACE::Elf, SOLDIER_CLASS::TreantMinion, level); }
+Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level) {
+    return BuildAsSaved(SOLDIER_RACE::Undead, SOLDIER_CLASS::NecromancerMinion, level);
+}
+Ser_Soldier GetDesignSoldierClassBombShipMinion(int level) {
+    return design::BuildUnit(SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion, level);
+}
+Ser_Soldier GetDesignSoldierClassShaman(int level) { return design::BuildUnit(SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman, level); }
 
 void ConvertProperties(Ser_Soldier& data) {
     for (float* distance : {&data.Range, &data.RangeFind, &data.RangeBack, &data.AoeDamageRange, &data.Area_Attack_Radius,

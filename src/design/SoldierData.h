@@ -23,9 +23,15 @@ Ser_Soldier GetDesignSoldierData(const CharacterSoldierKind& card, int level = 1
 // The card whose talents a unit fights with: a minion's is that of who summons it.
 SOLDIER_CLASS GetCardOfUnit(SOLDIER_CLASS soldierClass);
 
-// What a Treant and a Necromancer summon, with the talents of the parent's record. Distances are in design pixels.
+// Records before distances are converted: in design pixels.
+// What a Treant and a Necromancer summon, with the talents of the parent's record; without one, with those that the
+// player of this machine has chosen.
 Ser_Soldier GetDesignSoldierClassTreantMinion(int level, const Ser_Soldier& parentData);
+Ser_Soldier GetDesignSoldierClassTreantMinion(int level);
 Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level, const Ser_Soldier& parentData);
+Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level);
+Ser_Soldier GetDesignSoldierClassBombShipMinion(int level);
+Ser_Soldier GetDesignSoldierClassShaman(int level);
 
 // Design pixels to world units.
 void ConvertProperties(Ser_Soldier& data);

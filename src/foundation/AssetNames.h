@@ -1,7 +1,6 @@
 // Names of templates and drawings that the code asks for itself, and the announcer's lines.
 #pragma once
 
-#include <array>
 #include <string_view>
 
 struct GAME_PATH {
@@ -11,22 +10,34 @@ struct GAME_PATH {
 };
 
 struct SPRITE_NAME_RESOURCE {
-    using Names = std::array<std::string_view, 6>;
-
-    static constexpr std::string_view FREE_GEMS_1 = "shop_free_gem_1", FREE_GEMS_2 = "shop_free_gem_2";
-    // Packs, smallest first. Talent stones come in the gems' pictures.
-    static constexpr Names PREMIUM_GEMS = {"shop_gem_1", "shop_gem_2", "shop_gem_3", "shop_gem_4", "shop_gem_5", "shop_gem_6"};
-    static constexpr Names PREMIUM_TRADING_COINS = {"shop_coin_1", "shop_coin_2", "shop_coin_3",
-                                                    "shop_coin_4", "shop_coin_5", "shop_coin_6"};
-    static constexpr Names PREMIUM_TRADING_TALENT_STONES = PREMIUM_GEMS;
-    // By rarity, common first.
-    static constexpr std::array<std::string_view, 4> SHOP_CONFIRM_CARDS = {
-        "shop_confirm_card_common", "shop_confirm_card_rare", "shop_confirm_card_epic", "shop_confirm_card_immortal"};
-    static constexpr std::string_view USED_STICKER = "clock";
-    // By arena.
-    static constexpr std::array<std::string_view, 5> SPLASH_SCREENS = {
-        "SplashScreen_Default_mini", "SplashScreen_Iceberg_mini", "SplashScreen_Marshland_mini",
-        "SplashScreen_Vocalno_mini", "SplashScreen_SpaceTown_mini"};
+    using Name = std::string_view;
+    static constexpr Name FREE_GEMS_1 = "shop_free_gem_1", FREE_GEMS_2 = "shop_free_gem_2";
+    static constexpr Name PREMIUM_GEMS_1 = "shop_gem_1", PREMIUM_GEMS_2 = "shop_gem_2", PREMIUM_GEMS_3 = "shop_gem_3",
+                          PREMIUM_GEMS_4 = "shop_gem_4", PREMIUM_GEMS_5 = "shop_gem_5", PREMIUM_GEMS_6 = "shop_gem_6";
+    static constexpr Name PREMIUM_TRADING_HANDFUL_OF_COINS = "shop_coin_1";
+    static constexpr Name PREMIUM_TRADING_BUNDLE_OF_COINS = "shop_coin_2";
+    static constexpr Name PREMIUM_TRADING_SACK_OF_COINS = "shop_coin_3";
+    static constexpr Name PREMIUM_TRADING_BOX_OF_COINS = "shop_coin_4";
+    static constexpr Name PREMIUM_TRADING_CHEST_OF_COINS = "shop_coin_5";
+    static constexpr Name PREMIUM_TRADING_MEGA_CHEST_OF_COINS = "shop_coin_6";
+    // They come in the gems' pictures.
+    static constexpr Name PREMIUM_TRADING_HANDFUL_OF_TALENT_STONE = PREMIUM_GEMS_1;
+    static constexpr Name PREMIUM_TRADING_BUNDLE_OF_TALENT_STONE = PREMIUM_GEMS_2;
+    static constexpr Name PREMIUM_TRADING_SACK_OF_TALENT_STONE = PREMIUM_GEMS_3;
+    static constexpr Name PREMIUM_TRADING_BOX_OF_TALENT_STONE = PREMIUM_GEMS_4;
+    static constexpr Name PREMIUM_TRADING_CHEST_OF_TALENT_STONE = PREMIUM_GEMS_5;
+    static constexpr Name PREMIUM_TRADING_MEGA_CHEST_OF_TALENT_STONE = PREMIUM_GEMS_6;
+    static constexpr Name SHOP_CONFIRM_CARD_COMMON = "shop_confirm_card_common";
+    static constexpr Name SHOP_CONFIRM_CARD_RARE = "shop_confirm_card_rare";
+    static constexpr Name SHOP_CONFIRM_CARD_EPIC = "shop_confirm_card_epic";
+    static constexpr Name SHOP_CONFIRM_CARD_IMMORTAL = "shop_confirm_card_immortal";
+    static constexpr Name USED_STICKER = "clock";
+    // One for each arena.
+    static constexpr Name SPLASH_SCREEN_DEFAULT = "SplashScreen_Default_mini";
+    static constexpr Name SPLASH_SCREEN_ICEBERG = "SplashScreen_Iceberg_mini";
+    static constexpr Name SPLASH_SCREEN_MARSHLAND = "SplashScreen_Marshland_mini";
+    static constexpr Name SPLASH_SCREEN_VOCALNO = "SplashScreen_Vocalno_mini";
+    static constexpr Name SPLASH_SCREEN_SPACETOWN = "SplashScreen_SpaceTown_mini";
 };
 
 // The profile stores the chosen line itself: these texts never change.

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cmath>
-#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -17,6 +16,8 @@ inline void SetLocalPositionY(Transform& t, float y) { t.SetLocalPosition({t.Loc
 inline void SetLocalPositionZ(Transform& t, float z) { t.SetLocalPosition({t.LocalPosition().x, t.LocalPosition().y, z}); }
 inline void SetLocalScaleX(Transform& t, float x) { t.SetLocalScale({x, t.LocalScale().y, t.LocalScale().z}); }
 inline void SetLocalScaleY(Transform& t, float y) { t.SetLocalScale({t.LocalScale().x, y, t.LocalScale().z}); }
+inline void SetLocalScaleZ(Transform& t, float z) { t.SetLocalScale({t.LocalScale().x, t.LocalScale().y, z}); }
+inline void SetEulerZ(Transform& t, float degrees) { t.SetAngle(degrees); }
 
 // Turns a thing of the battle into the direction in which it moves on this player's screen. The guest sees the field
 // mirrored; a peer that took over as host keeps seeing it as before, although its simulation runs the other way round.
@@ -26,15 +27,3 @@ inline void FlipFollowClientDirection(Transform& t, float directionX, Vec3 world
 }
 
 }  // namespace ExtensionHelper
-
-namespace FBUtils {
-
-// The parent is empty at once, so a list can be filled anew in the same breath.
-inline void destroyChildren(Object& parent) {
-    std::vector<Ref<Object>> children;
-    for (size_t i = 0; i < parent.ChildCount(); ++i) children.push_back(parent.Child(i));
-    parent.DetachChildren();
-    for (const Ref<Object>& child : children) child->Destroy();
-}
-
-}  // namespace FBUtils

@@ -25,13 +25,16 @@ public:
 
     int GetCurrentPage() const { return ScrollSnap_GC->Page(); }
     void ForceScrollNextTo(int num);  // above 0 the next page, below 0 the previous one, round and round
-    bool TakeMovedByTouch() { return ScrollSnap_GC->TakeMovedByTouch(); }  // since the last question
+    bool HasJustScrollByTouch() const { return ScrollSnap_GC->WasMovedByTouch(); }
+    void ClearJustScrollByTouch() { ScrollSnap_GC->ForgetTouch(); }
 
 private:
     void SetPageColor();
     std::vector<Ref<Image>> pages_;
     int currentPageIndex_ = 0;
 };
+
+using HorizonScrollSnapPagingController = ScrollViewSnapPagingController;
 
 // A line that is seen while a page rests in its place, and fades as soon as the list moves.
 class StateSpacingLineController : public VellGameObject {

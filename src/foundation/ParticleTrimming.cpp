@@ -17,13 +17,13 @@ void OptimizeParticleSystem(Ref<Particles> effect) {
     if (!GraphicsQuality::IsHigh) effect->density = 1.0f / 3;
 }
 
-void OptimizeParticleEffectAndChilds(Ref<Particles> effect) {
+void OptimizeParticleEffectAndChilds(Ref<Effect> effect) {
     for (const Ref<Particles>& each : effect->object().GetAllInChildren<Particles>(Inactive::Included))
         OptimizeParticleSystem(each);
 }
 
-void PlayOptimizeParticleEffect(Ref<Particles> effect) {
-    OptimizeParticleSystem(effect);
+void PlayOptimizeParticleEffect(Ref<Effect> effect) {
+    if (const Ref<Particles> particles = effect->Get<Particles>()) OptimizeParticleSystem(particles);
     effect->Restart();
 }
 

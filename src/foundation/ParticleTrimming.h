@@ -13,6 +13,11 @@ public:
 namespace ParticleOptimizeHelperController {
 // A third of what the effect was made with, however often it is asked.
 void OptimizeParticleSystem(Ref<Particles> effect);
-void OptimizeParticleEffectAndChilds(Ref<Particles> effect);
-void PlayOptimizeParticleEffect(Ref<Particles> effect);  // from its beginning
+void OptimizeParticleEffectAndChilds(Ref<Effect> effect);
+void PlayOptimizeParticleEffect(Ref<Effect> effect);  // from its beginning
 }  // namespace ParticleOptimizeHelperController
+
+namespace ExtensionHelper {
+inline void InitializeOptimize(Ref<Effect> effect) { ParticleOptimizeHelperController::OptimizeParticleEffectAndChilds(effect); }
+inline void PlayOptimize(Ref<Effect> effect) { ParticleOptimizeHelperController::PlayOptimizeParticleEffect(effect); }
+}  // namespace ExtensionHelper

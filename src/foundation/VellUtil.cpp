@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <ctime>
 
+#include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -35,6 +36,12 @@ int OutCode(float x, float y, float xmin, float ymin, float xmax, float ymax) {
 }  // namespace
 
 namespace VellUtil {
+
+std::string CreateStrings(std::initializer_list<std::string_view> strs) {
+    std::string text;
+    for (const std::string_view part : strs) text += part;
+    return text;
+}
 
 std::string ConvertMoney(int money, char key, bool shortcut) {
     const std::string sign = money < 0 ? "-" : "";
@@ -115,6 +122,10 @@ float GetRotationAnim(Vec3 position, Vec3 desPosition) {
     return std::atan2(way.y, way.x) * 57.29578f;
 }
 
+bool VectorsSameDirection(Vec3 u, Vec3 v) {
+    return u.x * v.x > 0 && u.y * v.y > 0 && -u.y * v.x + u.x * v.y + u.z * v.z == 0;
+}
+
 Vec3 GetTopRightScreenPosition() { return ScreenCorner({1, 1}); }
 Vec3 GetBottomLeftScreenPosition() { return ScreenCorner({0, 0}); }
 
@@ -128,6 +139,8 @@ int GetGMTTime() {
     const std::time_t now = World::Now();
     return static_cast<int>(std::localtime(&now)->tm_gmtoff / 3600);
 }
+
+bool CheckInternetConnection() { return Device::Get().HasNetwork(); }
 
 }  // namespace VellUtil
 

@@ -1,6 +1,9 @@
-// Small helpers: texts of amounts and colours, design pixels, points and lines, the shape of the screen, the clock.
+// Small helpers: texts of amounts and colours, design pixels, points and lines, the shape of the screen, the clock, lists.
 #pragma once
 
+#include <algorithm>
+#include <initializer_list>
+#include <iterator>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +13,11 @@
 #include "foundation/Enums.h"
 
 namespace VellUtil {
+
+constexpr Vec3 VECTOR_3_ZERO{0, 0, 0}, VECTOR_3_ONE{1, 1, 1};
+constexpr Color COLOR_ZERO_ALPHA{1, 1, 1, 0}, COLOR_BLACK_ALPHA{0, 0, 0, 0};
+
+std::string CreateStrings(std::initializer_list<std::string_view> strs);  // one after the other
 
 // 12345 -> "12,345", or shortened "12.3K" from ten thousand on. Never rounded up: nobody is told of money they don't have.
 std::string ConvertMoney(int money, char key = ',', bool shortcut = false);
@@ -39,6 +47,8 @@ bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float x
 // The handle of a curve between the points; the strength bends it.
 Vec3 GetThirdPointOfTriangle(Vec3 firstPoint, Vec3 secondPoint, float strength);
 float GetRotationAnim(Vec3 position, Vec3 desPosition);  // degrees, anticlockwise from the right
+// Never for a vector along an axis.
+bool VectorsSameDirection(Vec3 u, Vec3 v);
 
 // Corners of what the main camera shows, in the world.
 Vec3 GetTopRightScreenPosition();
@@ -51,6 +61,20 @@ bool Is5x3Resolution();
 bool Is16x9Resolution();
 
 int GetGMTTime();  // whole hours that the local clock is ahead of UTC
+
+bool CheckInternetConnection();  // as the device knows it: nothing is sent
+
+// The first element that passes the test: its position, or -1; itself, or null.
+template <class List, class Test>
+int FindIndex(const List& array, Test comparer) {
+    const auto found = std::find_if(array.begin(), array.end(), comparer);
+    return found == array.end() ? -1 : static_cast<int>(std::distance(array.begin(), found));
+}
+template <class List, class Test>
+auto Find(List& array, Test comparer) {
+    const auto found = std::find_if(array.begin(), array.end(), comparer);
+    return found == array.end() ? nullptr : &*found;
+}
 
 }  // namespace VellUtil
 

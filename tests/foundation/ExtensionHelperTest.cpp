@@ -23,12 +23,3 @@ TEST(ExtensionHelper, FacesWhereItGoesOnEveryScreen) {
     }
     World::Clear();
 }
-
-TEST(ExtensionHelper, AnEmptiedParentCanBeFilledAtOnce) {
-    const Ref<Object> list = Object::Create("list");
-    const Ref<Object> old = Object::Create("row", list);
-    FBUtils::destroyChildren(*list);
-    EXPECT_EQ(list->ChildCount(), 0u);
-    EXPECT_FALSE(old);
-    World::Clear();
-}

@@ -12,8 +12,8 @@ static size_t LivingAfterASecond(bool isHigh) {
     effect->maxParticles = 90;
     effect->rate = 600;
     effect->life = {9, 9};
-    ParticleOptimizeHelperController::OptimizeParticleEffectAndChilds(effect);
-    ParticleOptimizeHelperController::PlayOptimizeParticleEffect(effect);
+    ExtensionHelper::InitializeOptimize(effect);
+    ExtensionHelper::PlayOptimize(effect);
     for (int i = 0; i < 60; ++i) World::Step();
     const size_t living = effect->Living().size();
     World::Clear();

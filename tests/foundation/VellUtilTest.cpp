@@ -53,6 +53,14 @@ TEST(VellUtil, Numbers) {
     for (int i = 0; i < 100; ++i) EXPECT_NE(DorrUtility::RandomStickerSet(), STICKER_SET::UsedStickers);
 }
 
+TEST(VellUtil, FirstInAList) {
+    std::vector<int> numbers = {3, 8, 5, 8};
+    EXPECT_EQ(FindIndex(numbers, [](int n) { return n == 8; }), 1);
+    EXPECT_EQ(Find(numbers, [](int n) { return n == 8; }), &numbers[1]);
+    EXPECT_EQ(FindIndex(numbers, [](int n) { return n == 9; }), -1);
+    EXPECT_EQ(Find(numbers, [](int n) { return n == 9; }), nullptr);
+}
+
 TEST(VellUtil, ScreenRatios) {
     Input::SetScreen({1920, 1080}, {});
     World::Step();

@@ -5,7 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Particles.h"
 #include "engine/scene/Template.h"
-#include "foundation/ExtensionHelper.h"
+#include "foundation/FBUtils.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(BackgroundController);

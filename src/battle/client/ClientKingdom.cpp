@@ -15,6 +15,7 @@
 #include "battle/views/ClientSoldier.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Template.h"
+#include "foundation/AssetNames.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 
@@ -134,7 +135,7 @@ int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int
     record.Race = race;
     record.JobClass = soldierClass;
 
-    const Ref<ClientTeamSoldier> team = Instantiate(Template::Find("TeamSoldier"), &object())->Get<ClientTeamSoldier>();
+    const Ref<ClientTeamSoldier> team = Instantiate(Template::Find(GAME_PATH::TEAM_PREFAB_PATH), &object())->Get<ClientTeamSoldier>();
     team->Initialize(*this, record, places, position.xy(), cardUpgradeLevel);
     AddNewTeam(team);
     return record.Cost;

@@ -16,6 +16,7 @@
 #include "battle/views/ClientSoldier.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Template.h"
+#include "foundation/AssetNames.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PoolingSystemHelper.h"
@@ -115,7 +116,7 @@ void KingdomManagerClient::PrepareForBattle() {
 }
 
 Ref<ClientKingdom> KingdomManagerClient::CreateInitKingdom(const KingdomJoin& join, int kingdomID) {
-    const Ref<Object> made = Instantiate(Template::Find("Kingdom"), &object());
+    const Ref<Object> made = Instantiate(Template::Find(GAME_PATH::KINGDOM_PREFAB_PATH), &object());
     made->SetName(join.name);
     const Ref<ClientKingdom> kingdom = made->Get<ClientKingdom>();
     kingdom->Initialize(join, kingdomID);

@@ -13,6 +13,8 @@ struct Backend {
     virtual std::string Name() { return "device"; }
     virtual std::string System() { return "Linux"; }
     virtual float Dpi() { return 0; }                                    // 0: unknown
+    // Whether the services around the game can be reached. Those of this machine always can.
+    virtual bool HasNetwork() { return true; }
 
 private:
     std::string clipboard_;

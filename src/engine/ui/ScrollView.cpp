@@ -1,7 +1,5 @@
 #include "engine/ui/ScrollView.h"
 
-#include <utility>
-
 #include "engine/core/World.h"
 
 REGISTER_COMPONENT(ScrollView);
@@ -235,7 +233,6 @@ void Pager::GoTo(int page, bool atOnce) {
 void Pager::Next() { GoTo(PageCount() > 0 ? (Page() + 1) % PageCount() : 0); }
 void Pager::Previous() { GoTo(PageCount() > 0 ? (Page() + PageCount() - 1) % PageCount() : 0); }
 
-bool Pager::TakeMovedByTouch() { return std::exchange(movedByTouch_, false); }
 
 // From the page's middle to the view's.
 Vec2 Pager::WayTo(int page) const {

@@ -72,7 +72,8 @@ public:
     void Next();                               // from the last to the first
     void Previous();
     Event<int> pageChanged;
-    bool TakeMovedByTouch();                   // since the last question
+    bool WasMovedByTouch() const { return movedByTouch_; }
+    void ForgetTouch() { movedByTouch_ = false; }
     Vec2 WayTo(int page) const;                // how far the content has to move
 
 protected:

@@ -50,12 +50,11 @@ TEST_F(UiTest, APagerReportsWhereItWasSentAtOnce) {
     EXPECT_EQ(pager->Page(), 0);
     Run(2);
     EXPECT_EQ(pager->Position().x, 0);
-    EXPECT_FALSE(pager->TakeMovedByTouch());
+    EXPECT_FALSE(pager->WasMovedByTouch());
 
     Drag({300, 200}, {150, 200}, 3);  // a short flick turns the page
     EXPECT_EQ(pager->Page(), 1);
-    EXPECT_TRUE(pager->TakeMovedByTouch());
-    EXPECT_FALSE(pager->TakeMovedByTouch());
+    EXPECT_TRUE(pager->WasMovedByTouch());
     EXPECT_EQ(told, (std::vector{2, 0, 1}));
 }
 

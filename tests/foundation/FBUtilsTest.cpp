@@ -1,0 +1,25 @@
+#include "foundation/FBUtils.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+
+TEST(FBUtils, AnEmptiedParentCanBeFilledAtOnce) {
+    const Ref<Object> list = Object::Create("list");
+    const Ref<Object> old = Object::Create("row", list);
+    FBUtils::destroyChildren(*list);
+    EXPECT_EQ(list->ChildCount(), 0u);
+    EXPECT_FALSE(old);
+    World::Clear();
+}
+
+TEST(FBUtils, AnchorsMoveAndThePivotStays) {
+    const Ref<UiRect> rect = Object::Create("page")->Add<UiRect>();
+    rect->SetPivot({0.2f, 0.4f});
+    FBUtils::SetAnchor(*rect, Anchor::Left, 7, -3);
+    EXPECT_EQ(rect->AnchorMin(), Vec2(0, 0.5f));
+    EXPECT_EQ(rect->AnchorMax(), Vec2(0, 0.5f));
+    EXPECT_EQ(rect->Pivot(), Vec2(0.2f, 0.4f));
+    EXPECT_EQ(rect->AnchoredPosition(), Vec2(7, -3));
+    World::Clear();
+}
