@@ -1,4 +1,6 @@
 // Pictures of the game's content without a display. See USAGE.
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <sstream>
 
@@ -25,6 +27,8 @@ constexpr const char* USAGE =
     "  replay SEED       of the battle that plays by itself from this seed\n"
     "  sprite A,B,...    drawings by name\n"
     "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
+    "  --film 3-4        thirty pictures a second between these times\n"
+    "  --part X,Y,WxH    only this part of each picture, and not made smaller\n"
     "  --size 1920x1080  of the picture\n"
     "  --notch 90        keeps the sides free, as on some phones\n"
     "  --zoom 2          template, sprite: larger\n"
@@ -52,6 +56,17 @@ Bitmap Sheet(const std::vector<Bitmap>& pictures) {
                     sheet.At(i % columns * width + x, i / columns * height + y)[c] = uint8_t(sum / (columns * columns));
                 }
     return sheet;
+}
+
+// Parts of pictures at their own size, together about one and a half times as wide as high.
+Bitmap Film(const std::vector<Bitmap>& pictures, int left, int top, int width, int height) {
+    const float square = std::sqrt(1.5f * float(pictures.size()) * float(height) / float(width));
+    const int columns = std::clamp(int(std::lround(square)), 1, int(pictures.size())), rows = (int(pictures.size()) + columns - 1) / columns;
+    Bitmap film(width * columns, height * rows);
+    for (int i = 0; i < int(pictures.size()); ++i)
+        for (int y = 0; y < height; ++y)
+            std::copy_n(pictures[size_t(i)].At(left, top + y), 3 * width, film.At(i % columns * width, i / columns * height + y));
+    return film;
 }
 
 void TakeDeck(const std::string& names) {
@@ -86,6 +101,8 @@ int main(int argc, char** argv) try {
     Vec2 size{1920, 1080};
     std::string out = "view.png";
     float notch = 0;
+    Vec2 film;
+    int left = 0, top = 0, width = 0, height = 0;
     PLAYER_SCENE_DATA::BATTLE_SEED = 1;
     Settings::Set(PLAYER_PREF::AppLanguage, "en");  // whatever the game was last played in
     bool isClear = argc >= 3;
@@ -96,6 +113,8 @@ int main(int argc, char** argv) try {
             std::istringstream in(value);
             for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
         }
+        else if (option == "--film") isClear = std::sscanf(value.c_str(), "%f-%f", &film.x, &film.y) == 2;
+        else if (option == "--part") isClear = std::sscanf(value.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
         else if (option == "--size") isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
         else if (option == "--notch") notch = std::strtof(value.c_str(), nullptr);
         else if (option == "--click") isClear = play.AddClick(value);
@@ -109,6 +128,8 @@ int main(int argc, char** argv) try {
         else if (option == "-o") out = value;
         else isClear = subject.Take(option, value);
     }
+    for (int i = 0; film.x + float(i) / 30 < film.y; ++i) times.push_back(film.x + float(i) / 30);
+    isClear = isClear && left >= 0 && top >= 0 && width >= 0 && height >= 0 && left + width <= int(size.x) && top + height <= int(size.y);
     if (!isClear) {
         std::fprintf(stderr, "%s", USAGE);
         return 2;
@@ -129,7 +150,7 @@ int main(int argc, char** argv) try {
         app.Step();
     }
     World::Clear();
-    if (!Sheet(pictures).Save(out)) throw std::runtime_error(out + ": cannot be written");
+    if (!(width > 0 ? Film(pictures, left, top, width, height) : Sheet(pictures)).Save(out)) throw std::runtime_error(out + ": cannot be written");
     std::printf("%s\n", out.c_str());
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -20,6 +20,15 @@ constexpr float MINION_Z = -100;  // out of sight until they rise
 constexpr float CLOCK_Z = -9, CLOCK_ABOVE_ONE = 0.15f, CLOCK_ABOVE_MANY = 0.3f;
 constexpr float DEPLOYING_ALPHA = 0.65f;
 constexpr float ARRIVED = 0.01f;
+constexpr float SHOULDER_WIDTH = 0.5f, WIDEST = 1.8f;  // between two soldiers; against their places in the match
+
+// How much further apart than in the match a squad is shown, or its soldiers would hide each other.
+static float Widening(std::span<const Vec3> places) {
+    float nearest = SHOULDER_WIDTH;
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t k = 0; k < i; ++k) nearest = std::min(nearest, Distance(places[i].xy(), places[k].xy()));
+    return std::min(WIDEST, SHOULDER_WIDTH / std::max(nearest, ARRIVED));
+}
 
 void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places,
                                    Vec2 position, int cardUpgradeLevel) {
@@ -31,9 +40,11 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     TeamBestJob = record.JobClass;
     TeamType = record.SoldierType;
     transform().SetPosition(position);
-    places_.assign(places.begin(), places.end());
 
     const bool isHome = GameManagerController::GetIsHome(ClientID);
+    const float widening = record.JobClass == SOLDIER_CLASS::BowMan ? 1 : Widening(places);
+    Vec3 center;
+    for (const Vec3 place : places) center += place / float(places.size());
     for (const Vec3 place : places) {
         const Ref<Object> taken = PoolingSystemHelper::GetSoldierObjectFromPool(record.JobClass, isHome);
         if (!taken) continue;
@@ -46,10 +57,12 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
         own.PositionX = place.x;
         own.PositionY = place.y;
         own.PositionZ = 0;
+        soldier->ElbowRoom = (place - center).xy() * (widening - 1);
+        places_.push_back(place + soldier->ElbowRoom);
         soldier->Initialize(own, this);
         if (record.JobClass != SOLDIER_CLASS::BowMan && record.Race != SOLDIER_RACE::Titan)
             soldier->ChangeSkin(kingdom.GetSkin(record.JobClass));
-        if (IsMinions()) taken->transform.SetLocalPosition({place.xy(), MINION_Z});
+        if (IsMinions()) taken->transform.SetLocalPosition({places_.back().xy(), MINION_Z});
         Soldiers.push_back(soldier);
     }
 }
@@ -226,9 +239,9 @@ Vec2 ClientTeamSoldier::GetSizeBound() const {
     if (Soldiers.empty()) return {};
     const float bound = Soldiers.front()->Design_Data.BoundRange;
     if (Soldiers.size() == 1) return {2.5f * bound, 2.5f * bound};
-    Vec2 low = Soldiers.front()->transform().Position().xy(), high = low;
+    Vec2 low = Soldiers.front()->Place(), high = low;
     for (const Ref<ClientSoldier>& soldier : Soldiers) {
-        const Vec2 place = soldier->transform().Position().xy();
+        const Vec2 place = soldier->Place();
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }

@@ -54,7 +54,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSol
     JobClass = soldierData.JobClass;
     SoldierType = soldierData.SoldierType;
     State = SOLDIER_STATE::STAND;
-    transform().SetLocalPosition({soldierData.PositionX, soldierData.PositionY, soldierData.PositionZ});
+    transform().SetLocalPosition(Vec3{soldierData.PositionX, soldierData.PositionY, soldierData.PositionZ} + ElbowRoom);
     Face(GameManagerController::GetIsHome(ClientID) ? 1 : -1);
 
     const CharacterCardUpgradeData& card = soldierData.CardUpgradeData;
@@ -126,9 +126,10 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
     Vec2 goal = targetPosition_.xy();
     if (EnemyTarget_ && !EnemyTarget_->IBattleObjectIsDead()) {
         // Structures stand still: the host has said at which part of them it aims.
-        if (EnemyTarget_.As<ClientSoldier>()) goal = EnemyTarget_->GetTransform()->transform.Position().xy();
+        if (const Ref<ClientSoldier> enemy = EnemyTarget_.As<ClientSoldier>()) goal = enemy->Place();
         goal += enemyOffsetPosition_;
     }
+    goal += ElbowRoom;
     const Vec2 place = transform().Position().xy();
     const float distance = Distance(place, goal);
     if (distance > ARRIVED) {
@@ -150,7 +151,7 @@ void ClientSoldier::UpdateSoldierAttack(float updateTime) {
 
 // Pushed units keep looking where they looked.
 void ClientSoldier::SlideBack(float updateTime) {
-    const Vec3 goal{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y};
+    const Vec3 goal = Vec3{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y} + ElbowRoom;
     const Vec2 place = transform().Position().xy();
     const float distance = Distance(place, goal.xy());
     if (distance > ARRIVED) {
@@ -190,7 +191,8 @@ Vec2 ClientSoldier::Muzzle() const {
 
 // A unit stops as soon as its target is in reach, which its view may not quite be.
 float ClientSoldier::DistanceToTarget() const {
-    return Distance(transform().Position().xy(), EnemyTarget_->GetTransform()->transform.Position().xy()) - OFF_ITS_PLACE;
+    const Ref<ClientSoldier> enemy = EnemyTarget_.As<ClientSoldier>();
+    return Distance(Place(), enemy ? enemy->Place() : EnemyTarget_->GetTransform()->transform.Position().xy()) - OFF_ITS_PLACE;
 }
 
 float ClientSoldier::SecondsToHit(float flight) const {
@@ -206,7 +208,7 @@ std::string ClientSoldier::OfItsSide(std::string_view templateName) const {
 Vec3 ClientSoldier::GetNearestPillarWallPos(const ClientPillar& wall) const {
     const Vec3 center = wall.transform().Position();
     if (wall.IsMainPillar || wall.IBattleObjectIsDead()) return center;
-    const Vec2 own = transform().Position().xy();
+    const Vec2 own = Place();
     Vec3 nearest = center;
     for (const float end : {Places::WALL_BOTTOM_OFFSET_Y, Places::WALL_TOP_OFFSET_Y}) {
         const Vec3 point = center + Vec3{0, end, 0};
@@ -234,7 +236,7 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
     State = static_cast<SOLDIER_STATE>(data.State);
     currentHp_ = data.CurrentHP;
     if (State == SOLDIER_STATE::ATTACK)
-        transform().SetPosition({float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100});
+        transform().SetPosition(Vec3{float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100} + ElbowRoom);
     SetZLayerForSoldier();
     directionToTarget_ = Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
 }

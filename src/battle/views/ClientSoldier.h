@@ -25,6 +25,7 @@ public:
     SOLDIER_STATE State = SOLDIER_STATE::STAND;
     std::string ClientID;
     int KingdomID = 0, TeamID = -1, SoldierID = -1;
+    Vec2 ElbowRoom;  // shown so far beside its place, so that no soldier hides the next one of his squad
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType{};
 
@@ -105,6 +106,7 @@ public:
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
     float GetSpeed() const { return speed_; }
+    Vec2 Place() const { return transform().Position().xy() - ElbowRoom; }  // where the match has it
     void Face(float direction);  // -1 or 1, as the player sees it
 
     void Describe(Fields& f) override;

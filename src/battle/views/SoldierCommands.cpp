@@ -111,7 +111,7 @@ void ClientSoldier::StartSkill(Vec3) {}
 
 void ClientSoldier::SetTarget(Vec3 targetPosition, Vec2 offsetTargetPosition, const BattleTarget& target) {
     State = SOLDIER_STATE::FIND;
-    const Vec2 toTarget = targetPosition.xy() - transform().Position().xy();
+    const Vec2 toTarget = targetPosition.xy() - Place();
     directionToTarget_ = toTarget.Normalized();
     targetPosition_ = targetPosition;
     EnemyTarget_ = target;
@@ -143,11 +143,11 @@ void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosit
     currentNumBullet_ = currentNumBullet;
     State = SOLDIER_STATE::ATTACK;
     directionToTarget_ = {};
-    const Vec3 place = transform().Position();
+    const Vec2 place = transform().Position().xy(), goal = soldierPosition.xy() + ElbowRoom;
     Face(target->GetTransform()->transform.Position().x - place.x);
     if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
-    if (Distance(place.xy(), soldierPosition.xy()) > CORRECTION)
-        Tween::Position(&object(), {soldierPosition.xy(), transform().Position().z}, CORRECTION).Ease(Ease::Linear);
+    if (Distance(place, goal) > CORRECTION)
+        Tween::Position(&object(), {goal, transform().Position().z}, CORRECTION).Ease(Ease::Linear);
     if (CheckIsPlayingAnimation(Animation::RUN)) SetPlayAnimation(Animation::STAND, true);
 }
 

@@ -19,7 +19,7 @@ constexpr float LARGEST_STEP = 0.06f;  // of a frame
 
 static void ExpectNear(const ServerSoldier& soldier, const Ref<ClientSoldier>& view, int second) {
     ASSERT_TRUE(view) << NameOf(soldier.JobClass) << " has no view after " << second << " s";
-    EXPECT_LT(Distance(view->transform().Position().xy(), soldier.GetPosition().xy()), FARTHEST_APART)
+    EXPECT_LT(Distance(view->Place(), soldier.GetPosition().xy()), FARTHEST_APART)
         << NameOf(soldier.JobClass) << " " << NameOf(soldier.State()) << " after " << second << " s";
 }
 
