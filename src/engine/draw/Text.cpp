@@ -305,8 +305,9 @@ std::string DisplayOrder(std::string_view text) {
             fribidi_get_joining_types(seen.data(), length, joins.data());
             fribidi_join_arabic(types.data(), length, levels.data(), joins.data());
             fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joins.data(), seen.data());
+            // Small marks stay before their letter: they have no width and are drawn over what comes next.
             [[maybe_unused]] const FriBidiLevel ordered =
-                fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, base, levels.data(), seen.data(), order.data());
+                fribidi_reorder_line(FRIBIDI_FLAG_REMOVE_SPECIALS, types.data(), length, 0, base, levels.data(), seen.data(), order.data());
             for (size_t i = 0; i < seen.size(); ++i) {
                 // Left over where two letters became one, or only there to keep two apart.
                 constexpr FriBidiChar NON_JOINER = 0x200C;

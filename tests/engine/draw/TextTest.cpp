@@ -51,6 +51,7 @@ TEST(TextTest, RightToLeftTextIsTurnedAndJoined) {
     EXPECT_EQ(DisplayOrder("Gold 12 <color=red>x</color>"), "Gold 12 <color=red>x</color>");
     // Four single letters become three joined forms, from the last to the first.
     EXPECT_EQ(DisplayOrder("سلام"), "ﻡﻼﺳ");
+    EXPECT_EQ(DisplayOrder("ز\u0647\u0654"), "\u0654\uFEE9\uFEAF") << "the mark over its own letter";
     EXPECT_EQ(DisplayOrder("<color=red>سلام</color> 12"), "12 <color=red>ﻡﻼﺳ</color>");
     // In display order the first words stand at the end: they go on the first line.
     TextBlock text;
