@@ -7,6 +7,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/views/ClientSoldier.h"
+#include "engine/scene/Pool.h"
 #include "engine/scene/Template.h"
 
 REGISTER_COMPONENT(AlertObject);
@@ -18,7 +19,6 @@ constexpr float BOB_HEIGHT = 0.1f, BOB_SECONDS = 0.5f;
 void AlertObject::Initialize(Ref<ClientSoldier> soldier, int id) {
     AboveSoldier = soldier;
     ID = id;
-    object().SetParent(&soldier->object());
     const Vec2 place = soldier->HealethDisplayControllerPosition.xy();
     transform().SetLocalPosition({place, ICON_Z});
     Tween::LocalMoveY(&object(), place.y + BOB_HEIGHT, BOB_SECONDS).Ease(Ease::Linear).Loops(-1);
@@ -36,7 +36,7 @@ void AlertObjectManager::UpdateAlertManager() {
     for (const Ref<ClientSoldier>& soldier : teamSoldier_->Soldiers) FindTargetForTargetSoldier(*soldier);
     std::erase_if(alerts_, [](const Ref<AlertObject>& alert) {
         if (alert && alert->isCheck) return false;
-        if (alert) alert->DestroyVellGameObject();
+        if (alert) Pool::GiveBack(&alert->object());
         return true;
     });
 }
@@ -56,8 +56,9 @@ void AlertObjectManager::FindTargetForTargetSoldier(const ClientSoldier& soldier
     alert->isCheck = true;
 }
 
+// Pooled, so that it leaves a unit that goes back to its own pool.
 Ref<AlertObject> AlertObjectManager::CreateAlert(Ref<ClientSoldier> target, const Template* icon) {
-    const Ref<AlertObject> alert = Instantiate(icon)->Get<AlertObject>();
+    const Ref<AlertObject> alert = Pool::Take(icon->Name(), &target->object())->Get<AlertObject>();
     alert->Initialize(target, alertCount_++);
     alerts_.push_back(alert);
     return alert;
@@ -71,7 +72,7 @@ Ref<ClientSoldier> AlertObjectManager::GetCurrentTarget() const {
 
 void AlertObjectManager::Clean() {
     for (const Ref<AlertObject>& alert : alerts_)
-        if (alert) alert->DestroyVellGameObject();
+        if (alert) Pool::GiveBack(&alert->object());
     alerts_.clear();
     teamSoldier_ = nullptr;
 }

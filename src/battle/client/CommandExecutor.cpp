@@ -18,6 +18,7 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/ClientSoldier.h"
+#include "engine/core/Event.h"
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
 
@@ -159,6 +160,8 @@ void KingdomManagerClient::ExecuteCommand(const Command& command) {
     } catch (const UnreadableValue& fault) {
         Log::Warning("battle: " + std::string(NameOf(command.CommandID)) + " dropped, value " + std::to_string(fault.index) +
                      " reads " + command.Text(fault.index).substr(0, 40));
+    } catch (...) {
+        LogFailure("battle: " + std::string(NameOf(command.CommandID)));  // the others of its batch are still to come
     }
 }
 

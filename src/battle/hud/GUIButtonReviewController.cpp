@@ -1,6 +1,7 @@
 #include "battle/hud/GUIButtonReviewController.h"
 
 #include "app/audio/AudioController.h"
+#include "battle/hud/GUIController.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
@@ -80,7 +81,7 @@ void GUIButtonReviewController::OnReviewDialogExitOkTouch() {
 }
 
 void GUIButtonReviewController::Update(float) {
-    if (!Input::BackPressed()) return;
+    if (!Input::BackPressed() || GUIController::Instance->GetStateGUI() != StateGUIBattle::REPLAY) return;
     if (isAsking_) OnReviewDialogExitCancelTouch();
     else OnCloseBtnTouch();
 }

@@ -1,5 +1,7 @@
 #include "battle/hud/StickerGUIController.h"
 
+#include <algorithm>
+
 #include "app/audio/AudioController.h"
 #include "battle/hud/GUIController.h"
 #include "engine/scene/Template.h"
@@ -94,10 +96,12 @@ void StickerGUIController::FillSets() {
         if (owned[i] == STICKER_SET::UsedStickers) sets_[i]->AssignHistory();
         else sets_[i]->AssignData(StickerHelper::GetDefaultSticker(owned[i]));
     }
-    if (!owned.empty()) ShowStickerAvatarGroup(owned.front());
+    const bool isStillThere = std::ranges::find(owned, shownSet_) != owned.end();
+    if (!owned.empty()) ShowStickerAvatarGroup(isStillThere ? shownSet_ : owned.front());
 }
 
 void StickerGUIController::ShowStickerAvatarGroup(STICKER_SET setID) {
+    shownSet_ = setID;
     Fill(avatarSlots_, setID);
     for (const Ref<StickerAvatarGUISlot>& slot : sets_) slot->SetChosen(slot->StickerID().SetID == setID);
 }

@@ -47,6 +47,7 @@ private:
     Ref<StickerDisplayController> player_, enemy_;
     const Template *slot_ = nullptr, *textSlot_ = nullptr;
     std::vector<Ref<StickerAvatarGUISlot>> sets_, avatarSlots_, textSlots_;
+    STICKER_SET shownSet_{};
     Vec2 place_;  // of the panel, when open
     Tween motion_;
     bool isOpen_ = false;

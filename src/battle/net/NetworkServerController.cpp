@@ -84,6 +84,7 @@ void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
 
 void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId,
                                                              std::span<const Parameter> parameters) {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) return;  // all inputs are in the record
     std::string line = "1 ";
     ::Text::Append(line, static_cast<int>(commandId));
     for (const Parameter& parameter : parameters) {

@@ -76,6 +76,7 @@ void ClientSoldier::DestroySoldier() {
 // What it wears goes back to the pools with it.
 void ClientSoldier::Reset() {
     State = SOLDIER_STATE::STAND;
+    if (team_) std::erase(team_->Soldiers, this);
     team_ = nullptr;
     EnemyTarget_ = {};
     BuffedList_.clear();

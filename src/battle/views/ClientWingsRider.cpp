@@ -12,7 +12,7 @@ using Animation = SOLDIER_ANIMATION_NAME;
 namespace {
 
 class ClientWingsRider : public ClientShooter {
-    static constexpr float FALL_SECONDS = 0.25f, DUST_SIZE = 0.5f;
+    static constexpr float FALL_SECONDS = 0.25f, VANISH_SECONDS = 0.2f, DUST_SIZE = 0.5f;
     static constexpr std::string_view PET_ATTACK = "anim_attack_2_air";
 
 public:
@@ -89,6 +89,13 @@ private:
         Tween::LocalMove(&skeleton_->object(), {0, 0, skeleton_->transform().LocalPosition().z}, FALL_SECONDS).Ease(Ease::InCubic).Then([this] {
             PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE);
         });
+    }
+    // A lost battle: both fall, and nobody sees him land.
+    void Lose() override {
+        ClientShooter::Lose();
+        if (!isRising_) return;
+        isRising_ = false;
+        skeleton_->AlphaTo(0, VANISH_SECONDS).Ease(Ease::Linear);
     }
     void SetDeathAnimation() override {
         AudioController::Instance->PlaySoldierDieSound(Race, SOLDIER_CLASS::Horde);

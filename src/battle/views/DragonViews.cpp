@@ -15,6 +15,10 @@ namespace {
 class ClientDragon : public ClientSoldier {
     static constexpr float STRIKES_BEFORE = 0.03f;  // the tip needs so long
 
+    void Created() override {
+        ClientSoldier::Created();
+        sparks_ = object().Find("Sparks")->Get<Effect>();
+    }
     void Attack() override { SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
@@ -28,7 +32,21 @@ class ClientDragon : public ClientSoldier {
         State = SOLDIER_STATE::FIND;
     }
     void SetDeathAnimation() override { FallOnItsBack(); }
+    void OnDeath() override {
+        ClientSoldier::OnDeath();
+        sparks_->Play();
+    }
+    void Lose() override {
+        ClientSoldier::Lose();
+        sparks_->Play();
+    }
+    void Reset() override {
+        ClientSoldier::Reset();
+        sparks_->Clear();
+    }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, {0, 0.8f, 0}); }
+
+    Ref<Effect> sparks_;  // its lightning leaves the dead body
 };
 
 // Throws a hook at an enemy, waits until it holds, and pulls itself there.
@@ -58,6 +76,10 @@ class ClientPrism : public ClientSoldier {
         speed_ = walkingSpeed;
         const Vec2 goal = EnemyTarget_->GetTransform()->transform.Position().xy() + enemyOffsetPosition_;
         if (Distance(transform().Position().xy(), goal) <= ARRIVED) hook_->Stop();
+    }
+    void UpdateSoldier(float updateTime) override {
+        ClientSoldier::UpdateSoldier(updateTime);
+        skeleton_->skeleton.Hide(hook_ ? "item_near" : "");  // his anchor is on its way
     }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 

@@ -75,14 +75,10 @@ class ClientBombShip : public ClientMachine {
 };
 
 // Reloads when the host counts no rocket any more. The clip of it is stretched to the time that it takes.
-class ClientBazooka : public ClientSoldier {
+class ClientBazooka : public ClientMachine {
     static constexpr std::string_view RELOAD = "anim_reload";
     static constexpr float ROCKET_SECONDS = 0.2f;
 
-    void SetFindState() override {
-        skeleton_->color.a = 1;
-        State = SOLDIER_STATE::FIND;
-    }
     void Attack() override {
         if (currentNumBullet_ < 1) {
             SetPlayAnimation(RELOAD, false);

@@ -82,6 +82,7 @@ public:
         if (name == Animation::STAND && CheckIsPlayingAnimation(Animation::ATTACK_3)) return;
         ClientShooter::SetPlayAnimation(name, isLoop);
     }
+    void SetDeathAnimation() override { FallOnItsBack(); }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 

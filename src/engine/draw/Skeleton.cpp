@@ -93,6 +93,7 @@ void Skeleton::SetData(const SkeletonData* data) {
     bones_.assign(data ? data->bones.size() : 0, {});
     mixFrom_.assign(bones_.size(), {});
     hip_ = data ? data->FindBone("hip") : -1;
+    hidden_ = -1;
     const SkeletonClip* same = data && before.clip ? data->FindClip(before.Name()) : nullptr;
     hasEntry_ = hasEntry_ && same;
     if (hasEntry_) {
@@ -161,6 +162,8 @@ void Skeleton::ShowSetupPose() {
     }
     PlaceBones();
 }
+
+void Skeleton::Hide(std::string_view bone) { hidden_ = data_ && !bone.empty() ? data_->FindBone(bone) : -1; }
 
 void Skeleton::Advance(float dt) {
     if (!hasEntry_) return;
@@ -234,7 +237,7 @@ void Skeleton::PlaceBones() {
         Bone& bone = bones_[i];
         const auto [x, y, angle, scaleX, scaleY, alpha] = bone.local;
         bone.place = Affine::Placed({x, y}, angle, {scaleX, scaleY});
-        bone.alpha = alpha;
+        bone.alpha = int(i) == hidden_ ? 0 : alpha;
         if (const int parent = data_->bones[i].parent; parent >= 0) {
             bone.place = bones_[size_t(parent)].place * bone.place;
             bone.alpha *= bones_[size_t(parent)].alpha;

@@ -71,6 +71,7 @@ public:
     void SetEmptyAnimation();  // nothing is drawn
     void ClearTrack();         // the pose stays as it is
     void ShowSetupPose();      // the track goes on
+    void Hide(std::string_view bone);  // with all on it, whatever plays; "": nothing is hidden
     TrackEntry* Current() { return hasEntry_ ? &entry_ : nullptr; }
     const TrackEntry* Current() const { return hasEntry_ ? &entry_ : nullptr; }
     bool HasAnimation(std::string_view name) const { return data_ && data_->FindClip(name); }
@@ -119,7 +120,7 @@ private:
     const Sprite* ring_ = nullptr;
     std::vector<Bone> bones_;
     std::vector<std::array<float, BONE_VALUES>> mixFrom_;
-    int hip_ = -1;
+    int hip_ = -1, hidden_ = -1;
     TrackEntry entry_;
     bool hasEntry_ = false;
     std::vector<Waiting> waiting_;

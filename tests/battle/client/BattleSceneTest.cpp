@@ -67,6 +67,20 @@ TEST_F(BattleScene, SoldiersDoNotJump) {
     }
 }
 
+// Its squads are no longer updated then, but what they had still to do comes.
+TEST_F(BattleScene, SquadsHoldNobodyWhoIsGoneWhenTheBattleIsOver) {
+    for (const float second : {20, 35, 50}) {
+        Open(6);
+        RunFor(second);
+        Game().ForceEndGameFromMenu(0);
+        RunFor(5);
+        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
+            for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
+                for (const Ref<ClientSoldier>& soldier : team->Soldiers)
+                    EXPECT_TRUE(soldier) << "one of " << NameOf(team->TeamBestJob) << " after " << second << " s";
+    }
+}
+
 // This machine is the guest of a host without a screen.
 struct GuestBattle {
     std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =

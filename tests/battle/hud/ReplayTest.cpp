@@ -60,5 +60,6 @@ TEST_F(Replay, EndsLikeTheBattle) {
         World::SetTimeScale(speed);
         ASSERT_TRUE(RunToEnd(1200));
         EXPECT_EQ(EndOfBattle(), battle) << "at speed " << speed;
+        EXPECT_EQ(Game().PipeCommand_GC->TakeBatch(), nullptr) << "nobody hears what its views report";
     }
 }
