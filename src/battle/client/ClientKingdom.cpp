@@ -8,6 +8,7 @@
 #include "battle/client/ClientWall.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/client/Guarded.h"
 #include "battle/hud/GUIController.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/StateSnapshot.h"
@@ -195,7 +196,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
             Army.erase(Army.begin() + ptrdiff_t(i));
             team->DestroyTeam();
         } else {
-            team->UpdateTeamController(updateTime);
+            Guarded(NameOf(team->TeamBestJob), [&] { team->UpdateTeamController(updateTime); });
             ++i;
         }
     }

@@ -4,6 +4,7 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/FakingHostHelper.h"
 #include "battle/client/FieldController.h"
+#include "battle/client/Guarded.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/FieldGUI.h"
@@ -13,7 +14,6 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/units/TitanSpawnController.h"
-#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
@@ -66,16 +66,6 @@ void GameManagerController::Destroyed() {
 }
 
 // ---- the frame ----
-
-// What fails in one stage must not keep the others from their work.
-template <class Work>
-static void Guarded(const char* stage, Work work) {
-    try {
-        work();
-    } catch (...) {
-        LogFailure(stage);
-    }
-}
 
 void GameManagerController::Update(float dt) {
     if (IsPausedEntireGame) return;

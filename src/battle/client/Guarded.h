@@ -1,0 +1,13 @@
+// What fails in one part of a battle's frame must not keep the others from their work.
+#pragma once
+
+#include "engine/core/Event.h"
+
+template <class Work>
+void Guarded(std::string_view part, Work work) {
+    try {
+        work();
+    } catch (...) {
+        LogFailure(part);
+    }
+}
