@@ -34,6 +34,18 @@ constexpr Words WORDS[] = {
 constexpr const char* ARENAS[] = {"Green Valley", "Iceberg", "Marshland", "Volcano", "Space Town"};
 constexpr const char* SPEECH[] = {"Drag the cards from place to place.", "Turn the pages, scroll the list.", "Then press the green button!"};
 
+constexpr int ROWS = 1000;  // the words again and again: a long list costs no more than a short one
+
+void ShowWords(Object& row, int index) {
+    const Words& words = WORDS[size_t(index) % std::size(WORDS)];
+    row.Find("Language")->Get<Label>()->SetText(DisplayOrder(words.language));
+    const Ref<Label> text = row.Find("Text")->Get<Label>();
+    TextStyle style = text->Style();
+    style.isPlain = words.isPlain;
+    text->SetStyle(style);
+    text->SetText(DisplayOrder(words.text));
+}
+
 std::string InThousands(int number) {
     std::string text = std::to_string(number);
     for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(size_t(at), ",");
@@ -52,30 +64,18 @@ void Gallery::Describe(Fields& f) {
     f("fliers", fliers_, Needed);
     f("sparks", sparks_, Needed);
     f("arenas", arenas_, Needed);
-    f("row", row_, Needed);
     f("coin", coin_, Needed);
     f.Operation("Celebrate", [this] { Celebrate(); });
 }
 
 void Gallery::Start() {
-    FillList();
+    list_->fill = ShowWords;
+    list_->SetCount(ROWS);
     AddCoins(0);
     ShowArena(0);
     arenas_->pageChanged.Add(this, &Gallery::ShowArena);
     progress_->FillTo(1, 3).Ease(Ease::InOutSine).Loops(-1, Loop::BackAndForth);
     StartRoutine(*this, Talk());
-}
-
-void Gallery::FillList() {
-    for (const Words& words : WORDS) {
-        const Ref<Object> row = Instantiate(row_, list_);
-        row->Find("Language")->Get<Label>()->SetText(DisplayOrder(words.language));
-        const Ref<Label> text = row->Find("Text")->Get<Label>();
-        TextStyle style = text->Style();
-        style.isPlain = words.isPlain;
-        text->SetStyle(style);
-        text->SetText(DisplayOrder(words.text));
-    }
 }
 
 void Gallery::ShowArena(int page) { arenaName_->SetText(ARENAS[page]); }

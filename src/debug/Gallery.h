@@ -4,7 +4,7 @@
 #include "engine/core/Routine.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/ListView.h"
 
 class Effect;
 
@@ -16,7 +16,6 @@ public:
     void Celebrate();  // the chest jumps, and its coins fly to the purse
 
 private:
-    void FillList();
     void ShowArena(int page);
     void SendCoin(float delay);
     void AddCoins(int coins);
@@ -25,10 +24,10 @@ private:
     int coins_ = 25840;
     Ref<Label> purse_, speech_, arenaName_;
     Ref<Image> progress_;
-    Ref<Object> chest_, purseIcon_, list_, fliers_;
+    Ref<Object> chest_, purseIcon_, fliers_;
     Ref<Effect> sparks_;
     Ref<Pager> arenas_;
-    const Template* row_ = nullptr;
+    Ref<ListView> list_;
     const Template* coin_ = nullptr;
 };
 

@@ -10,6 +10,7 @@ constexpr float KEPT_AFTER_A_SECOND = 0.135f;  // of the speed
 constexpr float SPRING = 12;                   // how fast the way back shrinks, per second
 constexpr float SLOWEST = 4, NEAR = 0.1f;      // units a second, units: below them it rests
 constexpr float CAUGHT = 150;                  // units a second that a touch stops instead of pressing what is there
+constexpr float SHORTEST_BAR = 0.1f;           // of its track
 constexpr float FLICK = 500;                   // units a second that turn a page
 
 std::vector<ScrollView*> running;
@@ -184,11 +185,12 @@ void ScrollView::ShowBar() {
     const Vec2 view = ViewSize();
     const auto show = [](UiRect* bar, float before, float length, float after, bool isHorizontal) {
         if (bar == nullptr) return;
-        const float whole = std::max(1.0f, length - before - after);
-        const float from = Clamp01(-before / whole), to = Clamp01((length - before) / whole);
+        const float hidden = std::max(0.0f, -before - after);
+        const float share = std::max(SHORTEST_BAR, length / std::max(1.0f, length + hidden));
+        const float from = hidden > 0 ? -before / hidden * (1 - share) : 0;
         Vec2 min = bar->AnchorMin(), max = bar->AnchorMax();
-        (isHorizontal ? min.x : min.y) = std::min(from, to);
-        (isHorizontal ? max.x : max.y) = to;
+        (isHorizontal ? min.x : min.y) = Clamp01(from);
+        (isHorizontal ? max.x : max.y) = Clamp01(from + share);
         bar->SetAnchors(min, max);
     };
     show(horizontalBar_.get(), gaps.left, view.x, gaps.right, true);
