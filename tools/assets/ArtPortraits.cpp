@@ -54,6 +54,22 @@ std::map<std::string, PosedBone> FirstPose(const Json& rig, const Json& clip) {
     return pose;
 }
 
+// All that a card shows of the animations, as text: whatever else changes in them leaves it alone.
+std::string StancesOf(const fs::path& art, const std::string& unit, const std::string& rigName) {
+    std::vector<fs::path> files;
+    const Json rig = ReadRig(art, rigName, files), clips = ReadAnimations(art, unit, rig, files);
+    std::string text = rig["order"].dump();
+    for (const char* stance : {"anim_stand", "anim_stand_air"}) {
+        if (!clips.contains(stance)) continue;
+        for (const auto& [bone, posed] : FirstPose(rig, clips[stance])) {
+            const Matrix& m = posed.place;
+            text += bone;
+            for (const double value : {m.a, m.b, m.c, m.d, m.e, m.f, posed.alpha}) text += ' ' + std::to_string(value);
+        }
+    }
+    return text;
+}
+
 using Pixel = std::array<float, 4>;
 
 Pixel PixelAt(const Picture& picture, int x, int y) {
@@ -184,19 +200,17 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
         if (!card.is_array()) continue;
         const std::string base = card[0], race = card[1];
         std::string body;
-        std::vector<fs::path> files;
         for (std::string name = unit; !name.empty();) {
             const SvgFile file = ReadSvg(library.art / "units" / (name + ".svg"));
             for (const SvgPiece& piece : file.pieces) body += piece.text;
             body += file.Attribute("data-portrait");
-            const Json rig = ReadRig(library.art, file.Attribute("data-rig", "humanoid"), files);
-            ReadAnimations(library.art, name, rig, files);
+            body += StancesOf(library.art, name, file.Attribute("data-rig", "humanoid"));
             name = file.Attribute("data-pet");
         }
         for (const Look& look : LOOKS) {
             const std::string name = base + look.ending;
             const fs::path atlas = fs::path("art") / "cards" / (name + ".atlas");
-            jobs.push_back({"card " + name, files, library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION), {atlas},
+            jobs.push_back({"card " + name, {}, library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION), {atlas},
                             [&library, unit, race, look, name, atlas](const fs::path& content) {
                                 AtlasWriter writer;
                                 AtlasWriter::Entry entry;
