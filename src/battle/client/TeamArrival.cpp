@@ -12,7 +12,7 @@
 
 constexpr float FALL_HEIGHT = 1.25f, FALL_SECONDS = 0.25f, LATEST_FALL = 0.2f;
 constexpr float REPORT_AFTER_FALL = 0.3f, CENTAURUS_REPORT = 0.8f;
-constexpr float SMOKE_SIZE = 0.5f, GIANT_SMOKE_SIZE = 1;
+constexpr float SMOKE_SIZE = 0.5f, GIANT_SMOKE_SIZE = 1, PRESSED_BY_LANDING = 0.2f;
 
 constexpr float RAISE_BEGINS = 0.05f, REPORT_AFTER_RAISE = 0.1f;
 
@@ -83,6 +83,7 @@ float ClientTeamSoldier::DropSoldiers() {
                 if (!soldier) return;
                 soldier->SetZLayerForSoldier();
                 if (soldier->SoldierType == SOLDIER_TYPE::AIR) return;
+                soldier->GetSpineSkeleton().Press(PRESSED_BY_LANDING);
                 const float size = soldier->JobClass == SOLDIER_CLASS::Giant ? GIANT_SMOKE_SIZE : SMOKE_SIZE;
                 PlayEffect("smoke_hero_down", soldier->transform().Position(), size);
             });

@@ -87,6 +87,7 @@ void ClientSoldier::Reset() {
     skeleton_->SetEnabled(true);
     skeleton_->color = {};
     skeleton_->tint = {};
+    skeleton_->shine.a = 0;
     skeleton_->height = 0;
     skeleton_->skeleton.ClearTrack();
     if (healthDisplay_) healthDisplay_->Reset();

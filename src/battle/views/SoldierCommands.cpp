@@ -3,6 +3,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/HitFlash.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -185,7 +186,15 @@ void ClientSoldier::Injure() {
     if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, true);
 }
 
-void ClientSoldier::InjureAnimation() { FlashRed(*skeleton_); }
+void ClientSoldier::InjureAnimation() {
+    constexpr float PRESSED_BY_A_BLOW = 0.09f, SPREAD = 0.12f, IN_FRONT = 0.05f;
+    if (skeleton_->shine.a > 0) return;  // hits that follow at once are one blow
+    FlashRed(*skeleton_);
+    skeleton_->Press(PRESSED_BY_A_BLOW);
+    Random& random = Random::Shared();
+    const Vec2 place = transform().ToWorld(BodyPoint().xy()) + Vec2{random.Real(-SPREAD, SPREAD), random.Real(-SPREAD, SPREAD)};
+    PlayEffect("hit_spark", {place, transform().Position().z - IN_FRONT});
+}
 
 // ---- the end ----
 

@@ -252,7 +252,7 @@ const Skeleton::Bone* Skeleton::FindBone(std::string_view name) const {
 
 // ---- picture ----
 
-void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slots) const {
+void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slots, bool isLight) const {
     if (sprites_.empty() || (hasEntry_ && entry_.clip == nullptr)) return;
     if (slots == Ground && ring_) {
         // The ring goes with the feet, and with a body that flattens at the end of its fall.
@@ -264,7 +264,7 @@ void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slot
     for (size_t i = first; i < end; ++i) {
         const Bone& bone = bones_[data_->order[i]];
         if (sprites_[i] == nullptr || bone.alpha <= 0.004f) continue;
-        list.Add(*sprites_[i], place * bone.place, color.WithAlpha(color.a * std::min(bone.alpha, 1.0f)));
+        list.Add(*sprites_[i], place * bone.place, color.WithAlpha(color.a * std::min(bone.alpha, 1.0f)), isLight);
     }
 }
 

@@ -96,7 +96,7 @@ public:
     const Bone* FindBone(std::string_view name) const;
 
     enum Slots { Ground, Body };  // ground: the team's ring, fire, craters
-    void Draw(DrawList& list, const Affine& place, Color color, Slots slots) const;
+    void Draw(DrawList& list, const Affine& place, Color color, Slots slots, bool isLight = false) const;
     Rect Bounds(const Affine& place) const;  // of all that is seen, without the ground
 
 private:

@@ -11,13 +11,13 @@ void Dress(Skeleton& skeleton, std::string_view name, std::string_view look) {
     if (skeleton.Data()) skeleton.SetLook(Atlas::Load("art/" + std::string(name) + "/" + std::string(look)));
 }
 
-void DrawSkeleton(DrawList& list, const Renderer& renderer, const Skeleton& skeleton, Color color) {
+void DrawSkeleton(DrawList& list, const Renderer& renderer, const Skeleton& skeleton, const Affine& body, Color color) {
     if (color.a <= 0) return;
     const bool asOne = color.a < 1 && renderer.fadesAsOne;
     if (asOne) list.BeginGroup(color.a);
     const Color over = asOne ? color.WithAlpha(1) : color;
     if (renderer.IsInInterface()) skeleton.Draw(list, renderer.SpritePlace(), over, Skeleton::Ground);
-    skeleton.Draw(list, renderer.SpritePlace(), over, Skeleton::Body);
+    skeleton.Draw(list, body, over, Skeleton::Body);
     if (asOne) list.EndGroup();
 }
 
@@ -59,10 +59,23 @@ Rect SkeletonRenderer::Bounds() const { return skeleton.Bounds(SpritePlace()); }
 
 void SkeletonRenderer::Animate(float dt) {
     skeleton.Advance(dt * timeScale);
+    SpringBack(dt);
     skeleton.TellNotices([self = Ref<SkeletonRenderer>(this)] { return self && self->IsActive(); });
 }
 
-void SkeletonRenderer::Draw(DrawList& list) { DrawSkeleton(list, *this, skeleton, color); }
+void SkeletonRenderer::SpringBack(float dt) {
+    constexpr float STIFFNESS = 1100, DAMPING = 22, STILL = 0.002f;
+    if (pressed_ == 0 || dt == 0) return;
+    pressSpeed_ -= (STIFFNESS * pressed_ + DAMPING * pressSpeed_) * dt;
+    pressed_ += pressSpeed_ * dt;
+    if (std::abs(pressed_) < STILL && std::abs(pressSpeed_) < STILL * DAMPING) pressed_ = pressSpeed_ = 0;
+}
+
+void SkeletonRenderer::Draw(DrawList& list) {
+    const Affine body = SpritePlace() * Affine{1 + pressed_, 0, 0, 1 - pressed_, 0, 0};
+    DrawSkeleton(list, *this, skeleton, body, color);
+    if (shine.a > 0) skeleton.Draw(list, body, shine, Skeleton::Body, true);
+}
 
 void SkeletonRenderer::DrawGround(DrawList& list) {
     skeleton.Draw(list, Affine{1, 0, 0, 1, 0, -height} * SpritePlace(), color, Skeleton::Ground);
@@ -148,7 +161,7 @@ void ClipEffect::Animate(float dt) {
 }
 
 void ClipEffect::Draw(DrawList& list) {
-    if (IsSeen()) DrawSkeleton(list, *this, skeleton, color);
+    if (IsSeen()) DrawSkeleton(list, *this, skeleton, SpritePlace(), color);
 }
 
 void ClipEffect::DrawGround(DrawList& list) {

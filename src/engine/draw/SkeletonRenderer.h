@@ -15,6 +15,7 @@ public:
     Color color;          // no animation changes it; half transparent the figure is one picture
     float timeScale = 1;  // stays when animations change; the skeleton and each entry have their own
     float height = 0;     // above the ground, in world units: its ring and shadow stay down there
+    Color shine{0, 0, 0, 0};  // light added to the body, which the tint can only darken
 
     // The drawing's name and its look: a team and what changes it, "red+golden", "blue+ice+lv2". Listeners stay, and the
     // animation goes on when the new figure has it too.
@@ -26,6 +27,8 @@ public:
     TrackEntry& SetAnimation(std::string_view name, bool loop) { return skeleton.SetAnimation(name, loop); }
     // Where the bone stands: in the units of this object's children, or null when there is none of that name.
     std::optional<Vec2> BonePosition(std::string_view bone) const;
+    // Presses the figure down on its feet by this share of its height; it springs back.
+    void Press(float share) { pressed_ = std::max(pressed_, share); }
     Rect Bounds() const;  // of what is seen, in the world
 
     void Describe(Fields& f) override;
@@ -39,8 +42,11 @@ public:
     Tween AlphaTo(float to, float seconds);
 
 private:
+    void SpringBack(float dt);
+
     std::string name_, look_ = "blue", animation_;
     bool loop_ = true;
+    float pressed_ = 0, pressSpeed_ = 0;  // shares of its height; a second
 };
 
 // Keeps its object on a bone of a skeleton further up in the tree: a rider on his mount, a flame on a bow.
