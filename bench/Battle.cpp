@@ -6,15 +6,26 @@
 
 namespace {
 
+void MakeBuildingsEndless(HeadlessBattle& battle) {
+    for (const Side side : {Side::Left, Side::Right})
+        for (const std::unique_ptr<ServerPillar>& pillar : battle.Kingdom(side).Pillars)
+            pillar->SetPillarProperties(PILLAR_STATE::LIVE, 2'000'000'000, 0, 0);
+}
+
+int Units(const HeadlessBattle& battle) {
+    int units = 0;
+    for (const Side side : {Side::Left, Side::Right})
+        for (const ServerTeamSoldier* team : battle.Kingdom(side).TeamSoldiers) units += int(team->Soldiers.size());
+    return units;
+}
+
 // Units and buildings that never fall; half of the units fight, half are on a way that they don't finish.
 struct EndlessFight {
     HeadlessBattle battle{{}};
 
     explicit EndlessFight(int units) {
         battle.StartFight();
-        for (const Side side : {Side::Left, Side::Right})
-            for (const std::unique_ptr<ServerPillar>& pillar : battle.Kingdom(side).Pillars)
-                pillar->SetPillarProperties(PILLAR_STATE::LIVE, 2'000'000'000, 0, 0);
+        MakeBuildingsEndless(battle);
         Random random(1);
         constexpr SOLDIER_CLASS KINDS[] = {SOLDIER_CLASS::Gladiator, SOLDIER_CLASS::Giant, SOLDIER_CLASS::Rider,
                                            SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Angel};
@@ -34,12 +45,6 @@ struct EndlessFight {
         }
         battle.RunFor(3);
     }
-    int Units() const {
-        int units = 0;
-        for (const Side side : {Side::Left, Side::Right})
-            for (const ServerTeamSoldier* team : battle.Kingdom(side).TeamSoldiers) units += int(team->Soldiers.size());
-        return units;
-    }
 };
 
 // A host tick with its commands queued, for each unit.
@@ -54,11 +59,36 @@ double UnitStepNanoseconds(int units) {
                 Milliseconds([&] { fight.battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); });
             fight.battle.peer.delays.UpdateDelayMethod(BATTLE_FRAME);
         }
-        all.push_back(milliseconds * 1e6 / (STEPS * fight.Units()));
+        all.push_back(milliseconds * 1e6 / (STEPS * Units(fight.battle)));
     }
     assert(!fight.battle.IsOver());
     std::nth_element(all.begin(), all.begin() + 15, all.end());
     return all[15];
+}
+
+// The same with every kind there is, spells and titans too. Who falls is replaced between the ticks.
+double AllKindsStepNanoseconds(int units) {
+    std::vector<SOLDIER_CLASS> kinds;
+    for (const EnumName& kind : EnumNames<SOLDIER_CLASS>::All())
+        if (RaceOf(SOLDIER_CLASS(kind.value)) != SOLDIER_RACE::NoneRace) kinds.push_back(SOLDIER_CLASS(kind.value));
+    HeadlessBattle battle({});
+    battle.StartFight();
+    MakeBuildingsEndless(battle);
+    Random random(1);
+    std::vector<double> all;
+    for (int i = 0; i < 3600; ++i) {
+        for (const Side side : {Side::Left, Side::Right})
+            while (int(battle.Kingdom(side).Targets().size()) < units / 2) {
+                const float x = random.Real(0, 4);
+                const Vec2 place{side == Side::Left ? -x : x, random.Real(-2, 2.4f)};
+                battle.Place(side, kinds[size_t(random.Int(0, int(kinds.size())))], place);
+            }
+        const int standing = Units(battle);
+        all.push_back(Milliseconds([&] { battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); }) * 1e6 / standing);
+        battle.peer.delays.UpdateDelayMethod(BATTLE_FRAME);
+    }
+    std::nth_element(all.begin(), all.begin() + 1800, all.end());
+    return all[1800];
 }
 
 PipeCommand BusyBatch() {
@@ -99,6 +129,13 @@ BENCH(battle_unit_step_ns_60, "ns") {
 }
 BENCH(battle_unit_step_ns_400, "ns") {
     return UnitStepNanoseconds(400);
+}
+
+BENCH(battle_all_kinds_step_ns_60, "ns") {
+    return AllKindsStepNanoseconds(60);
+}
+BENCH(battle_all_kinds_step_ns_400, "ns") {
+    return AllKindsStepNanoseconds(400);
 }
 
 // Of 600 host ticks with 60 units, after some seconds of fight.
