@@ -19,7 +19,7 @@ struct BuffEffect {
 
     // One link of the dragon's chain.
     float DragonCurrentAttackDamage = 0;
-    Vec3 DragonBurningPos;
+    Vec3 DragonBurningPos{};
     float DragonBurningRange = 0;
     int DragonMaxAoeTargets = 0, DragonCurrentAoeTargets = 0;
     bool IsDragonAttackAoeDone = false;
@@ -28,7 +28,7 @@ struct BuffEffect {
 
     float GroundHitRate = 0;
     float GroundBurningDamage = 0;
-    Vec3 GroundBurningPos;
+    Vec3 GroundBurningPos{};
     float GroundBurningRange = 0;
     float GroundBurningDurationUnit = 0;
     float GroundPillarCurrentCooldown = 0;
@@ -38,7 +38,7 @@ struct BuffEffect {
     float DruidBurningDurationUnit = 0;
     float DruidCurrentCooldown = 0;
 
-    Vec3 PushBackPos;
+    Vec3 PushBackPos{};
 
     void UpdateBuffEffect(float updateTime);
     bool IsCompleteBuff() const { return Duration <= 0; }

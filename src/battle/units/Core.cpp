@@ -18,9 +18,10 @@ void Core::UpdateSoldierFind(float updateTime) {
     IServerBattleObject* const enemy = FindTargetEnemy();
     if (enemy == nullptr || enemy->IBattleObjectIsDead()) return;
 
-    if (IsInRow(*enemy) && CheckIntoAttackRange(enemy)) {
+    const bool isInReach = CheckIntoAttackRange(enemy);
+    if (isInReach && IsInRow(*enemy)) {
         EnterAttack(*enemy);
-    } else if (const Vec3 way = ChooseWay(*enemy); way != TargetPosition_) {
+    } else if (const Vec3 way = ChooseWay(*enemy, isInReach); way != TargetPosition_) {
         TargetPosition_ = way;
         TellTargetPoint();
     }
@@ -33,9 +34,10 @@ bool Core::IsInRow(const IServerBattleObject& enemy) const {
            std::abs(GetPosition().y - DetectEnemyPosition(enemy).y) <= Design_Data.Burning_Damage_Range_Height * 0.5f;
 }
 
-Vec3 Core::ChooseWay(const IServerBattleObject& enemy) const {
+Vec3 Core::ChooseWay(const IServerBattleObject& enemy, bool isInReach) const {
     const Vec3 own = GetPosition(), there = DetectEnemyPosition(enemy);
-    if (Field().CheckLineIntersectWithFence(own.xy(), there.xy())) return {own.x, GetTeamSoldier().GetYLineForPosition(own)};
+    // It shoots over fences: whom it can reach only stands in another row.
+    if (!isInReach && Field().CheckLineIntersectWithFence(own.xy(), there.xy())) return {own.x, GetTeamSoldier().GetYLineForPosition(own)};
     const bool isNear = std::abs(there.x - own.x) < Design_Data.Range + Design_Data.Burning_Damage_Range_Width;
     return isNear && !IsInRow(enemy) ? Vec3{own.x, there.y} : Vec3{there.x, there.y};
 }

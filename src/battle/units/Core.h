@@ -12,7 +12,7 @@ public:
 
 private:
     bool IsInRow(const IServerBattleObject& enemy) const;
-    Vec3 ChooseWay(const IServerBattleObject& enemy) const;
+    Vec3 ChooseWay(const IServerBattleObject& enemy, bool isInReach) const;
 
     Regeneration regeneration_{5};
 };

@@ -76,6 +76,13 @@ TEST(Units, ShootersAtAWallNoticeWhoComesNear) {
     }
 }
 
+TEST(Core, ReachesOverAFenceWhoNeverComes) {
+    Duel duel;
+    const ServerSoldier& enemy = duel.PlaceDummy(-3.4f, 1.8f);
+    duel.Place(Side::Left, SOLDIER_CLASS::Core, -5.2f, 0.5f);
+    EXPECT_TRUE(duel.RunUntil([&] { return Duel::Lost(enemy) > 0; }));
+}
+
 TEST(Cavalry, ItsFirstHitAfterARideIsTheHardest) {
     Duel duel;
     const ServerSoldier& target = duel.PlaceDummy(2);
