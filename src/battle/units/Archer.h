@@ -1,5 +1,5 @@
-// How huntresses and fletchers search: they keep clear of fences even where none is in their way, and walk to the middle
-// of a wall instead of its nearest point.
+// How huntresses and fletchers search: they keep clear of fences even where none is in their way, and walk to the
+// middle of a wall instead of its nearest point.
 #pragma once
 
 #include "battle/sim/ServerSoldier.h"

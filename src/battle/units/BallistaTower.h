@@ -14,8 +14,8 @@ public:
 private:
     struct BallistaArrow {
         Vec3 begin_position, destination_position;
-        float current_move_time = 0;              // left of its flight; 0: idle
-        std::vector<int> hitted_enemy_id_list;    // in this flight
+        float current_move_time = 0;            // left of its flight; 0: idle
+        std::vector<int> hitted_enemy_id_list;  // in this flight
     };
     void UpdateArrow(BallistaArrow& arrow, float updateTime);
     void CheckArrowHit(BallistaArrow& arrow, Vec3 position);

@@ -43,4 +43,6 @@ void Bandit::OnDropAndStuningEnemy() {
     });
 }
 
-void Bandit::Attack() { SwingForward(*this); }
+void Bandit::Attack() {
+    SwingForward(*this);
+}

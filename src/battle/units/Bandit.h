@@ -1,4 +1,5 @@
-// Arrives in a blaze: nobody aims at it while it burns. Then it lands, stuns all around, and swings at all in front of it.
+// Arrives in a blaze: nobody aims at it while it burns. Then it lands, stuns all around, and swings at all in front of
+// it.
 #pragma once
 
 #include "battle/units/StunImmunity.h"

@@ -24,7 +24,8 @@ void BaseTitan::OnDeployCompleted() {
 
 void BaseTitan::Attack() {
     HitTarget();
-    StrikeBesideTarget(*this, AsAttacker(), [this](ServerSoldier& enemy) { return CheckIntoSoldierAttackRange(enemy); });
+    StrikeBesideTarget(*this, AsAttacker(),
+                       [this](ServerSoldier& enemy) { return CheckIntoSoldierAttackRange(enemy); });
 }
 
 bool BaseTitan::CheckIntoSoldierAttackRange(ServerSoldier& targetSoldier) {
@@ -32,5 +33,6 @@ bool BaseTitan::CheckIntoSoldierAttackRange(ServerSoldier& targetSoldier) {
     if (EnemyTarget_ != nullptr && EnemyTarget_ != &targetSoldier)
         from.x += EnemyTarget_->GetPosition().x > from.x ? LEAN : -LEAN;
     const Vec2 to = targetSoldier.GetPosition().xy() + targetSoldier.BoundOffset;
-    return Distance(from, to) <= BoundRange + Range + targetSoldier.BoundRange && IsInLane(targetSoldier.GetPosition().y);
+    return Distance(from, to) <= BoundRange + Range + targetSoldier.BoundRange &&
+           IsInLane(targetSoldier.GetPosition().y);
 }

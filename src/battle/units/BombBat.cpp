@@ -24,7 +24,8 @@ ServerSoldier* BombBat::GetNeighborOfEnemy(const ServerSoldier& nearest) {
     ForEachEnemyNear(nearest.GetPosition(), Design_Data.RangeFind, [&](ServerSoldier& enemy) {
         if (neighbour != nullptr || enemy.IBattleObjectIsDead()) return;
         if (!CheckIntoAreaRangeCustom(nearest.GetPosition(), Design_Data.RangeFind, enemy)) return;
-        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW)) return;
+        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW))
+            return;
         if (!IsAnyOfFlock([&](const BombBat& bat) { return bat.chosen_ == &enemy; })) neighbour = &enemy;
     });
     return neighbour;

@@ -1,5 +1,5 @@
-// Bats that explode and slow down all around them: the bomb bat and the minions of the bomb ship. Those of one kind spread
-// over the enemy.
+// Bats that explode and slow down all around them: the bomb bat and the minions of the bomb ship. Those of one kind
+// spread over the enemy.
 #pragma once
 
 #include "battle/units/Suicide.h"

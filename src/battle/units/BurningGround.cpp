@@ -32,23 +32,27 @@ float ReducedFor(const ServerSoldier& owner, const ServerSoldier& enemy, float d
 
 float ReducedFor(const ServerSoldier& owner, const ServerPillar& pillar, float damage) {
     const Ser_Soldier& record = owner.Design_Data;
-    return damage * (pillar.IsMainPillar ? record.Reduce_Damage_On_Castle_Percent : record.Reduce_Damage_On_Gate_Percent) / 100;
+    return damage *
+           (pillar.IsMainPillar ? record.Reduce_Damage_On_Castle_Percent : record.Reduce_Damage_On_Gate_Percent) / 100;
 }
 
 static void BurnUnits(ServerSoldier& owner, const FireRules& rules, const BuffEffect& fire) {
     // A rectangle reaches a little further than its sides, for tall units.
     constexpr float TALL = 2;
-    const float reach =
-        rules.isRectangle ? fire.GroundBurningRangeWidth + fire.GroundBurningRangeHeight + TALL : fire.GroundBurningRange;
+    const float reach = rules.isRectangle ? fire.GroundBurningRangeWidth + fire.GroundBurningRangeHeight + TALL
+                                          : fire.GroundBurningRange;
     owner.ForEachEnemyNear(fire.GroundBurningPos, reach, [&](ServerSoldier& enemy) {
-        if (enemy.SoldierType == SOLDIER_TYPE::AIR || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE)) return;
+        if (enemy.SoldierType == SOLDIER_TYPE::AIR ||
+            enemy.IsHaveBuff(BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE))
+            return;
         const bool isInFire =
             rules.isRectangle ? owner.CheckTargetIntoAreaRangeRect(fire.GroundBurningPos, fire.GroundBurningRangeWidth,
                                                                    fire.GroundBurningRangeHeight, enemy)
                               : owner.CheckIntoAreaRangeCustom(fire.GroundBurningPos, fire.GroundBurningRange, enemy);
         if (!isInFire || (rules.canMiss && owner.Chance().Int(1, 101) > fire.GroundHitRate)) return;
         const float damage = fire.GroundBurningDamage;
-        Burn(owner, enemy, rules.sparesBuildings ? ReducedFor(owner, enemy, damage) : damage, fire.GroundBurningDurationUnit);
+        Burn(owner, enemy, rules.sparesBuildings ? ReducedFor(owner, enemy, damage) : damage,
+             fire.GroundBurningDurationUnit);
     });
 }
 
@@ -56,7 +60,8 @@ static void BurnPillars(ServerSoldier& owner, const FireRules& rules, const Buff
     owner.ForEachEnemyPillar([&](ServerPillar& pillar) {
         if (!owner.CheckIntoAreaRangeCustom(fire.GroundBurningPos, fire.GroundBurningRange, pillar)) return;
         const float damage = fire.GroundBurningDamage;
-        pillar.Injure(static_cast<int>(rules.sparesBuildings ? ReducedFor(owner, pillar, damage) : damage), owner.AsAttacker());
+        pillar.Injure(static_cast<int>(rules.sparesBuildings ? ReducedFor(owner, pillar, damage) : damage),
+                      owner.AsAttacker());
     });
 }
 

@@ -1,13 +1,14 @@
-// Fires on the ground. They lie in the buff list of the unit that lit them, burn its enemies, and go out with it. A unit
-// that a fire or a bomb has just burnt carries a mark; until that ends no other one burns it. Flying units never burn.
+// Fires on the ground. They lie in the buff list of the unit that lit them, burn its enemies, and go out with it. A
+// unit that a fire or a bomb has just burnt carries a mark; until that ends no other one burns it. Flying units never
+// burn.
 #pragma once
 
 #include "battle/sim/HostServerGameManager.h"
 
 struct FireRules {
-    bool isRectangle = false;        // for units; castles and walls burn in the circle
-    bool canMiss = false;            // by the record's Burning_Hit_Rate
-    bool sparesBuildings = false;    // by the record's Reduce_Damage_On... percentages
+    bool isRectangle = false;      // for units; castles and walls burn in the circle
+    bool canMiss = false;          // by the record's Burning_Hit_Rate
+    bool sparesBuildings = false;  // by the record's Reduce_Damage_On... percentages
 };
 
 // A fire as the owner's record describes it, not yet in any list.

@@ -15,7 +15,8 @@ constexpr float ROLL_CHECK_INTERVAL = 0.2f;
 constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 
 void CannonBallSpell::OnDeployCompleted() {
-    const bool isFar = std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    const bool isFar =
+        std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     timeToDropped_ = isFar ? FALL_TIME_FAR : FALL_TIME_NEAR;
     ball_ = Ball::DROP;
     Later(timeToDropped_ * HITS_AT, [this] { OnBallDropped(); });

@@ -1,4 +1,5 @@
-// A spell: the castle's cannon fires a ball there. It hits all where it lands, then rolls on and sets the ground on fire.
+// A spell: the castle's cannon fires a ball there. It hits all where it lands, then rolls on and sets the ground on
+// fire.
 #pragma once
 
 #include "battle/sim/ServerSoldier.h"

@@ -7,7 +7,9 @@ static const UnitKind<Cavalry> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry}
 constexpr float DISTANCE_FIRST_ATTACK = 0.3f;
 constexpr float CHARGE_DAMAGE = 1.5f;
 
-void Cavalry::UpdateSoldierMarching(float updateTime) { DistanceAllowFirstAttack_ += Speed * updateTime; }
+void Cavalry::UpdateSoldierMarching(float updateTime) {
+    DistanceAllowFirstAttack_ += Speed * updateTime;
+}
 
 void Cavalry::UpdateSoldierFind(float updateTime) {
     ServerSoldier::UpdateSoldierFind(updateTime);

@@ -5,7 +5,9 @@
 
 static const UnitKind<Centaurus> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Centaurus};
 
-void Centaurus::Attack() { SwingForward(*this); }
+void Centaurus::Attack() {
+    SwingForward(*this);
+}
 
 void Centaurus::OnDeployCompleted() {
     const BuffEffect haste{.Buff_Type = BUFF_EFFECT_TYPE::BUFF_SPEED,

@@ -37,7 +37,8 @@ bool Core::IsInRow(const IServerBattleObject& enemy) const {
 Vec3 Core::ChooseWay(const IServerBattleObject& enemy, bool isInReach) const {
     const Vec3 own = GetPosition(), there = DetectEnemyPosition(enemy);
     // It shoots over fences: whom it can reach only stands in another row.
-    if (!isInReach && Field().CheckLineIntersectWithFence(own.xy(), there.xy())) return {own.x, GetTeamSoldier().GetYLineForPosition(own)};
+    if (!isInReach && Field().CheckLineIntersectWithFence(own.xy(), there.xy()))
+        return {own.x, GetTeamSoldier().GetYLineForPosition(own)};
     const bool isNear = std::abs(there.x - own.x) < Design_Data.Range + Design_Data.Burning_Damage_Range_Width;
     return isNear && !IsInRow(enemy) ? Vec3{own.x, there.y} : Vec3{there.x, there.y};
 }
@@ -54,7 +55,8 @@ void Core::Attack() {
     if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeGroundBurning(*this, own));
     ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
         if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) &&
-            CheckTargetIntoAreaRangeRect(impact, record.Burning_Damage_Range_Width, record.Burning_Damage_Range_Height, enemy))
+            CheckTargetIntoAreaRangeRect(impact, record.Burning_Damage_Range_Width, record.Burning_Damage_Range_Height,
+                                         enemy))
             Burn(*this, enemy, ReducedFor(*this, enemy, Damage), record.Burning_Damage_Duration_Unit);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {

@@ -34,7 +34,9 @@ void DefendingWave::Suicide() {
     });
 }
 
-float DefendingWave::GetRangeBack() const { return Design_Data.RangeBack + Design_Data.CardUpgradeData.AddRangeBack / 100; }
+float DefendingWave::GetRangeBack() const {
+    return Design_Data.RangeBack + Design_Data.CardUpgradeData.AddRangeBack / 100;
+}
 
 bool DefendingWave::CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const {
     const Vec3 distance = target.GetPosition() - droppedPosition;

@@ -10,7 +10,8 @@ constexpr float FIRST_LINK_DURATION = 1;
 void Dragon::Attack() {
     // The views start the next cycle of their animation at the strike, not at the round's end.
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK);
-    Later(FLIGHT_TIME::LIGHTNING.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())), [this] { OnArrowDropped(); });
+    Later(FLIGHT_TIME::LIGHTNING.Over(Distance(GetPosition(), EnemyTarget_->GetPosition())),
+          [this] { OnArrowDropped(); });
 }
 
 void Dragon::OnArrowDropped() {

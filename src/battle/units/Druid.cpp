@@ -7,7 +7,8 @@ static const UnitKind<Druid> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid};
 
 void Druid::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
-    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), aimedAt.GetPosition())), [this, &aimedAt] { DruidAttack(aimedAt); });
+    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), aimedAt.GetPosition())),
+          [this, &aimedAt] { DruidAttack(aimedAt); });
 }
 
 void Druid::DruidAttack(const IServerBattleObject& aimedAt) {

@@ -28,7 +28,8 @@ void FrozenField::UpdateSoldierAttack(float updateTime) {
 void FrozenField::OnFrozenFieldAddEffect() {
     const Vec3 centre = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
-        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW)) return;
+        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW))
+            return;
         if (CheckTargetIntoAreaRange(centre, enemy)) SlowDown(enemy);
     });
 }

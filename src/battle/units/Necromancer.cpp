@@ -4,7 +4,11 @@
 namespace {
 
 struct Necromancer : Summoner {
-    Necromancer() : Summoner({.minion = SOLDIER_CLASS::NecromancerMinion, .squadComesAt = 0.415f, .endsAt = 0.83f, .isCooldownResting = false}) {}
+    Necromancer()
+        : Summoner({.minion = SOLDIER_CLASS::NecromancerMinion,
+                    .squadComesAt = 0.415f,
+                    .endsAt = 0.83f,
+                    .isCooldownResting = false}) {}
 };
 const UnitKind<Necromancer> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer};
 

@@ -9,7 +9,8 @@ static const UnitKind<Priest> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Priest};
 void Priest::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
     const Vec3 impact = aimedAt.GetPosition();
-    Later(FLIGHT_TIME::HOLY_LIGHT.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { OnArrowDropped(impact, aimedAt); });
+    Later(FLIGHT_TIME::HOLY_LIGHT.Over(Distance(GetPosition(), impact)),
+          [this, impact, &aimedAt] { OnArrowDropped(impact, aimedAt); });
 }
 
 void Priest::OnArrowDropped(Vec3 droppedPosition, const IServerBattleObject& aimedAt) {

@@ -9,7 +9,8 @@ static const UnitKind<Shaman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman};
 void Shaman::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;
     const Vec3 impact = aimedAt.GetPosition();
-    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), impact)), [this, impact, &aimedAt] { ShamanAttack(impact, aimedAt); });
+    Later(FLIGHT_TIME::CURSE.Over(Distance(GetPosition(), impact)),
+          [this, impact, &aimedAt] { ShamanAttack(impact, aimedAt); });
 }
 
 void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt) {
@@ -22,7 +23,8 @@ void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimed
         }
     }
     ForEachEnemy([&](ServerSoldier& enemy) {
-        if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(droppedPosition, enemy)) Curse(enemy);
+        if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(droppedPosition, enemy))
+            Curse(enemy);
     });
 }
 

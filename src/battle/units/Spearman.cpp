@@ -92,7 +92,9 @@ void Spearman::CooldownNumberHit(float updateTime) {
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS);
 }
 
-void Spearman::ChangeFromFindToAttackState() { SetCurrentState(SOLDIER_STATE::ATTACK); }
+void Spearman::ChangeFromFindToAttackState() {
+    SetCurrentState(SOLDIER_STATE::ATTACK);
+}
 
 void Spearman::OnLoseEnemyTarget() {
     const float timeToAttack = TimeToAttack_;

@@ -1,5 +1,5 @@
-// Throws a harpoon, then goes berserk and throws in quick pairs until its stock is used up. The stock comes back after a
-// short while.
+// Throws a harpoon, then goes berserk and throws in quick pairs until its stock is used up. The stock comes back after
+// a short while.
 #pragma once
 
 #include "battle/sim/ServerSoldier.h"

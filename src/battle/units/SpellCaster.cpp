@@ -33,7 +33,9 @@ IServerBattleObject* SpellCaster::GetNearestEnemyTarget() {
 ServerSoldier* SpellCaster::FindSoldier() {
     const Vec3 own = GetPosition();
     const bool canHitAir = TargetTypes.Contains(SOLDIER_TYPE::AIR);
-    const auto distanceTo = [&](const ServerSoldier& soldier) { return (soldier.GetPosition() - own).xy().LengthSquared(); };
+    const auto distanceTo = [&](const ServerSoldier& soldier) {
+        return (soldier.GetPosition() - own).xy().LengthSquared();
+    };
     const float close = rangeFindTroopBack_ + Range, ahead = std::max(close, Design_Data.RangeFind);
 
     ServerSoldier* best = nullptr;

@@ -24,7 +24,8 @@ void StrikeBesideTarget(ServerSoldier& attacker, const Attacker& as, Test isReac
 
 // Hits what stands near the impact of a shot, besides the target.
 inline void SplashAround(ServerSoldier& attacker, const Attacker& as, Vec3 impact) {
-    StrikeBesideTarget(attacker, as, [&](ServerSoldier& enemy) { return attacker.CheckTargetIntoAreaRange(impact, enemy); });
+    StrikeBesideTarget(attacker, as,
+                       [&](ServerSoldier& enemy) { return attacker.CheckTargetIntoAreaRange(impact, enemy); });
 }
 
 // Whether a blow swung around the attacker reaches the unit.

@@ -1,5 +1,5 @@
-// Units that strike once and end with it. One whose hit points run out before strikes all the same: its death becomes the
-// strike, and nothing stops it any more.
+// Units that strike once and end with it. One whose hit points run out before strikes all the same: its death becomes
+// the strike, and nothing stops it any more.
 #pragma once
 
 #include "battle/sim/ServerSoldier.h"

@@ -4,7 +4,11 @@
 namespace {
 
 struct Treant : Summoner {
-    Treant() : Summoner({.minion = SOLDIER_CLASS::TreantMinion, .squadComesAt = 0.4f, .endsAt = 1.05f, .isCooldownResting = true}) {}
+    Treant()
+        : Summoner({.minion = SOLDIER_CLASS::TreantMinion,
+                    .squadComesAt = 0.4f,
+                    .endsAt = 1.05f,
+                    .isCooldownResting = true}) {}
 };
 const UnitKind<Treant> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant};
 

@@ -29,7 +29,8 @@ void WingsRider::CheckDeathState() {
 void WingsRider::FallDown() {
     IsFallingDown_ = true;
     std::erase_if(BuffedList, [](const BuffEffect& buff) {
-        return buff.Buff_Type == BUFF_EFFECT_TYPE::DEBUFF_STUNNING || buff.Buff_Type == BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
+        return buff.Buff_Type == BUFF_EFFECT_TYPE::DEBUFF_STUNNING ||
+               buff.Buff_Type == BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN;
     });
     UpdateBuffToStates();
     IsAttackOnce_ = false;
@@ -49,9 +50,10 @@ void WingsRider::Upgrade(const Ser_Soldier& upgradeData) {
         ServerSoldier::Upgrade(upgradeData);
         return;
     }
-    const TalentBranchIndices talents =
-        Design_Data.TalentDesign != nullptr ? Design_Data.TalentDesign->SoldierKind.TalentBranchSelectedIndices : TalentBranchIndices{};
-    ServerSoldier::Upgrade(DesignHelper::GetDesignSoldierData(SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde, upgradeData.Level,
-                                                              upgradeData.CardUpgradeData.Level, talents[0], talents[1],
-                                                              talents[2], true, -1));
+    const TalentBranchIndices talents = Design_Data.TalentDesign != nullptr
+                                            ? Design_Data.TalentDesign->SoldierKind.TalentBranchSelectedIndices
+                                            : TalentBranchIndices{};
+    ServerSoldier::Upgrade(DesignHelper::GetDesignSoldierData(SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde,
+                                                              upgradeData.Level, upgradeData.CardUpgradeData.Level,
+                                                              talents[0], talents[1], talents[2], true, -1));
 }

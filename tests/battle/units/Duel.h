@@ -53,11 +53,13 @@ struct Duel {
     std::vector<Hit> WatchHits(const IServerBattleObject& object, float seconds) {
         std::vector<Hit> hits;
         int lost = Lost(object);
-        RunUntil([&] {
-            if (Lost(object) != lost) hits.push_back({battle.Seconds(), Lost(object) - lost});
-            lost = Lost(object);
-            return false;
-        }, seconds);
+        RunUntil(
+            [&] {
+                if (Lost(object) != lost) hits.push_back({battle.Seconds(), Lost(object) - lost});
+                lost = Lost(object);
+                return false;
+            },
+            seconds);
         return hits;
     }
 };

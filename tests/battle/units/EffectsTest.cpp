@@ -137,16 +137,19 @@ TEST(BombBat, ItsDeathIsAnExplosionThatSlowsDown) {
 
 TEST(BombBat, AFlockSpreadsOverTheEnemy) {
     Duel duel;
-    const ServerSoldier* const enemies[] = {&duel.PlaceDummy(2), &duel.PlaceDummy(2.4f, 0.4f), &duel.PlaceDummy(2.4f, -0.4f)};
+    const ServerSoldier* const enemies[] = {&duel.PlaceDummy(2), &duel.PlaceDummy(2.4f, 0.4f),
+                                            &duel.PlaceDummy(2.4f, -0.4f)};
     ServerTeamSoldier& flock = duel.battle.Place(Side::Left, SOLDIER_CLASS::BombBat, {0.5f, 0});
     ASSERT_EQ(flock.Soldiers.size(), std::size(enemies));
     std::vector<const IServerBattleObject*> targets;
-    duel.RunUntil([&] {
-        targets.clear();
-        for (const ServerSoldier* bat : flock.Soldiers)
-            if (bat->GetEnemyTarget() != nullptr) targets.push_back(bat->GetEnemyTarget());
-        return targets.size() == std::size(enemies);
-    }, 3);
+    duel.RunUntil(
+        [&] {
+            targets.clear();
+            for (const ServerSoldier* bat : flock.Soldiers)
+                if (bat->GetEnemyTarget() != nullptr) targets.push_back(bat->GetEnemyTarget());
+            return targets.size() == std::size(enemies);
+        },
+        3);
     for (const ServerSoldier* enemy : enemies) EXPECT_EQ(std::count(targets.begin(), targets.end(), enemy), 1);
 }
 
@@ -183,7 +186,8 @@ TEST(Summoners, CallUpMinionsAgainAndAgain) {
         const ServerSoldier& summoner = duel.Place(Side::Left, c.kind, c.x, 0.5f);
         int squads = 0;
         duel.battle.peer.onCommand = [&](int32_t, const Command& command) {
-            if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) squads += command.Enum<SOLDIER_CLASS>(4) == c.minion;
+            if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY)
+                squads += command.Enum<SOLDIER_CLASS>(4) == c.minion;
         };
         duel.RunFor(3 * summoner.Design_Data.Cooldown + 4);
         EXPECT_GE(squads, 2) << NameOf(c.kind);

@@ -11,8 +11,14 @@ TEST(Units, OneRoundReaches) {
     };
     using enum SOLDIER_CLASS;
     const Case cases[] = {
-        {Swordman, 1, 0, 0, 0},  {Lancer, 1, 0, 0, 0},   {Gladiator, 1, 0, 0, 0}, {Skeleton, 1, 0, 0, 0},
-        {NecromancerMinion, 1, 0, 0, 0}, {Necromancer, 1, 0, 0, 0}, {Void, 1, 0, 0, 0}, {Prism, 1, 0, 0, 0},
+        {Swordman, 1, 0, 0, 0},
+        {Lancer, 1, 0, 0, 0},
+        {Gladiator, 1, 0, 0, 0},
+        {Skeleton, 1, 0, 0, 0},
+        {NecromancerMinion, 1, 0, 0, 0},
+        {Necromancer, 1, 0, 0, 0},
+        {Void, 1, 0, 0, 0},
+        {Prism, 1, 0, 0, 0},
         {Centaurus, 1, 1, 0, 0},  // all in front of it
         {Axe, 1, 1, 1, 0},        // all around on the ground
         {Beast, 2, 1, 1, 0},      // the target is one of those around it
@@ -52,8 +58,8 @@ TEST(Units, AShotAtAGroupReaches) {
         int target, beside;
     };
     using enum SOLDIER_CLASS;
-    const Case cases[] = {{Gunner, 1, 0}, {Angel, 1, 0},  {Horde, 1, 0},   {WingsRider, 1, 0}, {Huntress, 1, 0}, {Spearman, 1, 0},
-                          {Priest, 1, 1}, {Bazooka, 1, 1}};
+    const Case cases[] = {{Gunner, 1, 0},   {Angel, 1, 0},    {Horde, 1, 0},  {WingsRider, 1, 0},
+                          {Huntress, 1, 0}, {Spearman, 1, 0}, {Priest, 1, 1}, {Bazooka, 1, 1}};
     for (const Case& c : cases) {
         Duel duel;
         const ServerSoldier& target = duel.PlaceDummy(1.8f);
@@ -67,7 +73,8 @@ TEST(Units, AShotAtAGroupReaches) {
 
 TEST(Units, ShootersAtAWallNoticeWhoComesNear) {
     using enum SOLDIER_CLASS;
-    for (const SOLDIER_CLASS kind : {Gunner, Angel, Horde, WingsRider, Priest, Huntress, Fletcher, Dragon, Druid, Shaman}) {
+    for (const SOLDIER_CLASS kind :
+         {Gunner, Angel, Horde, WingsRider, Priest, Huntress, Fletcher, Dragon, Druid, Shaman}) {
         Duel duel;
         duel.Place(Side::Left, kind, 2.5f, 0.5f);
         ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(duel.EnemyWall()) > 0; })) << NameOf(kind);
@@ -101,12 +108,14 @@ TEST(Void, EachHitOnTheSameTargetIsHarder) {
     const float more = static_cast<float>(unit.Design_Data.DamageStackOnSoldierIncrease * unit.Damage) / 100;
     const std::vector<Duel::Hit> hits = duel.WatchHits(target, 6);
     ASSERT_GE(hits.size(), 4u);
-    for (size_t i = 0; i < 4; ++i) EXPECT_EQ(hits[i].damage, unit.Damage + static_cast<int>(more * static_cast<float>(i)));
+    for (size_t i = 0; i < 4; ++i)
+        EXPECT_EQ(hits[i].damage, unit.Damage + static_cast<int>(more * static_cast<float>(i)));
 }
 
 TEST(Fletcher, SpreadsItsArrowsOverAGroup) {
     Duel duel;
-    const ServerSoldier* const group[] = {&duel.PlaceDummy(3), &duel.PlaceDummy(3.3f, 0.3f), &duel.PlaceDummy(3.3f, -0.3f)};
+    const ServerSoldier* const group[] = {&duel.PlaceDummy(3), &duel.PlaceDummy(3.3f, 0.3f),
+                                          &duel.PlaceDummy(3.3f, -0.3f)};
     const int damage = duel.Place(Side::Left, SOLDIER_CLASS::Fletcher, 0).Damage;
     duel.RunUntil([&] { return Duel::Lost(*group[0]) > 0; });
     for (const ServerSoldier* enemy : group) EXPECT_EQ(Duel::Lost(*enemy), damage);
@@ -134,7 +143,8 @@ TEST(Bazooka, ReloadsAfterItsLastRocket) {
 
 TEST(Spearman, GoesBerserkUntilItsStockIsUsedUp) {
     Duel duel;
-    const size_t stock = static_cast<size_t>(duel.Place(Side::Left, SOLDIER_CLASS::Spearman, 0).Design_Data.NumberShoots);
+    const size_t stock =
+        static_cast<size_t>(duel.Place(Side::Left, SOLDIER_CLASS::Spearman, 0).Design_Data.NumberShoots);
     duel.RunFor(0.5f);
     const std::vector<Duel::Hit> hits = duel.WatchHits(duel.PlaceDummy(3), 12);
     ASSERT_GT(hits.size(), stock);

@@ -59,7 +59,8 @@ private:
         const Rect withEdge{field.x - 0.5f, field.y - 0.5f, field.width + 1, field.height + 1};
         if (!withEdge.Contains(position.xy())) Complain(name + " left the field");
 
-        const bool isHeld = soldier.State() == SOLDIER_STATE::DEPLOY || soldier.SoldierType == SOLDIER_TYPE::SPELL || IsStunned(soldier);
+        const bool isHeld = soldier.State() == SOLDIER_STATE::DEPLOY || soldier.SoldierType == SOLDIER_TYPE::SPELL ||
+                            IsStunned(soldier);
         const bool hasActed = active_.erase({soldier.ClientID, soldier.TeamID, soldier.SoldierID}) > 0;
         if (isHeld || hasActed || position != life.position) life.lastActive = now;
         life.position = position;
@@ -71,7 +72,8 @@ private:
 
     static bool IsStunned(const ServerSoldier& soldier) {
         using enum BUFF_EFFECT_TYPE;
-        for (const BUFF_EFFECT_TYPE type : {DEBUFF_STUNNING, DEBUFF_BEAST_STUNNING, DEBUFF_TITAN_STUNNING, DEBUFF_PUSH_BACK})
+        for (const BUFF_EFFECT_TYPE type :
+             {DEBUFF_STUNNING, DEBUFF_BEAST_STUNNING, DEBUFF_TITAN_STUNNING, DEBUFF_PUSH_BACK})
             if (soldier.IsHaveBuff(type)) return true;
         return false;
     }

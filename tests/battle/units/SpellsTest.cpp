@@ -69,16 +69,19 @@ TEST(TheDeath, FinishesOffTheWeakAndFadesWithoutItsVictim) {
         bool diesBefore;
         int hpAfter;
     };
-    const Case cases[] = {{"healthy", 1000, 1000, false, 600}, {"just strong enough", 601, 2000, false, 201},
-                          {"weak", 600, 2000, false, 0}, {"gone", 1000, 1000, true, 1000}};
+    const Case cases[] = {{"healthy", 1000, 1000, false, 600},
+                          {"just strong enough", 601, 2000, false, 201},
+                          {"weak", 600, 2000, false, 0},
+                          {"gone", 1000, 1000, true, 1000}};
     for (const Case& c : cases) {
         Duel duel;
         ServerSoldier& victim = duel.PlaceDummy(1);
         const ServerSoldier& other = duel.PlaceDummy(0.2f);
         victim.Design_Data.Hp = c.maxHp;
         victim.SetCurrentHp(c.hp);
-        ServerTeamSoldier& spell = *duel.battle.Kingdom(Side::Left).AddNewArmy(
-            SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath, 1, 1, {0, 0, 0}, victim.TeamID, victim.SoldierID);
+        ServerTeamSoldier& spell = *duel.battle.Kingdom(Side::Left)
+                                        .AddNewArmy(SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath, 1, 1, {0, 0, 0},
+                                                    victim.TeamID, victim.SoldierID);
         spell.SetMarchingState();
         if (c.diesBefore) victim.SetDeath();
         duel.RunFor(4);
