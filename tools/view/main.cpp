@@ -14,6 +14,8 @@
 #include "engine/platform/App.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
 
 namespace {
 
@@ -37,6 +39,7 @@ constexpr const char* USAGE =
     "  --arenas A,B      of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN\n"
     "  --language fa     of the texts\n"
     "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
+    "  --ai 20           how strong the opponent is, 1 to 60\n"
     "  --own \"Giant Axe\", --enemy \"Dragon\"   the decks\n"
     "  --show LAYER      debug drawing\n"
     "  -o view.png       where the picture goes\n";
@@ -123,6 +126,7 @@ int main(int argc, char** argv) try {
         else if (option == "--arenas") isClear = SetArenas(value);
         else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
         else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
+        else if (option == "--ai") PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value.c_str());
         else if (option == "--own") TakeDeck(value);
         else if (option == "--enemy") AIOpponent::GivenCards = CardsOf(value);
         else if (option == "-o") out = value;
@@ -139,6 +143,7 @@ int main(int argc, char** argv) try {
     app.SetNotch(notch);
     app.Step();
     StartServices();
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     if (!subject.Start()) return 1;
     if (times.empty()) times.push_back(subject.UsualTime());
     std::sort(times.begin(), times.end());
