@@ -14,10 +14,6 @@ namespace {
 constexpr size_t CLASSES = EnumNames<SOLDIER_CLASS>::members.size();
 constexpr size_t LANDS = 4;  // the last table serves all lands from there on
 
-bool IsCard(const CharacterSoldierKind& kind) {
-    return kind.SoldierRace != SOLDIER_RACE::NoneRace && kind.SoldierClass != SOLDIER_CLASS::NoneClass;
-}
-
 // The names in the tables, read once.
 struct CounterRows {
     std::array<std::array<std::vector<DesignHelper::CounterRow>, CLASSES>, LANDS> ofLand;

@@ -11,6 +11,11 @@
 NAMED_ENUM(AI_SOLDIER_BATTLE_TYPE, NONE = 0, ATTACK = 1, HIGH_ATTACK = 2, DEFEND = 3, HIGH_DEFEND = 4, SUPPORT = 5);
 NAMED_ENUM(AI_SOLDIER_BATTLE_ATTACK_TYPE, MELEE = 0, RANGER = 1);
 
+// Not an empty place of a deck.
+inline bool IsCard(const CharacterSoldierKind& kind) {
+    return kind.SoldierRace != SOLDIER_RACE::NoneRace && kind.SoldierClass != SOLDIER_CLASS::NoneClass;
+}
+
 namespace DesignHelper {
 
 // ---- by land ----

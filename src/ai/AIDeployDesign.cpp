@@ -38,11 +38,6 @@ E ValueOf(Text word, std::span<const Word<E>> words, E otherwise) {
     return otherwise;
 }
 
-Vec2 PlaceOf(std::string_view name) {
-    const Rect place = BattlefieldLayout::Place(name);
-    return {place.x, place.y};
-}
-
 }  // namespace
 
 AIDeployDesign DesignHelper::GetAIDeployDesignDataFromDesign(int rowIndex) {
@@ -61,12 +56,14 @@ std::vector<AIDeployDesign> DesignHelper::GetDesignAIPositionTarget(const Charac
     return rules;
 }
 
+using Layout = BattlefieldLayout;
+
 AIPlaces::AIPlaces()
-    : beforeOwnWall(PlaceOf("ai_before_own_wall")),
-      atOwnCastle(PlaceOf("ai_at_own_castle")),
-      beforeEnemyWall(PlaceOf("ai_before_enemy_wall")),
-      top{PlaceOf("ai_top_attack"), PlaceOf("ai_top_all_attack")},
-      bottom{PlaceOf("ai_bottom_attack"), PlaceOf("ai_bottom_all_attack")},
-      rangerDefence{PlaceOf("ai_ranger_defence_1"), PlaceOf("ai_ranger_defence_2"), PlaceOf("ai_ranger_defence_3")},
-      topBand(BattlefieldLayout::Place("ai_top_band")),
-      bottomBand(BattlefieldLayout::Place("ai_bottom_band")) {}
+    : beforeOwnWall(Layout::Place("ai_before_own_wall")),
+      atOwnCastle(Layout::Place("ai_at_own_castle")),
+      beforeEnemyWall(Layout::Place("ai_before_enemy_wall")),
+      top{Layout::Place("ai_top_attack"), Layout::Place("ai_top_all_attack")},
+      bottom{Layout::Place("ai_bottom_attack"), Layout::Place("ai_bottom_all_attack")},
+      rangerDefence{Layout::Place("ai_ranger_defence_1"), Layout::Place("ai_ranger_defence_2"), Layout::Place("ai_ranger_defence_3")},
+      topBand(Layout::Place("ai_top_band")),
+      bottomBand(Layout::Place("ai_bottom_band")) {}

@@ -41,11 +41,12 @@ std::vector<AIDeployDesign> GetDesignAIPositionTarget(const CharacterSoldierKind
 AIDeployDesign GetAIDeployDesignDataFromDesign(int rowIndex);
 }  // namespace DesignHelper
 
-// Rows of the battlefield's table. An AI thinks as if it stood on the right.
+// Rows of the battlefield's table: areas, so that squads don't all come to one spot. An AI thinks as if it stood on the
+// right.
 struct AIPlaces {
     AIPlaces();
-    Vec2 beforeOwnWall, atOwnCastle, beforeEnemyWall;
-    std::array<Vec2, 2> top, bottom;  // in ATTACK, in ALL_ATTACK
-    std::vector<Vec2> rangerDefence;
+    Rect beforeOwnWall, atOwnCastle, beforeEnemyWall;
+    std::array<Rect, 2> top, bottom;  // in ATTACK, in ALL_ATTACK
+    std::array<Rect, 3> rangerDefence;
     Rect topBand, bottomBand;  // only their heights count
 };

@@ -14,15 +14,11 @@ using namespace design;
 using DesignHelper::ConvertDesignNameToClassName;
 
 constexpr size_t FIRST_COUNTER = 4, LAST_COUNTER = 7;
-constexpr int HIGHEST_CHEAP_COST = 5;
 
 namespace {
 
-bool IsCard(const CharacterSoldierKind& card) {
-    return card.SoldierRace != SOLDIER_RACE::NoneRace && card.SoldierClass != SOLDIER_CLASS::NoneClass;
-}
 bool IsExpensive(const CharacterSoldierKind& card) {
-    return IsCard(card) && DesignHelper::GetDesignSoldierData(card).Cost > HIGHEST_CHEAP_COST;
+    return IsCard(card) && DesignHelper::GetDesignSoldierData(card).Cost > SOLDIER_ENERGY_HIGH;
 }
 bool Holds(const Cards& cards, const CharacterSoldierKind& card) {
     return std::ranges::any_of(cards, [&](const CharacterSoldierKind& other) { return other.IsSameCard(card); });

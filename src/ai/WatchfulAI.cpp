@@ -1,7 +1,5 @@
 #include "ai/WatchfulAI.h"
 
-#include <algorithm>
-
 #include "ai/AIManager.h"
 #include "battle/sim/HostServerGameManager.h"
 
@@ -18,7 +16,7 @@ int WatchfulAI::PickAnswer() const {
     int best = -1;
     float furthest = 0;
     for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers) {
-        if (team->State() == TEAM_STATE::DEATH || team->Soldiers.empty()) continue;
+        if (!IsLiving(*team)) continue;
         const float x = PlaceOf(team->Soldiers.front()->GetPosition()).x;
         if (best >= 0 && x <= furthest) continue;
         const std::optional<CharacterSoldierKind> answer =
@@ -37,7 +35,7 @@ bool WatchfulAI::IsWorthIt(const AICharacterKind& card) const {
 
 WatchfulAI::Crowd WatchfulAI::FindBestCrowd() const {
     Crowd best;
-    const auto isTarget = [](const ServerTeamSoldier& squad) { return squad.CanBeTarget() && !squad.Soldiers.empty(); };
+    const auto isTarget = [](const ServerTeamSoldier& squad) { return IsActive(squad) && squad.TeamType != SOLDIER_TYPE::SPELL; };
     const auto placeOf = [&](const ServerTeamSoldier& squad) { return PlaceOf(squad.Soldiers.front()->GetPosition()); };
     for (const ServerTeamSoldier* center : EnemyKingdom().TeamSoldiers) {
         if (!isTarget(*center)) continue;

@@ -33,6 +33,11 @@ void ZavudireAI::Initialize() {
 
 float ZavudireAI::Stamina() const { return Kingdom().StaminaManager.GetCurrentStamina(); }
 
+bool ZavudireAI::IsLiving(const ServerTeamSoldier& team) {
+    return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
+}
+bool ZavudireAI::IsActive(const ServerTeamSoldier& team) { return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY; }
+
 bool ZavudireAI::DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId, int targetSoldierId) {
     return Manager().DeployArmy(Kingdom(), card, cost, {place.x * side_, place.y}, targetTeamId, targetSoldierId);
 }

@@ -8,6 +8,7 @@
 
 class AIManager;
 class ServerKingdom;
+class ServerTeamSoldier;
 
 // One card as an AI sees it.
 struct AICharacterKind {
@@ -17,7 +18,7 @@ struct AICharacterKind {
 
     AICharacterKind() = default;
     explicit AICharacterKind(const CharacterSoldierKind& kind);
-    bool IsEmpty() const { return Kind.SoldierRace == SOLDIER_RACE::NoneRace || Kind.SoldierClass == SOLDIER_CLASS::NoneClass; }
+    bool IsEmpty() const { return !IsCard(Kind); }
     bool IsSpell() const { return Kind.SoldierRace == SOLDIER_RACE::Spell; }
     bool IsTitan() const { return Kind.SoldierRace == SOLDIER_RACE::Titan; }
 };
@@ -48,6 +49,10 @@ protected:
     ServerKingdom& Kingdom() const { return *kingdom_; }
     ServerKingdom& EnemyKingdom() const { return *EnemyKingdom_; }
     float Stamina() const;
+
+    // Squads that count: not the wall's archers. Active ones have arrived.
+    static bool IsLiving(const ServerTeamSoldier& team);
+    static bool IsActive(const ServerTeamSoldier& team);
 
     // An AI thinks as if it stood on the right: x grows towards its own castle.
     Vec2 PlaceOf(Vec3 position) const { return {position.x * side_, position.y}; }

@@ -9,10 +9,6 @@
 
 using enum SOLDIER_RACE;
 
-static bool IsLiving(const ServerTeamSoldier& team) {
-    return team.TeamBestJob != SOLDIER_CLASS::BowMan && team.State() != TEAM_STATE::DEATH;
-}
-
 // ---- shared ----
 
 void OlderAI::AwakeInitialize(AIManager& manager, int aiLevel) {

@@ -8,7 +8,7 @@
 constexpr float SHORTEST_PAUSE = 2, LONGEST_PAUSE = 3;
 constexpr float MIDDLE_ROW = 0.35f, BEHIND_THE_WALL = 4;
 
-static bool IsCard(const ServerTeamSoldier& team) { return team.TeamBestJob != SOLDIER_CLASS::BowMan; }
+static bool Counts(const ServerTeamSoldier& team) { return team.TeamBestJob != SOLDIER_CLASS::BowMan; }
 static bool Stands(const ServerPillar& wall) { return wall.State != PILLAR_STATE::DEATH; }
 
 void ZavudireAI_P2::Initialize() {
@@ -31,7 +31,7 @@ void ZavudireAI_P2::UpdateAI(float updateTime) {
 ZavudireAI_P2::Forces ZavudireAI_P2::ForcesOf(const ServerKingdom& kingdom) {
     Forces forces;
     for (const ServerTeamSoldier* team : kingdom.TeamSoldiers) {
-        if (!IsCard(*team)) continue;
+        if (!Counts(*team)) continue;
         forces.soldiers += int(team->Soldiers.size());
         if (!team->Soldiers.empty()) forces.cost += team->Soldiers.front()->Design_Data.Cost;
     }
@@ -90,7 +90,7 @@ int ZavudireAI_P2::PickCard() {
 float ZavudireAI_P2::GetFarthestX() const {
     float x = HasWall() ? 0 : BEHIND_THE_WALL;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (IsCard(*team))
+        if (Counts(*team))
             for (const ServerSoldier* soldier : team->Soldiers) x = std::min(x, PlaceOf(soldier->GetPosition()).x);
     return x;
 }
@@ -133,10 +133,10 @@ int ZavudireAI_P3::PickCard() {
 
 float ZavudireAI_P3::GetFarthestX() const {
     float x = ZavudireAI_P2::GetFarthestX();
-    const bool hasSquads = std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return IsCard(*team); });
+    const bool hasSquads = std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Counts(*team); });
     if (!hasSquads && HasWall())
         for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
-            if (IsCard(*team))
+            if (Counts(*team))
                 for (const ServerSoldier* soldier : team->Soldiers)
                     if (const float enemyX = PlaceOf(soldier->GetPosition()).x; enemyX > std::max(0.0f, x)) x = enemyX + 0.5f;
     return x > 2.5f && x < 3.5f ? BEHIND_THE_WALL : std::max(x, -1.8f);

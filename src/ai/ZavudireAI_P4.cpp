@@ -13,10 +13,6 @@
 constexpr float NEARLY_FALLEN = 0.3f;  // of the castle's hit points
 constexpr int SEARCHES_BEFORE_COUNTER = ZavudireAI_P4::MAX_TRY_FIND_POSITION_COUNT / 2;
 
-static bool IsArcherSquad(const ServerTeamSoldier& team) { return team.TeamBestJob == SOLDIER_CLASS::BowMan; }
-static bool IsLiving(const ServerTeamSoldier& team) { return team.State() != TEAM_STATE::DEATH && !IsArcherSquad(team); }
-static bool IsActive(const ServerTeamSoldier& team) { return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY; }
-
 // ---- set-up ----
 
 void ZavudireAI_P4::AwakeInitialize(AIManager& manager, int aiLevel) {
@@ -58,7 +54,9 @@ void ZavudireAI_P4::UpdateAI(float updateTime) {
     HandleState();
     switch (State_) {
         case AI_STATE::WAIT_UPGRADE: HandleUpgrade(); break;
-        case AI_STATE::BEGINNING: HandleBeginning(); break;
+        case AI_STATE::BEGINNING:
+            if (!HasPick()) Pick(PickRandomCard(false));
+            break;
         case AI_STATE::INIT: case AI_STATE::ATTACK: case AI_STATE::DEFEND: case AI_STATE::DEAD_WALL: case AI_STATE::ALL_ATTACK:
         case AI_STATE::RUSH_ATTACK: case AI_STATE::RUSH_DEFEND: HandleCounterPhase(); break;
     }
@@ -90,10 +88,6 @@ AI_STATE ZavudireAI_P4::GetStateDetail_1() const {
     return EnemyKingdom().GetWallPillar().State == PILLAR_STATE::DEATH ? AI_STATE::ALL_ATTACK : AI_STATE::ATTACK;
 }
 
-void ZavudireAI_P4::HandleBeginning() {
-    if (!HasPick()) SelectedIndex_ = PickRandomCard(false);
-}
-
 void ZavudireAI_P4::HandleUpgrade() {
     if (!UpgradeKingdom()) return;
     AddTitian();
@@ -113,12 +107,15 @@ void ZavudireAI_P4::RiseOneLevel() {
 
 void ZavudireAI_P4::HandleCounterPhase() {
     if (HasPick()) return;
-    const auto hand = EquipedAICharacterKind.begin();
-    if (const auto titan = std::find_if(hand, hand + HAND, [](const auto& card) { return card.IsTitan(); }); titan != hand + HAND) {
-        SelectedIndex_ = int(titan - hand);
-        return;
-    }
-    SelectedIndex_ = PickCard();
+    const auto hand = EquipedAICharacterKind.begin(), queue = hand + HAND;
+    const auto titan = std::find_if(hand, queue, [](const AICharacterKind& card) { return card.IsTitan(); });
+    Pick(titan != queue ? int(titan - hand) : PickCard());
+}
+
+void ZavudireAI_P4::Pick(int card) {
+    SelectedIndex_ = card;
+    if (HasPick() && Manager().onThought)
+        Manager().onThought("picks " + std::string(NameOf(EquipedAICharacterKind[size_t(card)].Kind.SoldierClass)));
 }
 
 int ZavudireAI_P4::PickCard() {
@@ -260,20 +257,20 @@ void ZavudireAI_P4::AddTitian() {
 int ZavudireAI_P4::GetMeleeEnergy() const {
     int energy = 0;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (IsLiving(*team) && !team->Soldiers.empty() && team->GetIsMeleeType()) energy += team->Soldiers.front()->Design_Data.Cost;
+        if (IsLiving(*team) && team->GetIsMeleeType()) energy += team->Soldiers.front()->Design_Data.Cost;
     return energy;
 }
 
 int ZavudireAI_P4::GetEnemySoldierCount() const {
     int count = 0;
     for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
-        if (!IsArcherSquad(*team)) count += int(team->Soldiers.size());
+        if (team->TeamBestJob != SOLDIER_CLASS::BowMan) count += int(team->Soldiers.size());
     return count;
 }
 
 template <class Test>
-static bool HasActiveSoldier(const ServerKingdom& kingdom, Test test) {
-    return std::ranges::any_of(kingdom.TeamSoldiers, [&](const ServerTeamSoldier* team) {
+bool ZavudireAI_P4::HasActiveEnemy(Test test) const {
+    return std::ranges::any_of(EnemyKingdom().TeamSoldiers, [&](const ServerTeamSoldier* team) {
         return IsActive(*team) && std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
             return !soldier->IBattleObjectIsDead() && test(*soldier);
         });
@@ -281,9 +278,9 @@ static bool HasActiveSoldier(const ServerKingdom& kingdom, Test test) {
 }
 
 bool ZavudireAI_P4::CheckHaveEnemyInField() const {
-    return HasActiveSoldier(EnemyKingdom(), [&](const ServerSoldier& soldier) { return PlaceOf(soldier.GetPosition()).x > 0; });
+    return HasActiveEnemy([&](const ServerSoldier& soldier) { return PlaceOf(soldier.GetPosition()).x > 0; });
 }
 
 bool ZavudireAI_P4::CheckHaveEnemy() const {
-    return HasActiveSoldier(EnemyKingdom(), [](const ServerSoldier&) { return true; });
+    return HasActiveEnemy([](const ServerSoldier&) { return true; });
 }

@@ -6,7 +6,6 @@
 #include "ai/ZavudireAI.h"
 
 class ServerSoldier;
-class ServerTeamSoldier;
 
 class ZavudireAI_P4 : public ZavudireAI {
 public:
@@ -55,7 +54,7 @@ private:
     void RiseOneLevel();
 
     bool HasPick() const { return SelectedIndex_ >= 0; }
-    void HandleBeginning();
+    void Pick(int card);
     void HandleCounterPhase();
     void HandleUpgrade();
     void HandleSpawnSoldier(float updateTime);
@@ -66,6 +65,8 @@ private:
     int PickCounter();
     int GetMeleeEnergy() const;  // of its own squads on the field
 
+    template <class Test>
+    bool HasActiveEnemy(Test test) const;  // a soldier
     bool CheckHaveEnemyInField() const;
     bool CheckHaveEnemy() const;
 
@@ -79,6 +80,7 @@ private:
     const ServerSoldier* FindFarthestEnemy(Crowd kind) const;
     bool ValidateDeployPosition(Vec2& place, const Ser_Soldier& design) const;
     float GetFurthestX() const;
+    Vec2 SomewhereIn(const Rect& area) const;
 
     std::vector<AICharacterKind> EquipedAICharacterKind;    // the hand, the queue, then empty places
     std::vector<AIDeployDesign> TeamAIDeployDesignList_;

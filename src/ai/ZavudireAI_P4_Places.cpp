@@ -13,10 +13,6 @@ constexpr float CROWD_RADIUS = 1;
 constexpr float SHORTEST_RANGED = 0.2f;
 constexpr float FIELD_MARGIN = 0.05f;
 
-static bool IsLiving(const ServerTeamSoldier& team) {
-    return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
-}
-static bool IsActive(const ServerTeamSoldier& team) { return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY; }
 static bool IsSpell(const ServerSoldier& soldier) { return soldier.SoldierType == SOLDIER_TYPE::SPELL; }
 static bool HasWall(const ServerKingdom& kingdom) { return kingdom.GetWallPillar().State != PILLAR_STATE::DEATH; }
 
@@ -35,11 +31,11 @@ static Vec2 FootprintOf(const Ser_Soldier& design) {
 std::optional<Vec2> ZavudireAI_P4::GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const {
     const AIPlaces& places = design::FromTables<AIPlaces>();
     const float furthest = GetFurthestX();
-    fallback = CheckHaveEnemy() ? places.beforeOwnWall : Vec2{furthest, MIDDLE_ROW};
+    fallback = CheckHaveEnemy() ? SomewhereIn(places.beforeOwnWall) : Vec2{furthest, MIDDLE_ROW};
 
     std::optional<Vec2> place;
     if (State_ == AI_STATE::BEGINNING)
-        place = places.beforeOwnWall;
+        place = SomewhereIn(places.beforeOwnWall);
     else if (State_ == AI_STATE::RUSH_ATTACK)
         place = Vec2{furthest, MIDDLE_ROW};
     else
@@ -47,6 +43,12 @@ std::optional<Vec2> ZavudireAI_P4::GetSoldierPosition(const AICharacterKind& car
     if (!place || card.IsSpell()) return place;
     if (!ValidateDeployPosition(*place, card.design_data)) return std::nullopt;
     return place->x >= furthest ? *place : fallback;
+}
+
+Vec2 ZavudireAI_P4::SomewhereIn(const Rect& area) const {
+    Random& chance = Manager().Chance();
+    const float x = chance.Real(area.x, area.xMax());
+    return {x, chance.Real(area.y, area.yMax())};
 }
 
 float ZavudireAI_P4::GetFurthestX() const { return HasWall(EnemyKingdom()) ? 0 : -BattlefieldLayout::Get().maxCastleLimitX; }
@@ -80,15 +82,13 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
         case AI_POSITION_TARGET::BEHIND: place.x += 2 * width; break;
         case AI_POSITION_TARGET::NEAR:
             if (rule.DeployPlace == AI_DEPLOY_PLACE::THE_CASTLE)
-                place = places.rangerDefence[size_t(chance.Int(0, 2))];
+                place = SomewhereIn(places.rangerDefence[size_t(chance.Int(0, 2))]);
             else
                 place.x += 2 * width;
             break;
-        case AI_POSITION_TARGET::SIDE: {
-            const Rect& band = chance.Unit() >= 0.5f ? places.topBand : places.bottomBand;
-            place.y = chance.Real(band.y, band.yMax());
+        case AI_POSITION_TARGET::SIDE:
+            place.y = SomewhereIn(chance.Unit() >= 0.5f ? places.topBand : places.bottomBand).y;
             break;
-        }
         case AI_POSITION_TARGET::MAX_RANGE:
             if (anchor->enemy == nullptr) {
                 place.y = chance.Real(place.y, place.y + range);
@@ -103,12 +103,12 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
         case AI_POSITION_TARGET::TOP:
         case AI_POSITION_TARGET::BOTTOM:
             if (!isAllAttack && State_ != AI_STATE::ATTACK) return std::nullopt;
-            place = (rule.PositionTarget == AI_POSITION_TARGET::TOP ? places.top : places.bottom)[isAllAttack];
+            place = SomewhereIn((rule.PositionTarget == AI_POSITION_TARGET::TOP ? places.top : places.bottom)[isAllAttack]);
             break;
     }
     if (rule.DeployPlace == AI_DEPLOY_PLACE::FIELD) return place;
     if (State_ == AI_STATE::DEFEND && rule.DeployPlace == AI_DEPLOY_PLACE::THE_WALL && range >= SHORTEST_RANGED)
-        return places.rangerDefence[size_t(chance.Int(0, int(places.rangerDefence.size())))];
+        return SomewhereIn(places.rangerDefence[size_t(chance.Int(0, int(places.rangerDefence.size())))]);
     place.x += range;
     return place;
 }
@@ -123,11 +123,11 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE p
     switch (place) {
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
-        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle};
+        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{SomewhereIn(HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle)};
         case AI_DEPLOY_PLACE::TANKER: return FindTanker();
         case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return FindFarthestOwn();
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
-        case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{places.atOwnCastle};
+        case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{SomewhereIn(places.atOwnCastle)};
         case AI_DEPLOY_PLACE::ATK_MELEE_ENEMY: return at(FindFarthestEnemy(Crowd::Melee), true);
         case AI_DEPLOY_PLACE::ATK_RANGE_ENEMY: return at(FindFarthestEnemy(Crowd::Ranged), true);
         case AI_DEPLOY_PLACE::FIELD: return Anchor{};
@@ -232,14 +232,13 @@ bool ZavudireAI_P4::ValidateDeployPosition(Vec2& place, const Ser_Soldier& desig
         return Rect{center.x - castle.BoundRange, center.y - castle.BoundRange, 2 * castle.BoundRange, 2 * castle.BoundRange};
     };
     const Vec2 wanted = place;
-    const Vec2 home = HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle;
     if (Touch(wanted, size, castleOf(Kingdom()))) {
-        place = home;
+        place = SomewhereIn(HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle);
         return true;
     }
     if (HasWall(EnemyKingdom()) && wanted.x < places.beforeEnemyWall.x) return false;
     if (Touch(wanted, size, castleOf(EnemyKingdom()))) {
-        place = places.beforeEnemyWall;
+        place = SomewhereIn(places.beforeEnemyWall);
         return true;
     }
     const Rect field = mirrored(layout.field);

@@ -12,8 +12,6 @@ namespace {
 
 using enum SOLDIER_RACE;
 
-constexpr int HIGHEST_CHEAP_COST = 5;
-
 // What the rarity and land cells of the card's summary row say. The tower's are not consulted.
 template <class Summary, class Read>
 int FromSummary(SOLDIER_CLASS unit, int unknown, Read read) {
@@ -228,7 +226,7 @@ Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLandNotInArray(const Cards
     std::erase_if(cards, [&](const CharacterSoldierKind& card) {
         if (std::ranges::any_of(checkList, [&](const auto& other) { return other.IsSameCard(card); })) return true;
         return !includeHighEnergyCard &&
-               DesignHelper::GetDesignSoldierData(card).Cost > HIGHEST_CHEAP_COST;
+               DesignHelper::GetDesignSoldierData(card).Cost > SOLDIER_ENERGY_HIGH;
     });
     return cards;
 }

@@ -17,6 +17,8 @@ struct DesignSoldierCardUpgradeInfo {
 
 using Cards = std::vector<CharacterSoldierKind>;
 
+constexpr int SOLDIER_ENERGY_HIGH = 5;  // a dear card costs more
+
 namespace DesignHelper {
 
 int GetDesignSoldierRarityType(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);  // -1: the race has no such card
