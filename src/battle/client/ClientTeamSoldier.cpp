@@ -156,10 +156,8 @@ void ClientTeamSoldier::UpdateTeamController(float updateTime) {
 void ClientTeamSoldier::UpdateTeamMarching(float updateTime) {
     const auto stops = [](const Ref<ClientSoldier>& soldier) { return soldier->IsInStateNeedStopMarching(); };
     if (std::ranges::any_of(Soldiers, stops)) return;
-    Vec2 goal = TargetPosition.xy();
-    if (const Ref<ClientWall> wall = EnemyTarget.As<ClientWall>(); wall && !Soldiers.empty())
-        goal = Soldiers.front()->GetNearestPillarWallPos(*wall).xy();
-    else if (EnemyTarget) goal = EnemyTarget->GetTransform()->transform.Position().xy();
+    Vec2 goal = TargetPosition.xy();  // of a wall, the part that the match has chosen
+    if (EnemyTarget && !EnemyTarget.As<ClientWall>()) goal = EnemyTarget->GetTransform()->transform.Position().xy();
     const Vec2 place = transform().Position().xy();
     const float distance = Distance(place, goal), step = GetTeamSpeed() * updateTime;
     transform().SetPosition(distance > ARRIVED ? Lerp(place, goal, std::max(step, 0.0f) / distance) : goal);

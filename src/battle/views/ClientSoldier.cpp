@@ -207,18 +207,6 @@ std::string ClientSoldier::OfItsSide(std::string_view templateName) const {
     return std::string(templateName) + (GameManagerController::GetIsHome(ClientID) ? "_BLUE" : "_RED");
 }
 
-Vec3 ClientSoldier::GetNearestPillarWallPos(const ClientPillar& wall) const {
-    const Vec3 center = wall.transform().Position();
-    if (wall.IsMainPillar || wall.IBattleObjectIsDead()) return center;
-    const Vec2 own = Place();
-    Vec3 nearest = center;
-    for (const float end : {Places::WALL_BOTTOM_OFFSET_Y, Places::WALL_TOP_OFFSET_Y}) {
-        const Vec3 point = center + Vec3{0, end, 0};
-        if (Distance(own, point.xy()) < Distance(own, nearest.xy())) nearest = point;
-    }
-    return nearest;
-}
-
 // ---- hit points ----
 
 void ClientSoldier::InitializeHealthDisplay() {

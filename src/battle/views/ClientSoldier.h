@@ -101,7 +101,6 @@ public:
     Vec3 BodyPoint() const;  // from its own position
     virtual void SetZLayerForSoldier();  // lower on the field is nearer
     virtual bool IsInStateNeedStopMarching() const { return false; }
-    Vec3 GetNearestPillarWallPos(const ClientPillar& wall) const;
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
