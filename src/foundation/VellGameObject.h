@@ -12,6 +12,7 @@
 
 class VellGameObject : public Component {
 public:
+    Ref<Transform> C_Transform;
     // None where the object has no such part.
     Ref<UiRect> C_RectTransform;
     Ref<SpriteRenderer> C_SpriteRenderer;
@@ -22,6 +23,7 @@ public:
 
     // A subclass calls this first.
     void Created() override {
+        C_Transform = &transform();
         C_RectTransform = Get<UiRect>();
         C_SpriteRenderer = Get<SpriteRenderer>();
         C_Render = Get<Renderer>();
