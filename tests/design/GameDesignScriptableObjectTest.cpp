@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "OwnFolder.h"
 #include "design/Tables.h"
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
@@ -29,7 +30,7 @@ protected:
     }
     static int GiantHitPoints() { return design::Rows<design::Giant>()[0].Hit_Point; }
 
-    fs::path folder_ = fs::path(testing::TempDir()) / "crestfall-design-download";
+    fs::path folder_ = OwnFolder("design");
     std::string strongerGiants_ = [] {
         std::string text = Content::Read("tables.txt").value();
         return text.replace(text.find("\t1600\t90\t"), 5, "\t2600");

@@ -7,7 +7,8 @@
 #include <fstream>
 #include <sstream>
 
-#include <unistd.h>
+
+#include "OwnFolder.h"
 
 namespace fs = std::filesystem;
 
@@ -39,7 +40,7 @@ std::string Compile(const fs::path& assets) {
 }  // namespace
 
 TEST(ArtSources, BrokenOnesAreNamedWithFileAndLine) {
-    const fs::path assets = fs::temp_directory_path() / ("crestfall-art-" + std::to_string(getpid()));
+    const fs::path assets = OwnFolder("art");
     fs::create_directories(assets);
     fs::copy(fs::path(SOURCES) / "assets" / "art", assets / "art", fs::copy_options::recursive);
     EXPECT_EQ(Compile(assets), "");

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "OwnFolder.h"
 #include "battle/net/CommandText.h"
 #include "battle/net/InProcessConnection.h"
 #include "battle/net/StateSnapshot.h"
@@ -185,7 +186,7 @@ TEST(Pipe, CommandsJoinTheWaitingBatchWhateverTheirFrame) {
 }
 
 TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
-    const std::filesystem::path root = std::filesystem::temp_directory_path() / "crestfall_battles";
+    const std::filesystem::path root = OwnFolder("battles");
     std::filesystem::remove_all(root);
     const BattleFolders folders(root);
     for (int battle = 1; battle <= 9; ++battle) {

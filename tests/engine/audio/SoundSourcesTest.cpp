@@ -5,13 +5,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "OwnFolder.h"
 #include "engine/audio/ClipFile.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 struct SoundSourcesTest : testing::Test {
-    const fs::path folder = fs::temp_directory_path() / ("crestfall-sounds-" + std::to_string(::getpid()));
+    const fs::path folder = OwnFolder("sounds");
 
     void SetUp() override {
         fs::create_directories(folder / "assets/sounds");

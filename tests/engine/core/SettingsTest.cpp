@@ -1,8 +1,8 @@
 #include "engine/core/Settings.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include "OwnFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -21,7 +21,7 @@ struct SettingsTest : testing::Test {
         Settings::Reload();
     }
     const fs::path before = Files::DataFolder();
-    const fs::path folder = fs::temp_directory_path() / ("crestfall-settings-" + std::to_string(::getpid()));
+    const fs::path folder = OwnFolder("settings");
 };
 }  // namespace
 

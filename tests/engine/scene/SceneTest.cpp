@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "OwnFolder.h"
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -107,7 +108,7 @@ protected:
     std::string log;
 
 private:
-    const fs::path folder_ = fs::temp_directory_path() / ("crestfall-scenes-" + std::to_string(::getpid()));
+    const fs::path folder_ = OwnFolder("scenes");
     const fs::path before_ = Content::Folder();
     Log::SinkGuard guard_;
 };
