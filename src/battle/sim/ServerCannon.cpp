@@ -26,6 +26,7 @@ void ServerCannon::UpdateCannon(float updateTime) {
 }
 
 void ServerCannon::SetCannonFind() {
+    EnemyTarget_ = nullptr;
     State = CANNON_STATE::FINDING;
     host_.Tell(COMMAND_ID::CLIENT_SET_CANNON_BALL_FINDING_STATE, {ClientID});
 }
@@ -36,7 +37,6 @@ bool ServerCannon::IsInReach(const ServerSoldier& soldier) const {
 }
 
 void ServerCannon::UpdateFinding() {
-    if (EnemyTarget_ != nullptr) return;
     const ServerKingdom* const enemy = host_.GetOtherKingdom(ClientID);
     if (enemy == nullptr) return;
     float nearest = 0;
@@ -60,11 +60,7 @@ void ServerCannon::UpdateFinding() {
 }
 
 void ServerCannon::UpdateAttack(float updateTime) {
-    const auto dropTarget = [this] {
-        EnemyTarget_ = nullptr;
-        SetCannonFind();
-    };
-    if (EnemyTarget_->IBattleObjectIsDead()) return dropTarget();
+    if (EnemyTarget_->IBattleObjectIsDead()) return SetCannonFind();
     TimeToAttack_ += updateTime;
     if (TimeToAttack_ < AttackSpeed + TimeAttackDealDamage) return;
     if (!IsAttackOnce_) {
@@ -75,7 +71,7 @@ void ServerCannon::UpdateAttack(float updateTime) {
     if (TimeToAttack_ < AttackSpeed + MaxTimeAttack) return;
     TimeToAttack_ = 0;
     IsAttackOnce_ = false;
-    if (Distance(EnemyTarget_->GetPosition(), Position) > AttackRadius + EnemyTarget_->BoundRange) dropTarget();
+    if (Distance(EnemyTarget_->GetPosition(), Position) > AttackRadius + EnemyTarget_->BoundRange) SetCannonFind();
 }
 
 void ServerCannon::Attack() {
