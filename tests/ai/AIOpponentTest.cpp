@@ -129,6 +129,45 @@ TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
     EXPECT_TRUE(std::ranges::any_of(own.AllTeams(), [](const auto& team) { return team->TeamClass == SOLDIER_CLASS::ThornbarkSmall; }));
 }
 
+TEST(AIOpponent, PutsItsCardsWhereTheyHelp) {
+    HeadlessBattle battle({.seed = 2, .decks = {DeckOf("Swordman"), DeckOf("Gunner Huntress Swordman Giant")}});
+    battle.StartFight();
+    HeadlessOpponent opponent(battle, {}, 2, 30);
+    auto made = std::make_unique<WatchfulAI>();
+    const WatchfulAI& ai = *made;
+    opponent.TakeOver(Side::Right, std::move(made));
+    const auto look = [&] {
+        for (int i = 0; i < 2; ++i) {
+            battle.Kingdom(Side::Right).StaminaManager.SetCurrentStamina(0);
+            opponent.manager.Update(BATTLE_FRAME);
+        }
+        return ai.State();
+    };
+    const auto placeOf = [&](SOLDIER_CLASS card) {
+        Vec2 fallback;
+        return ai.GetSoldierPosition(AICharacterKind({RaceOf(card), card}), fallback).value_or(Vec2{-100, 0});
+    };
+    EXPECT_EQ(look(), AI_STATE::BEGINNING);
+    EXPECT_GE(placeOf(SOLDIER_CLASS::Gunner).x, 3) << "at its own wall";
+
+    ServerTeamSoldier& enemy = battle.Place(Side::Left, SOLDIER_CLASS::Axe, {-3, 0});
+    ServerTeamSoldier& giant = battle.Place(Side::Right, SOLDIER_CLASS::Giant, {0.3f, 0.5f});
+    EXPECT_EQ(look(), AI_STATE::ATTACK);
+    const Vec2 behind = placeOf(SOLDIER_CLASS::Huntress);
+    EXPECT_GT(behind.x, giant.Position().x + 1) << "archers behind the giant";
+    EXPECT_NEAR(behind.y, giant.Position().y, 0.2f);
+
+    enemy.SetPosition({2, 0, 0});
+    EXPECT_EQ(look(), AI_STATE::DEFEND);
+    EXPECT_GE(placeOf(SOLDIER_CLASS::Huntress).x, 3.4f) << "archers at the wall";
+
+    enemy.SetPosition({-3, 0, 0});
+    battle.Kingdom(Side::Left).GetWallPillar().SetPillarProperties(PILLAR_STATE::DEATH, 0, 0, 0);
+    giant.SetPosition({-3, 0.5f, 0});
+    EXPECT_EQ(look(), AI_STATE::ALL_ATTACK);
+    EXPECT_LT(placeOf(SOLDIER_CLASS::Swordman).x, -1.5f) << "with the giant, on the enemy's half";
+}
+
 TEST(AITeam, AnswersThePlayersDeck) {
     // On the first land with a high win count the best answers come first: "giant" is met with the Defending Wave.
     const PlayerRecord player = RecordWith("Giant Giant Giant Giant Giant Giant Giant Giant", MINI_MAP::HOLLY, 100);
