@@ -254,19 +254,6 @@ void GUIController::ResetSlots(std::string_view clientID) {
     if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->ResetSlots();
 }
 
-SOLDIER_SKIN_TYPE GUIController::GetSkinFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
-    const Ref<GUISlotManager> hand = GetHand(clientID);
-    const Ref<GUISlot> card = hand ? hand->FindCard(race, soldierClass) : nullptr;
-    return card ? card->Info().SoldierSkinType : SOLDIER_SKIN_TYPE::Normal;
-}
-
-GUIController::Talents GUIController::GetTalentBranchIndicesFromGUISlot(std::string_view clientID, SOLDIER_RACE race,
-                                                                        SOLDIER_CLASS soldierClass) const {
-    const Ref<GUISlotManager> hand = GetHand(clientID);
-    const Ref<GUISlot> card = hand ? hand->FindCard(race, soldierClass) : nullptr;
-    return card ? card->Info().SoldierTalentBranchIndices : Talents{};
-}
-
 // A fifth card: one that can come next.
 void GUIController::ToggleNextCardPnl() {
     SetShown(nextCardPanel_, Game().Client_GC->HomeKingdom()->SoldierClasses.at(4) != SOLDIER_CLASS::NoneClass);

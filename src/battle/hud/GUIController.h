@@ -32,7 +32,6 @@ enum class StateGUIBattle { NONE, TUTORIAL, BATTLE, PAUSE, RESULT, REPLAY };
 class GUIController : public Component {
 public:
     static inline Ref<GUIController> Instance;
-    using Talents = TalentBranchIndices;
 
     bool TutorialCanTouchCard = false;
 
@@ -82,8 +81,6 @@ public:
     void HideConsumedAreaGUIStamina(std::string_view clientID);
     Ref<GUIStaminaType2> GetGUIStaminaType2(std::string_view clientID) const;
     Ref<GUISlotManager> GetHand(std::string_view clientID) const;
-    SOLDIER_SKIN_TYPE GetSkinFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
-    Talents GetTalentBranchIndicesFromGUISlot(std::string_view clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     void ResetSlots(std::string_view clientID);
 
     // Levels of the kingdom, stars.

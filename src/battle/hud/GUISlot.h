@@ -40,9 +40,6 @@ public:
 
     const GUISlotInfo& Info() const { return info_; }
     bool IsEmpty() const { return info_.SoldierClass == SOLDIER_CLASS::NoneClass; }
-    bool Is(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
-        return info_.SoldierRace == race && info_.SoldierClass == soldierClass;
-    }
     bool IsReady() const { return isReady_; }
     bool IsActiveDeploy() const { return isRaised_; }
 

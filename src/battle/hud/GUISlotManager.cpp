@@ -206,13 +206,6 @@ void GUISlotManager::OnTitanCardEffectDone() {
 
 // ---- questions ----
 
-Ref<GUISlot> GUISlotManager::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
-    const auto isIt = [&](const Ref<GUISlot>& card) { return card->Is(race, soldierClass); };
-    if (const auto found = std::ranges::find_if(CurrentSlots, isIt); found != CurrentSlots.end()) return *found;
-    const auto last = std::find_if(WaittingSlots.rbegin(), WaittingSlots.rend(), isIt);
-    return last != WaittingSlots.rend() ? *last : nullptr;
-}
-
 Ref<GUISlot> GUISlotManager::FindRandomSlot() const {
     return CurrentSlots[size_t(Random::Shared().Int(0, int(CurrentSlots.size()) - 1))];
 }

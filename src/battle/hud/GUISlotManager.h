@@ -37,8 +37,6 @@ public:
     Ref<GUISlot> GetTutCard() const;
     void OnTitanCardEffectDone();
 
-    // The card of the hand first, then the last waiting one. None: nobody has it.
-    Ref<GUISlot> FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     Ref<GUISlot> FindRandomSlot() const;  // in the hand, but never its last one
 
     void Describe(Fields& f) override;

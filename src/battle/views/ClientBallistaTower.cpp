@@ -27,8 +27,7 @@ class ClientBallistaTower : public ClientSoldier {
         skeleton_->SetAnimation(name, false).mixDuration = 0;
     }
     void SetFindState() override {
-        skeleton_->color.a = 1;
-        State = SOLDIER_STATE::FIND;
+        LookForTarget();
         object().After(Design_Data.Attack_Speed, [this] {
             if (State == SOLDIER_STATE::FIND) SetPlayAnimation(Animation::STAND, false);
         });

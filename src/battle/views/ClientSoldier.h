@@ -95,7 +95,6 @@ public:
     virtual void SetPlayAnimationImmediately(std::string_view name, bool isLoop);
     bool CheckIsPlayingAnimation(std::string_view name) const;
     SkeletonRenderer& GetSpineSkeleton() const { return *skeleton_; }
-    Rect GetMeshRendererBound() const { return skeleton_->Bounds(); }
 
     virtual Vec3 GetAttackModelCenterPos() const;
     Vec3 BodyPoint() const;  // from its own position
@@ -118,7 +117,7 @@ protected:
     virtual void UpdateSoldierFind(float updateTime);
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
-    virtual void OnLoseEnemyTarget();
+    void LookForTarget();  // and go on with what it plays
     virtual void Attack();  // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();

@@ -27,10 +27,7 @@ class ClientDragon : public ClientSoldier {
             if (target && !IBattleObjectIsDead()) ShootLightning(PointOnBody(target));
         });
     }
-    void SetFindState() override {
-        skeleton_->color.a = 1;
-        State = SOLDIER_STATE::FIND;
-    }
+    void SetFindState() override { LookForTarget(); }
     void SetDeathAnimation() override { FallOnItsBack(); }
     void OnDeath() override {
         ClientSoldier::OnDeath();

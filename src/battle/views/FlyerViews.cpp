@@ -13,10 +13,7 @@ constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;
 // It goes on flying while it looks for a target.
 class ClientFlyer : public ClientSoldier {
 protected:
-    void SetFindState() override {
-        skeleton_->color.a = 1;
-        State = SOLDIER_STATE::FIND;
-    }
+    void SetFindState() override { LookForTarget(); }
     void SetPositionAndVelocity(Vec3 position, Vec3 velocity) override {
         Face(position.x - transform().Position().x);
         ClientSoldier::SetPositionAndVelocity(position, velocity);

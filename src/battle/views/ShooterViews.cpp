@@ -74,10 +74,7 @@ class ClientHuntress : public ClientShooter {
 public:
     ClientHuntress() : ClientShooter({Animation::ATTACK_3, "HuntressArrow", HITS_AT_ONCE, BEFORE_GROUND_UNITS, true}) {}
 
-    void SetFindState() override {
-        skeleton_->color.a = 1;
-        State = SOLDIER_STATE::FIND;
-    }
+    void SetFindState() override { LookForTarget(); }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {
         if (name == Animation::STAND && CheckIsPlayingAnimation(Animation::ATTACK_3)) return;
         ClientShooter::SetPlayAnimation(name, isLoop);

@@ -91,9 +91,13 @@ void ClientSoldier::SetMarchingState() {
     State = SOLDIER_STATE::MARCHING;
 }
 
-void ClientSoldier::SetFindState() {
+void ClientSoldier::LookForTarget() {
     skeleton_->color.a = 1;
     State = SOLDIER_STATE::FIND;
+}
+
+void ClientSoldier::SetFindState() {
+    LookForTarget();
     SetPlayAnimation(Animation::STAND, true);
 }
 
@@ -125,11 +129,6 @@ void ClientSoldier::SetOnLoseTarget() {
     isAttackOnce_ = false;
     timeToAttack_ = 0;
     EnemyTarget_ = {};
-}
-
-void ClientSoldier::OnLoseEnemyTarget() {
-    EnemyTarget_ = {};
-    SetFindState();
 }
 
 void ClientSoldier::ChangeTarget(Ref<ClientSoldier> newTarget) {

@@ -15,7 +15,7 @@ struct SOLDIER_ANIMATION_NAME {
 };
 
 struct SPINE_BONE_NAME {
-    static constexpr std::string_view SOLDIER_WATER_FOOT_BONE = "water_point", SOLDIER_HIP_BONE_NAME = "main_body";
+    static constexpr std::string_view SOLDIER_HIP_BONE_NAME = "main_body";
 };
 
 struct EVENT_SPINE_ANIMATION_NAME {

@@ -38,7 +38,12 @@ protected:
         World::Step();
     }
     static GUISlotManager& Hand() { return *GUIController::Instance->GetHand(Game().Client_GC->GetClientID()); }
-    static GUISlot& Card(SOLDIER_CLASS soldierClass) { return *Hand().FindCard(RaceOf(soldierClass), soldierClass); }
+    static GUISlot& Card(SOLDIER_CLASS soldierClass) {
+        for (const auto* row : {&Hand().CurrentSlots, &Hand().WaittingSlots})
+            for (const Ref<GUISlot>& card : *row)
+                if (card->Info().SoldierClass == soldierClass) return *card;
+        throw std::runtime_error("no card of " + std::string(NameOf(soldierClass)));
+    }
     static Vec2 PlaceOf(const GUISlot& card) { return card.transform().Position().xy(); }
     static Vec2 OnScreen(Vec2 field) { return Camera::Main()->ToScreen(field); }
 
