@@ -1,5 +1,6 @@
 #include "battle/hud/GUIController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/audio/AudioController.h"
@@ -17,11 +18,13 @@
 #include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
 #include "design/Ranks.h"
+#include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
@@ -53,6 +56,13 @@ static void AskToQuit() {
     NativeDialog::Confirm(text("CONFIRM_SURE"), text("Quit_game"), text("YES"), text("NO"), [](bool yes) {
         if (yes) EventSystemService::AppQuit();
     });
+}
+
+// A finger trembles over more of a small screen.
+static void CalcCorrectDragThreshold() {
+    constexpr float ORDINARY_DPI = 160;
+    static const int ordinary = Pointer::DragThreshold();
+    Pointer::SetDragThreshold(std::max(ordinary, int(Device::Get().Dpi() * float(ordinary) / ORDINARY_DPI)));
 }
 
 // ---- life ----
@@ -99,6 +109,7 @@ void GUIController::Describe(Fields& f) {
 void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
+    CalcCorrectDragThreshold();
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
         SetShown(pauseButton_, false);
         SetShown(stickerButton_, false);

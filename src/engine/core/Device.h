@@ -12,7 +12,7 @@ struct Backend {
     virtual std::string Language() { return "en"; }                      // two letters
     virtual std::string Name() { return "device"; }
     virtual std::string System() { return "Linux"; }
-    virtual float Dpi() { return 0; }                                    // 0: unknown
+    virtual float Dpi() { return 0; }                                    // in canvas units; 0: unknown
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }
 

@@ -248,5 +248,5 @@ std::string App::System() { return SDL_GetPlatform(); }
 float App::Dpi() {
     float dpi = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(screen_.window()), nullptr, &dpi, nullptr);
-    return dpi;
+    return dpi * ::Picture::CanvasSize(pixels_).x / std::max(1.0f, float(pixels_.x));
 }
