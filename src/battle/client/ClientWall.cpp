@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "battle/client/CameraShake.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
@@ -24,7 +25,7 @@ constexpr float GATE_REACH_X = 0.75f, OPENS_WITHIN_Y = 2, STAYS_OPEN_WITHIN_Y = 
 // As drawn: an archer stands above the foot of his column, the gate's middle above that of the two feet.
 constexpr float ARCHER_ABOVE_FOOT = 0.972f, GATE_ABOVE_MIDDLE = 0.583f;
 constexpr Vec3 EMITTER_SCALE{2, 2, 2};
-constexpr float SMOKE_ALPHA = 0.75f;
+constexpr float SMOKE_ALPHA = 0.75f, SECONDS_OF_SHAKING = 0.35f;
 
 void ClientWall::Describe(Fields& f) {
     f("gate", Gate_SkeletonAnimation, Needed);
@@ -154,6 +155,7 @@ void ClientWall::Death() {
     GameManagerController::Instance->Field_GC->SetFenceColorBreak(IsHome(), true);
     StartRoutine(*this, OnDeathCoroutine());
     BreakingPillarDamageEffect->ShowDamageEffect(true, false, false);
+    if (CameraShake::instance) CameraShake::instance->ShakeCamera(SECONDS_OF_SHAKING);
 }
 
 Routine ClientWall::OnDeathCoroutine() {

@@ -40,6 +40,8 @@ void FieldController::PlayFenceDamageEffect(bool isHome) { FireAt(*this, isHome)
 
 void FieldController::SetFenceColorBreak(bool isHome, bool isBroken) {
     if (isBroken) FireAt(*this, isHome).DisableShadow();
-    for (const Ref<SpriteRenderer>& fence : BackgroundOf(*this).FencesOf(isHome))
+    for (const Ref<SpriteRenderer>& fence : BackgroundOf(*this).FencesOf(isHome)) {
         fence->color = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
+        if (isBroken) fence->SetSprite("fence_ruin_long");
+    }
 }

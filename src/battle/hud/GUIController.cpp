@@ -35,7 +35,7 @@ REGISTER_COMPONENT(GUIController);
 constexpr size_t LONGEST_ENEMY_NAME = 10;
 constexpr float NARROW_SCREEN_SCALE = 0.8f;
 constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
-constexpr float DOTS_SECONDS = 1;
+constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
 static GameManagerController& Game() { return *GameManagerController::Instance; }
@@ -95,6 +95,7 @@ void GUIController::Describe(Fields& f) {
     f("waitingCover", waitingCover_);
     f("waitingDots", dots_);
     f("coverWayBack", coverWayBack_);
+    f("curtain", curtain_);
     f("secondsToWait", secondsToWait_);
     f("narrowScreenParts", narrowScreenParts_);
     f.Operation("Pause", [this] { PauseBtnClick(); });
@@ -121,6 +122,7 @@ void GUIController::Created() {
 
 void GUIController::Start() {
     SetShown(waitingCover_, true);
+    RaiseCurtain(CURTAIN_WAITS);
     if (dots_) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
 }
 
@@ -150,8 +152,18 @@ void GUIController::UpdateWaitingCover(float dt) {
     SetShown(coverWayBack_, true);
 }
 
+// Nobody sees how the field is set up, unless the other player is late.
+void GUIController::RaiseCurtain(float delay) {
+    constexpr float SECONDS = 0.3f;
+    if (!curtain_) return;
+    opening_.Drop();
+    SetShown(&curtain_->object(), true);
+    opening_ = curtain_->FadeTo(0, SECONDS).Delay(delay).Then([this] { SetShown(&curtain_->object(), false); });
+}
+
 void GUIController::HideWaitingCover() {
     SetShown(waitingCover_, false);
+    if (opening_.IsRunning()) RaiseCurtain(0);
     StopWaitingDots();
 }
 

@@ -124,6 +124,7 @@ private:
     };
     void ScaleGUIForIpadResolution();
     void UpdateWaitingCover(float dt);
+    void RaiseCurtain(float delay);
     void HideWaitingCover();
     void OnBackKey();
     void ShowPausePanel(bool isShow);
@@ -133,7 +134,7 @@ private:
     std::vector<Ref<GUIStamina>> staminaBars_;  // this player's, the other's
     std::vector<Ref<GUISlotManager>> hands_;
     PlayerPanel player_, enemy_;
-    Ref<Group> gameplay_, pausePanel_;
+    Ref<Group> gameplay_, pausePanel_, curtain_;
     Ref<GUIStartBattleManager> startBattle_;
     Ref<GUIStarController> stars_;
     Ref<GUIEndBattle> endBattle_;
@@ -142,6 +143,7 @@ private:
     Ref<Object> stickerButton_;
     Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
     Ref<TutorialHand> tutHand_;
+    Tween opening_;
     Ref<Label> battleTime_, dots_;
     Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, coverWayBack_;
     std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen
