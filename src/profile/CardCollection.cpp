@@ -49,12 +49,12 @@ CharacterSoldierKind PlayerData::GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldie
 
 bool PlayerData::IsMaxLevelCard(const Card& kind) const {
     const Card card = GetCard(kind.SoldierRace, kind.SoldierClass);
-    return IsCollectedCard(kind) && card.CardUpgradeLevel >= DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
+    return IsUnlockCard(kind) && card.CardUpgradeLevel >= DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
 }
 
 bool PlayerData::IsOwnedAllCardPieces(const Card& kind) const {
     const Card card = GetCard(kind.SoldierRace, kind.SoldierClass);
-    return IsCollectedCard(kind) && card.CardUpgradeLevel > DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
+    return IsUnlockCard(kind) && card.CardUpgradeLevel > DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card);
 }
 
 static bool CanBeUpgraded(const CharacterSoldierKind& card) {
@@ -100,7 +100,7 @@ void PlayerData::AddToNotifyUnitList(const Card& kind, bool newPiece) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     if (Find(player.newunits(), kind.SoldierRace, kind.SoldierClass) >= 0) return;
     if (newPiece) {
-        if (!IsCollectedCard(kind) || !CanBeUpgraded(GetCard(kind.SoldierRace, kind.SoldierClass)) ||
+        if (!IsUnlockCard(kind) || !CanBeUpgraded(GetCard(kind.SoldierRace, kind.SoldierClass)) ||
             Find(player.newupgradableunits(), kind.SoldierRace, kind.SoldierClass) >= 0)
             return;
         WriteCard(kind, *player.add_newupgradableunits());
@@ -153,8 +153,8 @@ TalentBranchIndices PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE r
     const StoredCard* const card = FindCard(race, soldierClass);
     return card != nullptr ? StoredTalents(*card) : TalentBranchIndices{};
 }
-void PlayerData::ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
-                                                      const TalentBranchIndices& branches) {
+void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                            const TalentBranchIndices& branches) {
     StoredCard* const card = FindCard(race, soldierClass);
     if (card == nullptr) return;
     SetTalentBranchIndices(*card, branches);

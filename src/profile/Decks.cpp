@@ -12,7 +12,7 @@ void PlayerData::InitializePlayerDeckData() {
     PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_);
     if (PlayerDecksData == nullptr) {
         PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
-        for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck) {
+        for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck) {
             userdata::SoldierEquippedSlotDeck& slots = *PlayerDecksData->add_decks();
             for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS) {
                 slots.add_races(static_cast<int>(slot.race));
@@ -34,14 +34,14 @@ void PlayerData::SetDeckData(const userdata::PlayerDecks& decks) {
 
 void PlayerData::UpdatePlayerDeckData() {
     for (const std::string& repair : Repair(*PlayerDecksData)) Log::Warning("decks: " + repair);
-    for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck)
-        for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot) {
+    for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck)
+        for (int slot = 0; slot < SOLDIER_SLOT_TOTAL; ++slot) {
             const userdata::SoldierEquippedSlotDeck& stored = PlayerDecksData->decks(deck);
             EQUIPPMENT_SLOTS::SOLDIER_RACES[size_t(deck)][size_t(slot)] = SOLDIER_RACE(stored.races(slot));
             EQUIPPMENT_SLOTS::SOLDIER_CLASSES[size_t(deck)][size_t(slot)] = SOLDIER_CLASS(stored.classes(slot));
         }
     const userdata::SoldierEquippedSlotDeck& active = PlayerDecksData->decks(PlayerDecksData->deckactiveindex());
-    for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot)
+    for (int slot = 0; slot < SOLDIER_SLOT_TOTAL; ++slot)
         PLAYER_SCENE_DATA::SLOTS[size_t(slot)] = {SOLDIER_RACE(active.races(slot)), SOLDIER_CLASS(active.classes(slot)),
                                                   SOLDIER_SKIN_TYPE(active.skins(slot)), 0};
 }
@@ -50,8 +50,8 @@ void PlayerData::UpdatePlayerDeckData() {
 void PlayerData::StoreDecks() {
     if (const std::optional<int> selected = ProfileScreens::Get().SelectedDeckIndex())
         PlayerDecksData->set_deckactiveindex(*selected);
-    for (int deck = 0; deck < EQUIPPMENT_SLOTS::DECKS; ++deck)
-        for (int slot = 0; slot < EQUIPPMENT_SLOTS::SLOTS; ++slot) {
+    for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck)
+        for (int slot = 0; slot < SOLDIER_SLOT_TOTAL; ++slot) {
             userdata::SoldierEquippedSlotDeck& stored = *PlayerDecksData->mutable_decks(deck);
             stored.set_races(slot, int(EQUIPPMENT_SLOTS::SOLDIER_RACES[size_t(deck)][size_t(slot)]));
             stored.set_classes(slot, int(EQUIPPMENT_SLOTS::SOLDIER_CLASSES[size_t(deck)][size_t(slot)]));

@@ -3,6 +3,7 @@
 #include "design/Cards.h"
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
+#include "profile/PlayerData.h"
 #include "profile/ProfileRepair.h"
 #include "save/StoredCard.h"
 
@@ -64,7 +65,7 @@ PromotionLevelPackShopItem InitPromotionLevelPackShopItem() {
 }
 
 SavedPlayerData InitSavedPlayerData() {
-    const int now = TimeService::GetCurrentTimeStamp(), midnight = TimeService::GetNextDaysMidnight(1);
+    const int now = TimeService::GetCurrentTimeStamp();
     SavedPlayerData player;
 
     player.set_level(1);
@@ -96,8 +97,8 @@ SavedPlayerData InitSavedPlayerData() {
     player.set_dailycurrentvip(1);
     player.set_dailydatedaybegintimedata(now - FIRST_LOGIN_REWARD_WAITS_SINCE);
     player.set_timebegindailyquest(now);
-    player.set_timebeginshowdailydealiap(midnight);
-    player.set_currentdaybegincountwinningchestreward(midnight);
+    player.set_timebeginshowdailydealiap(PlayerData::GetDailyDealThreshHold());
+    player.set_currentdaybegincountwinningchestreward(PlayerData::GetWinningChestThreshHold());
     player.set_breakwallchestmaxstep(STARS_OF_FIRST_CHEST);
     player.set_breakwallchestrewardid(-1);
 

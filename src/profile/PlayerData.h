@@ -15,18 +15,12 @@
 #include "foundation/GameService.h"
 #include "save/userdata.pb.h"
 
-// What the player edits in the card tab: the cards of every deck, slot by slot.
-struct EQUIPPMENT_SLOTS {
-    static constexpr int DECKS = 3, SLOTS = 8;
-    inline static std::array<std::array<SOLDIER_RACE, SLOTS>, DECKS> SOLDIER_RACES{};
-    inline static std::array<std::array<SOLDIER_CLASS, SLOTS>, DECKS> SOLDIER_CLASSES{};
-};
-
 class PlayerData : public SingleService<PlayerData> {
 public:
     using Card = CharacterSoldierKind;  // most operations look at its race and class only
     using StoredCard = userdata::CharacterSoldierKind;
     using TrackingInfos = std::vector<userdata::CharacterSolderTrackingInfo>;
+    static constexpr int SOLDIER_DECK_TOTAL = 3, SOLDIER_SLOT_TOTAL = 8;
 
     // Never null once the service is initialised. A record may be held by reference: it stays where it is, even when
     // another profile takes this one's place. Take elements out of lists with DeleteSubrange only: Clear and RemoveLast
@@ -37,6 +31,7 @@ public:
 
     // Of the battle being played, for the daily quests.
     int deployLowTimes = 0, deployHighTimes = 0, deployGiantTimes = 0, deployCavarlyTimes = 0;
+    bool isNotQuitter = false;  // the opponent left and the AI went on: the next change of trophies counts as none
     bool hasShowOffer = false;  // the level pack was shown in the menu since it was drawn
     bool RetriggerGemPromotion = true, RetriggerCoinPromotion = true;
 
@@ -114,7 +109,7 @@ public:
     // The cards that the player owns. Null: not owned.
     StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     const StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
-    bool IsCollectedCard(const Card& kind) const { return FindCard(kind.SoldierRace, kind.SoldierClass) != nullptr; }
+    bool IsUnlockCard(const Card& kind) const { return FindCard(kind.SoldierRace, kind.SoldierClass) != nullptr; }
     Card GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;  // as it fights; not owned: at level 1
     int GetNumSoldierUnlocked() const { return PlayerDataFile->equippedskintypes_size(); }
     bool IsMaxLevelCard(const Card& kind) const;
@@ -140,8 +135,8 @@ public:
 
     // As stored: 3 is a talent that was reset.
     TalentBranchIndices GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
-    void ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
-                                              const TalentBranchIndices& branches);  // marks
+    void UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                    const TalentBranchIndices& branches);  // marks
 
     void IncreaseNumPickOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     void IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
@@ -160,6 +155,7 @@ public:
 
     // Chests for victories: earned into BonusWinningChestItemData, then put into one of four slots. All of them mark.
     void ResetCurrentWinningChestCycle();
+    static int GetWinningChestThreshHold();  // when the next day of chests begins
     void CheckWinningChestRewardThisDay();
     bool CheckMaxWinningChestRewardPerDay() const;
     void CheckWinningChestReward();
@@ -175,6 +171,7 @@ public:
     void AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number);  // saves
     void UnlockStickerSet(STICKER_SET id);                    // marks
 
+    static int GetDailyDealThreshHold();  // when today's deals end
     bool IsGemPromotionHasFirstPurchase(int gemPromotionId) const;
     bool IsPromotionLandPackPurchased(int promotionLandPackId) const;
     bool IsPromotionLandPackFirstShow(int promotionLandPackId) const;
@@ -207,4 +204,12 @@ private:
     bool dataDirty_ = false, isSaving_ = false;
     float secondsToFlush_ = 0;
     int64_t playedSince_ = 0;  // what came before is in TotalPlayedTimeTicks
+};
+
+// What the player edits in the card tab: the cards of every deck, slot by slot.
+struct EQUIPPMENT_SLOTS {
+    template <class Value>
+    using Grid = std::array<std::array<Value, PlayerData::SOLDIER_SLOT_TOTAL>, PlayerData::SOLDIER_DECK_TOTAL>;
+    inline static Grid<SOLDIER_RACE> SOLDIER_RACES{};
+    inline static Grid<SOLDIER_CLASS> SOLDIER_CLASSES{};
 };

@@ -135,13 +135,13 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
 
 std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
     Repairs repairs;
-    repairs.Slots("Decks", *decks.mutable_decks(), EQUIPPMENT_SLOTS::DECKS, userdata::SoldierEquippedSlotDeck());
+    repairs.Slots("Decks", *decks.mutable_decks(), PlayerData::SOLDIER_DECK_TOTAL, userdata::SoldierEquippedSlotDeck());
     for (userdata::SoldierEquippedSlotDeck& deck : *decks.mutable_decks()) {
-        repairs.Slots("RACES", *deck.mutable_races(), EQUIPPMENT_SLOTS::SLOTS, 0);
-        repairs.Slots("CLASSES", *deck.mutable_classes(), EQUIPPMENT_SLOTS::SLOTS, 0);
-        repairs.Slots("SKINS", *deck.mutable_skins(), EQUIPPMENT_SLOTS::SLOTS, 0);
+        repairs.Slots("RACES", *deck.mutable_races(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
+        repairs.Slots("CLASSES", *deck.mutable_classes(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
+        repairs.Slots("SKINS", *deck.mutable_skins(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
     }
     repairs.Range(decks, "DeckActiveIndex", &userdata::PlayerDecks::deckactiveindex,
-                  &userdata::PlayerDecks::set_deckactiveindex, 0, EQUIPPMENT_SLOTS::DECKS - 1);
+                  &userdata::PlayerDecks::set_deckactiveindex, 0, PlayerData::SOLDIER_DECK_TOTAL - 1);
     return std::move(repairs.made);
 }

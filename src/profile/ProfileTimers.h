@@ -22,6 +22,7 @@ private:
 class StaminaBattleController : public VellGameObject {
 public:
     void StartStaminaBattleControllerUpdate();
+    static bool CheckEnoughStaminaForBattle() { return true; }  // no battle costs any yet
 
 private:
     static void Refill();

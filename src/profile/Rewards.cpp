@@ -32,10 +32,13 @@ void PlayerData::ResetCurrentWinningChestCycle() {
     SavePlayerData();
 }
 
+int PlayerData::GetWinningChestThreshHold() { return TimeService::GetNextDaysMidnight(1); }
+int PlayerData::GetDailyDealThreshHold() { return TimeService::GetNextDaysMidnight(1); }
+
 void PlayerData::CheckWinningChestRewardThisDay() {
     if (TimeService::GetTotalSecondsFromNow(PlayerDataFile->currentdaybegincountwinningchestreward()) < 0) return;
     PlayerDataFile->set_currentwinningchestrewardthisday(0);
-    PlayerDataFile->set_currentdaybegincountwinningchestreward(TimeService::GetNextDaysMidnight(1));
+    PlayerDataFile->set_currentdaybegincountwinningchestreward(GetWinningChestThreshHold());
     SavePlayerData();
 }
 

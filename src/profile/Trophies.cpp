@@ -1,5 +1,6 @@
 // Trophies, the rank that they give, and the arena in which the player fights.
 #include <algorithm>
+#include <utility>
 
 #include "design/DesignTexts.h"
 #include "design/Progression.h"
@@ -35,6 +36,7 @@ void PlayerData::ForceSetTrophy(int trophies) {
 }
 
 bool PlayerData::AddTrophyExp(int trophyExp, bool forceDownRank) {
+    if (std::exchange(isNotQuitter, false)) trophyExp = 0;
     bool hasRisen = false;
     if (trophyExp < 0) {
         LoseTrophies(trophyExp, forceDownRank);

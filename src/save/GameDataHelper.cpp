@@ -57,7 +57,7 @@ bool WriteTogether(const fs::path& folder, const FileBytes& files) {
     }
 }
 
-// Saves that arrive while one is being written are written as one.
+// Saves that arrive while one is being written are written as one. What the disk refused goes along with the next save.
 class Writer {
 public:
     ~Writer() { Finish(); }
@@ -67,7 +67,7 @@ public:
         for (auto& [name, bytes] : files) waiting_[folder][name] = std::move(bytes);
         if (isRunning_) return;
         if (thread_.joinable()) thread_.join();
-        isRunning_ = isGood_ = true;
+        isRunning_ = true;
         thread_ = std::thread([this] { Run(); });
     }
     bool IsRunning() {
@@ -76,29 +76,30 @@ public:
     }
     bool Finish() {
         if (thread_.joinable()) thread_.join();
-        return isGood_;
+        return unsaved_.empty();
     }
 
 private:
     void Run() {
         for (;;) {
-            std::map<fs::path, FileBytes> files;
             {
                 const std::lock_guard guard(lock_);
-                files.swap(waiting_);
-                if (files.empty()) {
+                if (waiting_.empty()) {
                     isRunning_ = false;
                     return;
                 }
+                for (auto& [folder, files] : waiting_)
+                    for (auto& [name, bytes] : files) unsaved_[folder][name] = std::move(bytes);
+                waiting_.clear();
             }
-            for (const auto& [folder, bytes] : files) isGood_ = WriteTogether(folder, bytes) && isGood_;
+            std::erase_if(unsaved_, [](const auto& save) { return WriteTogether(save.first, save.second); });
         }
     }
 
     std::mutex lock_;
     std::map<fs::path, FileBytes> waiting_;
+    std::map<fs::path, FileBytes> unsaved_;  // the thread's own; others look once it has ended
     bool isRunning_ = false;
-    bool isGood_ = true;  // all saves of this thread; read once it has ended
     std::thread thread_;
 };
 

@@ -213,6 +213,12 @@ TEST_F(Profile, TrophiesMoveTheRank) {
         EXPECT_EQ(Player().ranklevel(), c.tierAfter) << c.name;
         EXPECT_EQ(Player().trophyexp(), c.trophiesAfter) << c.name;
     }
+    SetRank(1, 0, 310);
+    Data().isNotQuitter = true;
+    Data().AddTrophyExp(25, true);
+    EXPECT_EQ(Player().trophyexp(), 310) << "the opponent had left";
+    Data().AddTrophyExp(25, true);
+    EXPECT_EQ(Player().trophyexp(), 335);
 }
 
 TEST_F(Profile, TrophiesLeadToTheArena) {
@@ -237,7 +243,7 @@ TEST_F(Profile, TrophiesLeadToTheArena) {
 TEST_F(Profile, CardsComeInPiecesAndRise) {
     const CharacterSoldierKind treant{Elf, Treant}, balloon{Human, Balloon};
     EXPECT_FALSE(Data().UnlockCharacterCardPiece(treant, 0));
-    EXPECT_FALSE(Data().IsCollectedCard(treant));
+    EXPECT_FALSE(Data().IsUnlockCard(treant));
     EXPECT_TRUE(Data().UnlockCharacterCardPiece(treant, 5));
     EXPECT_EQ(Data().GetCard(Elf, Treant).CurrentOwnedCardPieces, 4) << "one piece is the card itself";
     EXPECT_TRUE(Data().GetNewUnit().IsSameCard(treant));

@@ -161,10 +161,15 @@ TEST_F(SaveFiles, FullDiskLeavesTheOldSave) {
     SaveAndWait(1);
     {
         const FullDisk full;
-        State(2).Save();
+        const State second(2);
+        second.Save();
         EXPECT_FALSE(GameDataHelper::Finish());
+        GameDataHelper::Save(nullptr, &second.stuff, nullptr);
+        EXPECT_FALSE(GameDataHelper::Finish()) << "one small file would fit, but not what belongs to it";
     }
     EXPECT_EQ(Load(), (Found{1, 1, 1}));
-    SaveAndWait(3);
-    EXPECT_EQ(Load(), (Found{3, 3, 3}));
+    const State third(3);
+    GameDataHelper::Save(nullptr, &third.stuff, nullptr);
+    EXPECT_TRUE(GameDataHelper::Finish());
+    EXPECT_EQ(Load(), (Found{2, 3, 2})) << "what was refused goes along";
 }

@@ -6,6 +6,7 @@
 #include "battle/net/PipeCommandController.h"
 #include "engine/core/Files.h"
 #include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "save/BattleFolders.h"
 
 static BattleSide SideOf(const ClientKingdom& kingdom) {
@@ -16,7 +17,9 @@ static BattleSide SideOf(const ClientKingdom& kingdom) {
 void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
     StatisticsController& statistics = *StatisticsController::Instance;
     statistics.SetEndBattleData(home.KingdomName, enemy.KingdomName, home.Scores, enemy.Scores);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ||
+        PLAYER_SCENE_DATA::IS_PLAY_TRAINNING)
+        return;
     PipeCommandController& pipe = *GameManagerController::Instance->PipeCommand_GC;
     pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, GameManagerController::GetIsHost(), home.KingdomTrophyScore,
                             enemy.KingdomTrophyScore);
