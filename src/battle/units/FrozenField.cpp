@@ -28,9 +28,9 @@ void FrozenField::UpdateSoldierAttack(float updateTime) {
 void FrozenField::OnFrozenFieldAddEffect() {
     const Vec3 centre = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
-        if (enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) || enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW))
-            return;
-        if (CheckTargetIntoAreaRange(centre, enemy)) SlowDown(enemy);
+        if (!CheckTargetIntoAreaRange(centre, enemy)) return;
+        if (!enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) && !enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW))
+            SlowDown(enemy);
     });
 }
 
