@@ -1,6 +1,7 @@
 // ./tool battle: whole battles without a window.
 #include <algorithm>
 #include <atomic>
+#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -284,6 +285,15 @@ int PrintRecorded(const Options& options) {
     return 0;
 }
 
+template <class Number>
+Number ReadNumber(const std::string& option, const std::string& text) {
+    Number number{};
+    const char* const end = text.data() + text.size();
+    if (const auto read = std::from_chars(text.data(), end, number); read.ec != std::errc() || read.ptr != end)
+        throw std::invalid_argument(option + " needs a number, not " + text);
+    return number;
+}
+
 Options ReadOptions(const std::vector<std::string>& words) {
     Options options;
     for (size_t i = 0; i < words.size(); ++i) {
@@ -297,7 +307,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--right")
             options.right = value();
         else if (name == "--seed")
-            options.seed = std::stoull(value());
+            options.seed = ReadNumber<uint64_t>(name, value());
         else if (name == "--script")
             options.script = value();
         else if (name == "--stream")
@@ -311,13 +321,13 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--thoughts")
             options.thoughts = true;
         else if (name == "--land")
-            options.land = std::stoi(value());
+            options.land = ReadNumber<int>(name, value());
         else if (name == "--check")
             options.check = true;
         else if (name == "--count" || name == "--battles")
-            options.count = std::max(1, std::stoi(value()));
+            options.count = std::max(1, ReadNumber<int>(name, value()));
         else if (name == "--minutes")
-            options.minutes = std::stof(value());
+            options.minutes = ReadNumber<float>(name, value());
         else if (name == "--save")
             options.save = value();
         else if (name == "--replay")
@@ -325,7 +335,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         else if (name == "--folder")
             options.folder = value();
         else if (name == "--battle")
-            options.battle = std::stoi(value());
+            options.battle = ReadNumber<int>(name, value());
         else
             throw std::invalid_argument("unknown option " + name);
     }
