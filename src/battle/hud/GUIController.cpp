@@ -348,6 +348,7 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) { sta
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     state_ = StateGUIBattle::NONE;
     HideWaitingCover();
+    for (const Ref<GUISlotManager>& hand : hands_) hand->DealOut();
     startBattle_->PlayStartBattleAnim(std::move(whenOver));
 }
 

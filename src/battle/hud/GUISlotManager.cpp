@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/audio/AudioController.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -62,6 +63,21 @@ void GUISlotManager::RandomCardToSlots() {
     while (WaittingSlots.size() < WaitingSize()) WaittingSlots.push_back(CreateCard(waitingPanel_, {}));
     SortWaitingList();
     ShowNext();
+}
+
+// One by one, while the start screen goes: the last one lies there when the fight begins.
+void GUISlotManager::DealOut() {
+    constexpr float FIRST = 4.05f, NEXT = 0.3f, VOLUME = 0.5f;
+    for (size_t i = 0; i < CurrentSlots.size(); ++i) {
+        const Ref<GUISlot> card = CurrentSlots[i];
+        card->object().SetActive(false);
+        object().After(FIRST + NEXT * float(i), [this, card] {
+            if (!card) return;
+            card->object().SetActive(true);
+            if (nextSlot_) card->ComeFrom(nextSlot_->transform().Position().xy());
+            if (object().IsActive()) AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SELECT_CARD, VOLUME);
+        });
+    }
 }
 
 Ref<GUISlot> GUISlotManager::CreateCard(Ref<UiRect> parent, const GUISlotInfo& info) {

@@ -3,12 +3,13 @@
 
 #include "engine/draw/SkeletonRenderer.h"
 
-inline void FlashRed(SkeletonRenderer& renderer) {
-    constexpr Color RED{1, 0.6f, 0.52f, 1}, SHINE{0.4f, 0.2f, 0.16f, 1};
+// Shine: light on top. On a structure, whose parts lie behind each other, it would look like glass.
+inline void FlashRed(SkeletonRenderer& renderer, Color shine = {0, 0, 0, 0}) {
+    constexpr Color RED{1, 0.6f, 0.52f, 1};
     constexpr float SECONDS = 0.08f;
     if (renderer.tint == RED) return;  // a flash that is on its way is not prolonged
     renderer.tint = RED;
-    renderer.shine = SHINE;
+    renderer.shine = shine;
     renderer.object().After(SECONDS, [&renderer] {
         renderer.tint = {};
         renderer.shine.a = 0;

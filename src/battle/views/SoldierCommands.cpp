@@ -82,7 +82,7 @@ void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4
 
 void ClientSoldier::SetDeployState() {
     State = SOLDIER_STATE::DEPLOY;
-    Audio().PlaySoldierDeploySound(Race, JobClass);
+    if (SoldierID == 0) Audio().PlaySoldierDeploySound(Race, JobClass);  // one voice for the squad: there are five channels
     if (goldenParticles_) goldenParticles_->SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
 }
 
@@ -186,9 +186,10 @@ void ClientSoldier::Injure() {
 }
 
 void ClientSoldier::InjureAnimation() {
+    constexpr Color SHINE{0.4f, 0.2f, 0.16f, 1};
     constexpr float PRESSED_BY_A_BLOW = 0.09f, SPREAD = 0.12f, IN_FRONT = 0.05f;
     if (skeleton_->shine.a > 0) return;  // hits that follow at once are one blow
-    FlashRed(*skeleton_);
+    FlashRed(*skeleton_, SHINE);
     skeleton_->Press(PRESSED_BY_A_BLOW);
     Random& random = Random::Shared();
     const Vec2 place = transform().ToWorld(BodyPoint().xy()) + Vec2{random.Real(-SPREAD, SPREAD), random.Real(-SPREAD, SPREAD)};
