@@ -20,6 +20,7 @@ constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f,
 
 constexpr Vec2 METEOR_START{8, 6.5f};  // x: from the titan, towards its own castle; y: on the field
 constexpr float METEOR_SECONDS = 1.3f, METEOR_REPORT = 1.1f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
+constexpr float SHADE_Z = 9.9f, SHADE_BEGINS = 0.25f;
 constexpr float CRATER_SECONDS = 2, CRATER_FADE_SECONDS = 0.5f;
 
 // The battle's own time: a paused battle waits.
@@ -142,6 +143,11 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
     const Vec3 place = titan->transform().Position();
     const float side = GameManagerController::GetIsHome(ClientID) ? 1.0f : -1.0f;
 
+    const Ref<Object> shade = Pool::Take("TitanShade");
+    shade->transform.SetPosition({place.xy(), SHADE_Z});
+    shade->transform.SetLocalScale({SHADE_BEGINS, SHADE_BEGINS, 1});
+    Tween::Scale(shade, 1, METEOR_SECONDS).Ease(Ease::InQuad).Then([shade] { Pool::GiveBack(shade); });
+
     const Ref<Object> meteor = Pool::Take("TitanMeteor");
     meteor->transform.SetPosition({place.x - METEOR_START.x * side, METEOR_START.y, place.z});
     ExtensionHelper::SetLocalScaleX(meteor->transform, side);
@@ -153,6 +159,7 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->TITAN_ON_GROUND, 1);
         if (!titan) return;
         titan->GetSpineSkeleton().SetEnabled(true);
+        titan->GetSpineSkeleton().Press(PRESSED_BY_LANDING);
         titan->GetSpineSkeleton().AlphaTo(1, TITAN_FADE_SECONDS).From(0).Ease(Ease::Linear);
     });
     After(METEOR_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
