@@ -140,6 +140,19 @@ std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
         repairs.Slots("RACES", *deck.mutable_races(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
         repairs.Slots("CLASSES", *deck.mutable_classes(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
         repairs.Slots("SKINS", *deck.mutable_skins(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
+        for (int slot = 0; slot < PlayerData::SOLDIER_SLOT_TOTAL; ++slot) {
+            const int race = deck.races(slot), soldierClass = deck.classes(slot), skin = deck.skins(slot);
+            if (NameOf(SOLDIER_RACE(race)).empty() || NameOf(SOLDIER_CLASS(soldierClass)).empty()) {
+                repairs.Say("slot " + std::to_string(slot + 1) + ": unknown card " + std::to_string(race) + "/" +
+                            std::to_string(soldierClass) + " left out");
+                deck.set_races(slot, 0);
+                deck.set_classes(slot, 0);
+            }
+            if (NameOf(SOLDIER_SKIN_TYPE(skin)).empty()) {
+                repairs.Say("slot " + std::to_string(slot + 1) + ": unknown skin " + std::to_string(skin));
+                deck.set_skins(slot, 0);
+            }
+        }
     }
     repairs.Range(decks, "DeckActiveIndex", &userdata::PlayerDecks::deckactiveindex,
                   &userdata::PlayerDecks::set_deckactiveindex, 0, PlayerData::SOLDIER_DECK_TOTAL - 1);

@@ -1,5 +1,6 @@
 #include "profile/ProfileRepair.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
@@ -32,4 +33,19 @@ TEST(ProfileRepair, LeavesNothingToRepair) {
         ASSERT_TRUE(left.empty()) << "round " << round << ": " << left.front();
     }
     EXPECT_GT(decoded, 500);
+}
+
+TEST(ProfileRepair, DecksHoldOnlyCardsThatCanFight) {
+    userdata::PlayerDecks decks;
+    for (int deck = 0; deck < 3; ++deck) {
+        userdata::SoldierEquippedSlotDeck& slots = *decks.add_decks();
+        for (const int race : {1, 9, 1, 1, 0, 0, 0, 0}) slots.add_races(race);
+        for (const int kind : {2, 3, 99, 4, 0, 0, 0, 0}) slots.add_classes(kind);
+        for (const int skin : {1, 0, 0, 7, 0, 0, 0, 0}) slots.add_skins(skin);
+    }
+    Repair(decks);
+    using testing::ElementsAre;
+    EXPECT_THAT(decks.decks(2).races(), ElementsAre(1, 0, 0, 1, 0, 0, 0, 0));
+    EXPECT_THAT(decks.decks(2).classes(), ElementsAre(2, 0, 0, 4, 0, 0, 0, 0));
+    EXPECT_THAT(decks.decks(2).skins(), ElementsAre(1, 0, 0, 0, 0, 0, 0, 0));
 }
