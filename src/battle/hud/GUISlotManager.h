@@ -22,7 +22,7 @@ public:
     void UpdateGUISlot(float updateTime, float currentStamina);
     void Upgrade(int level);
     void AddTitanCardSlot(const ClientKingdom& kingdom, int level);  // it comes next, once
-    void ResetSlots();
+    void ResetSlots();  // at the end of the battle: the last look is for the field
 
     // A card is selected. With isActive its squad's placement begins.
     void SetSlotEquippment(const GUISlot& card, bool isHasInput, bool isActive);
