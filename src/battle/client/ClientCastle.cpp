@@ -17,7 +17,8 @@ REGISTER_COMPONENT(ClientCastle);
 
 using Animation = PILLAR_ANIMATION_NAME;
 
-constexpr Vec3 NUMBER_ON_WIDE_SCREENS{0.47f, 3.1f, 0};
+// Above the cannon, below the kings' plates.
+constexpr Vec3 NUMBER_ON_WIDE_SCREENS{0.47f, 2.05f, 0};
 constexpr float SECONDS_OF_SHAKING = 0.9f, SECONDS_TO_BURN_OUT = 1.8f;
 
 void ClientCastle::Describe(Fields& f) {
