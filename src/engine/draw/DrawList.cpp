@@ -33,6 +33,7 @@ DrawList::Area DrawList::Area::CutTo(const Area& other) const {
 
 void DrawList::Begin(Vec2 pixels) {
     pixels_ = pixels;
+    background = {0, 0, 0, 1};
     vertices_.clear();
     indices_.clear();
     for (auto& commands : commands_) commands.clear();

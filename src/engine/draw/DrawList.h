@@ -37,6 +37,7 @@ class DrawList {
 public:
     // Empties the list for a picture of this size. Everything keeps its memory.
     void Begin(Vec2 pixels);
+    Color background{0, 0, 0, 1};  // where nothing is drawn
 
     // What is added is placed in the units of the innermost view: the canvas for the UI, the world for the field.
     void PushView(const Affine& toPixels);

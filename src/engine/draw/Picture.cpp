@@ -72,7 +72,7 @@ void Draw(DrawList& list, Vec2 pixels) {
     };
     paint([](const Painter& painter) { return painter.order < 0; });
     if (const Ref<Camera> camera = Camera::Main()) {
-        list.AddRect({0, 0, pixels.x, pixels.y}, {}, camera->background);
+        list.background = camera->background;
         list.PushView(canvas * camera->WorldToScreen());
         DrawWorld(list);
         list.PopView();

@@ -99,7 +99,9 @@ void Screen::Draw(const DrawList& list) {
     for (int pass = DrawList::PASSES - 1; pass >= 0; --pass) {
         if (pass > 0 && list.Commands(pass).empty()) continue;
         SDL_SetRenderTarget(renderer_, pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr);
-        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, pass > 0 ? 0 : 255);
+        const Color& back = list.background;
+        if (pass > 0) SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
+        else SDL_SetRenderDrawColor(renderer_, Uint8(back.r * 255), Uint8(back.g * 255), Uint8(back.b * 255), 255);
         SDL_RenderClear(renderer_);
         DrawPass(list, pass);
     }

@@ -71,5 +71,5 @@ TEST_F(UiTest, ACanvasStandsInTheWorldAndIsTouchedThere) {
     const Vec2 middle = camera->ToScreen({2, 1, 0});
     EXPECT_EQ(Pointer::TopAt(middle + Vec2{45, 0}), bar);
     EXPECT_EQ(Pointer::TopAt(middle + Vec2{55, 0}), nullptr);
-    EXPECT_EQ(Drawn().size(), 2u) << "the background and the bar, once";
+    EXPECT_EQ(Drawn().size(), 1u) << "the bar, once";
 }
