@@ -45,6 +45,11 @@ public:
                          false);
     }
 
+    // His post is where this player sees it: a guest's walls are not quite the host's.
+    void SetAttackState(const BattleTarget& target, Vec3, bool isHookAttack, int currentNumBullet) override {
+        ClientShooter::SetAttackState(target, transform().Position(), isHookAttack, currentNumBullet);
+    }
+
     // He keeps his last pose until the next shot.
     void State_Complete(const TrackEntry& entry) override {
         if (entry.Name() == Animation::DEATH || entry.Name() == Animation::DEATH_2) DestroySoldier();

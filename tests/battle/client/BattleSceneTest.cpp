@@ -132,6 +132,13 @@ TEST_F(BattleScene, GuestSeesItsOwnSideOnTheLeft) {
         EXPECT_GT(squad.transform().Position().x, 0.3f) << "the host's squad comes from the right";
         EXPECT_GT(Enemy().Army[0]->transform().Position().x, 4) << "its archers stand on their wall";
         EXPECT_LT(squad.Soldiers.front()->transform().Scale().x, 0) << "and looks to the left";
+
+        // The posts on the walls are not quite the same on both sides.
+        const ClientSoldier& archer = *Home().Army[0]->Soldiers.front();
+        const Vec3 post = archer.transform().Position();
+        for (int second = 0; second < 30 && archer.State != SOLDIER_STATE::ATTACK; ++second) battle.RunFor(1);
+        EXPECT_EQ(archer.State, SOLDIER_STATE::ATTACK);
+        EXPECT_EQ(archer.transform().Position().xy(), post.xy()) << "an archer stays on his post";
         World::Clear();
         StartServices();
     }
