@@ -42,6 +42,9 @@ void FieldController::SetFenceColorBreak(bool isHome, bool isBroken) {
     if (isBroken) FireAt(*this, isHome).DisableShadow();
     for (const Ref<SpriteRenderer>& fence : BackgroundOf(*this).FencesOf(isHome)) {
         fence->color = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
-        if (isBroken) fence->SetSprite("fence_ruin_long");
+        if (!isBroken) continue;
+        StopRoutines(*fence);  // a new level's look that was on its way
+        Tween::DropAll(*fence);
+        fence->SetSprite("fence_ruin_long");
     }
 }

@@ -107,7 +107,8 @@ std::string FenceLevelUp::GetLevelUpSpriteName(MINI_MAP miniMapID, int level, bo
     return "wall_" + std::string(map) + "_castle_" + (isHome ? "red" : "blue") + "_" + std::string(levelWord);
 }
 
-Routine FenceLevelUp::TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::string sprite, bool isAnim) {
+// Belongs to the fence, whose fall ends it.
+static Routine TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::string sprite, bool isAnim) {
     if (isAnim) {
         fence->ColorTo(CLEAR, FADE_OUT).Ease(Ease::Linear);
         co_await Seconds{FADE_OUT};
@@ -118,14 +119,14 @@ Routine FenceLevelUp::TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::s
 
 void FenceLevelUp::LevelUpFenceBlue(int upLevel, MINI_MAP mapID, bool isAnim) {
     const std::string sprite = GetLevelUpSpriteName(mapID, upLevel, true);
-    StartRoutine(*this, TransformSpriteCoroutine(FenceTopBlue, sprite, isAnim));
-    StartRoutine(*this, TransformSpriteCoroutine(FenceBottomBlue, sprite, isAnim));
+    StartRoutine(*FenceTopBlue, TransformSpriteCoroutine(FenceTopBlue, sprite, isAnim));
+    StartRoutine(*FenceBottomBlue, TransformSpriteCoroutine(FenceBottomBlue, sprite, isAnim));
 }
 
 void FenceLevelUp::LevelUpFenceRed(int upLevel, MINI_MAP mapID, bool isAnim) {
     const std::string sprite = GetLevelUpSpriteName(mapID, upLevel, false);
     for (const Ref<SpriteRenderer>& fence : {FenceTopRed, FenceBottomRed}) {
-        StartRoutine(*this, TransformSpriteCoroutine(fence, sprite, isAnim));
+        StartRoutine(*fence, TransformSpriteCoroutine(fence, sprite, isAnim));
         const Vec3 scale = fence->transform().LocalScale();
         if (upLevel == 3) fence->transform().SetLocalScale({-scale.x, scale.y, scale.z});
     }

@@ -53,9 +53,6 @@ public:
     void LevelUpFenceRed(int upLevel, MINI_MAP mapID, bool isAnim);   // of the opponent
     static std::string GetLevelUpSpriteName(MINI_MAP miniMapID, int level, bool isHome);
     void Describe(Fields& f) override;
-
-private:
-    Routine TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::string sprite, bool isAnim);
 };
 
 // A light over a structure, seen only while it plays, and the sparkles of a new level.
