@@ -177,6 +177,7 @@ void KingdomManagerClient::Dispatch(const Command& command) {
         case CLIENT_READY_START_BATTLE: return OnCommandReadyStartBattle(command.Text(0), command.Text(1));
         case CLIENT_SET_KINGDOM_START_BATTLE: return OnCommandKingdomStartBattle(command.Text(0));
         case CLIENT_SET_PILLAR_MAIN_DESTROYED:
+            GameManagerController::Instance->RandomBotSticker(command.Is(0, ClientID) ? BotMood::HAPPY : BotMood::SAD);
             return EndGameProcess(command.Text(0), Whole(command, 1), command.Text(2), Whole(command, 3));
         case CLIENT_SET_TEAM_START_DEPLOY: return OnCommandSetTeamStartDeploy(command);
         case CLIENT_SET_GAME_STATE_DATA: return OnCommandSetGameData(command);

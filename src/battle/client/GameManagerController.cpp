@@ -1,5 +1,6 @@
 #include "battle/client/GameManagerController.h"
 
+#include "app/audio/AudioController.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/FakingHostHelper.h"
@@ -63,6 +64,10 @@ void GameManagerController::Start() {
 void GameManagerController::Destroyed() {
     if (Instance == this) Instance = nullptr;
     OuterDelayMethod_GC.Clear();
+    if (IsCompleteBattle) return;
+    // Left in the middle: what burnt in it must not be heard any longer.
+    AudioController::Instance->ResetAudioInGame();
+    AudioController::Instance->StopCastleBreakFireSound();
 }
 
 // ---- the frame ----

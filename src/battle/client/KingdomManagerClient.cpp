@@ -1,6 +1,7 @@
 #include "battle/client/KingdomManagerClient.h"
 
 #include "ai/AIManager.h"
+#include "app/audio/AudioController.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -28,7 +29,7 @@ REGISTER_COMPONENT(KingdomManagerClient);
 
 using Places = PRE_DEFINE_POSITION;
 
-constexpr float SECONDS_TO_END_SCREEN = 3;
+constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
 
 static GUIController& Hud() { return *GUIController::Instance; }
 
@@ -153,6 +154,14 @@ void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName
     BattleTimeManager.StartRunning();
 }
 
+static void CountStartedBattle() {
+    if (GameManagerController::IsIntoReplayMode()) return;
+    PlayerData& profile = *PlayerData::Instance;
+    profile.PlayerDataFile->set_numbattleaday(profile.PlayerDataFile->numbattleaday() + 1);
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) profile.IncreaseSyncGameProcessPerBattle(1);
+    profile.SavePlayerData();
+}
+
 Routine KingdomManagerClient::ShowStart(std::string hostName, std::string clientName) {
     const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
     if (isTutorial) co_await Seconds{3};
@@ -166,6 +175,7 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
     };
     if (isTutorial) Hud().PlayStartBattleForTutorialAnim(startFight);
     else Hud().PlayStartBattleAnim(startFight);
+    CountStartedBattle();
 }
 
 void KingdomManagerClient::StartFight() {
@@ -248,6 +258,10 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     if (game.IsCompleteBattle) return;
     game.IsCompleteBattle = true;
     BattleTimeManager.StopRunning();
+    AudioController& audio = *AudioController::Instance;
+    audio.ResetAudioInGame();
+    audio.StopCastleBreakFireSound();
+    audio.FadeOutMusic(MUSIC_FADE_SECONDS);
     game.Spawner_GC->ClearSpawnningSoldier();
     Hud().ResetSlots(ClientID);
     const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID), winner = GetKingdom(winClientID);

@@ -46,7 +46,6 @@ static void SetShown(const Ref<Object>& object, bool isShown) {
 
 static void PlayAgain() {
     constexpr float MUSIC_SECONDS = 3;
-    AudioController::Instance->ResetAudioInGame();
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
     Scenes::Load(Scenes::Current());
 }

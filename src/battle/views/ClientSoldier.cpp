@@ -1,8 +1,10 @@
 #include "battle/views/ClientSoldier.h"
 
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
-#include "battle/client/ClientWall.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/HealthDisplay.h"
@@ -229,4 +231,10 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
         transform().SetPosition(Vec3{float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100} + ElbowRoom);
     SetZLayerForSoldier();
     directionToTarget_ = Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
+    const Ref<ClientKingdom> enemy = GameManagerController::Instance->Client_GC->GetKingdom(data.EnemyTargetClientID);
+    if (!enemy) return;
+    const int pillar = data.EnemyTargetPillarID;
+    if (pillar < 0) EnemyTarget_ = enemy->GetSoldierFromKingdom(data.EnemyTargetTeamID, data.EnemyTargetSoldierID);
+    else if (size_t(pillar) < enemy->Pillars.size()) EnemyTarget_ = enemy->Pillars[size_t(pillar)];
+    if (EnemyTarget_) directionToTarget_ = (EnemyTarget_->GetTransform()->transform.Position() - transform().Position()).Normalized();
 }

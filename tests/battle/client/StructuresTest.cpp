@@ -1,5 +1,6 @@
 // Castles, walls and cannons as players see them, on a field where the match stands still.
 #include "BattleScene.h"
+#include "app/audio/AudioController.h"
 #include "battle/client/BackgroundController.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientCastle.h"
@@ -10,6 +11,7 @@
 #include "battle/views/Projectile.h"
 #include "design/Structures.h"
 #include "engine/core/Log.h"
+#include "foundation/GameSetting.h"
 
 class Structures : public BattleScene {
 protected:
@@ -121,7 +123,10 @@ TEST_F(Structures, ShakenGateComesBackToItsPlace) {
 
 TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
     ClientWall& wall = Wall(Enemy());
+    const Ref<SpriteRenderer> fence = Game().Field_GC->GetInChildren<FenceLevelUp>()->FenceBottomRed;
     Hit(wall, 0.3f);
+    Game().Field_GC->LevelUpFenceAnim(2, false);
+    RunFor(0.1f);
     wall.Die();
     EXPECT_TRUE(wall.IBattleObjectIsDead());
     EXPECT_FALSE(wall.PillarDamageEffect->IsPlaying);
@@ -134,8 +139,26 @@ TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
     for (const Ref<SpriteRenderer>& ash : {wall.AshUp, wall.AshBottom}) EXPECT_TRUE(ash->IsActive() && ash->color.a == 1);
     for (const Ref<FireOnPillarController>& effect : wall.BreakingPillarDamageEffect->EffectList)
         EXPECT_TRUE(effect->IsActive() && effect->Fire->IsPlaying());
+    EXPECT_EQ(fence->SpriteName(), "fence_ruin_long") << "no new level builds it up again";
+    EXPECT_EQ(fence->color, CUSTOME_COLOR::FenceBreak);
     Hit(wall, 0);
     EXPECT_FALSE(wall.PillarDamageEffect->IsPlaying) << "a late hit lights no smoke on what is gone";
+}
+
+TEST_F(Structures, FireIsHeardUntilTheBattleIsLeft) {
+    const AudioController& audio = *AudioController::Instance;
+    const auto isHeard = [&] {
+        return std::ranges::any_of(audio.AudioSources(), [](const Ref<SoundChannel>& channel) { return channel->IsPlaying() && channel->Loops(); });
+    };
+    for (const bool isPlayedToItsEnd : {true, false}) {
+        Hit(Wall(Home()), 0.3f);
+        RunFor(1);
+        EXPECT_TRUE(isHeard());
+        if (isPlayedToItsEnd) Game().ForceEndGameFromMenu(0);
+        Open(1);
+        RunFor(1.5f);
+        EXPECT_FALSE(isHeard()) << "to its end: " << isPlayedToItsEnd;
+    }
 }
 
 TEST_F(Structures, CastleTakesQueenAndCannonWithIt) {
