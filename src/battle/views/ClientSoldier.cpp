@@ -68,6 +68,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSol
     lastServerMaxHP_ = soldierData.Hp;
     targetPosition_ = transform().Position();
     InitializeHealthDisplay();
+    if (TrackEntry* const stand = skeleton_->skeleton.Current()) OutOfStep(*stand);
 }
 
 void ClientSoldier::DestroySoldier() {

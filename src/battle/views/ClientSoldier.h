@@ -156,6 +156,7 @@ private:
     void SlideBack(float updateTime);
     void UpdateWaterStepFoot();
     void Begin(TrackEntry& entry, std::string_view name);
+    void OutOfStep(TrackEntry& entry) const;
     void StunHold();
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);

@@ -1,4 +1,6 @@
 // What the host's commands do to a soldier's view, and its animations.
+#include <cmath>
+
 #include "app/audio/AudioController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
@@ -49,8 +51,15 @@ void ClientSoldier::SetPlayAnimationImmediately(std::string_view name, bool isLo
     Begin(entry, name);
 }
 
+// Soldiers of a squad neither march nor blink as one.
+void ClientSoldier::OutOfStep(TrackEntry& entry) const {
+    constexpr float BETWEEN_NEIGHBOURS = 0.38f;  // of a round
+    entry.trackTime = entry.Length() * std::fmod(BETWEEN_NEIGHBOURS * float(std::max(SoldierID, 0)), 1.0f);
+}
+
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
     entry.timeScale = PaceOf(name);
+    if (entry.loop) OutOfStep(entry);
     if (IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
     if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
 }
@@ -187,12 +196,12 @@ void ClientSoldier::Injure() {
 
 void ClientSoldier::InjureAnimation() {
     constexpr Color SHINE{0.4f, 0.2f, 0.16f, 1};
-    constexpr float PRESSED_BY_A_BLOW = 0.09f, SPREAD = 0.12f, IN_FRONT = 0.05f;
+    constexpr float PRESSED_BY_A_BLOW = 0.09f, SPREAD = 0.12f, CHEST = 0.12f, IN_FRONT = 0.05f;
     if (skeleton_->shine.a > 0) return;  // hits that follow at once are one blow
     FlashRed(*skeleton_, SHINE);
     skeleton_->Press(PRESSED_BY_A_BLOW);
     Random& random = Random::Shared();
-    const Vec2 place = transform().ToWorld(BodyPoint().xy()) + Vec2{random.Real(-SPREAD, SPREAD), random.Real(-SPREAD, SPREAD)};
+    const Vec2 place = transform().ToWorld(BodyPoint().xy()) + Vec2{random.Real(-SPREAD, SPREAD), CHEST + random.Real(-SPREAD, SPREAD)};
     PlayEffect("hit_spark", {place, transform().Position().z - IN_FRONT});
 }
 
