@@ -5,6 +5,8 @@
 
 #include <stdexcept>
 
+#include "engine/platform/QuietErrors.h"
+
 namespace {
 
 SDL_BlendMode Premultiplied() {
@@ -34,7 +36,11 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     }
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on.");
+    const auto begin = [] {
+        const QuietErrors quiet;
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    };
+    if (!begin()) Fail("There is no display to open a window on.");
     // Without a display SDL quietly falls back on drivers that show nothing.
     const std::string driver = SDL_GetCurrentVideoDriver();
     if (kind == Window && (driver == "dummy" || driver == "offscreen"))

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/Log.h"
+#include "engine/platform/QuietErrors.h"
 #include "engine/platform/SoundMixer.h"
 
 static SoundMixer mixer;
@@ -17,7 +18,10 @@ void SoundDevice::Open() {
     spec.channels = 2;
     spec.samples = 512;  // 12 ms: a hit is heard while it is seen
     spec.callback = [](void*, Uint8* out, int bytes) { mixer.Render(reinterpret_cast<float*>(out), size_t(bytes) / (2 * sizeof(float))); };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
+    {
+        const QuietErrors quiet;
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
+    }
     if (device == 0) {
         Log::Warning(std::string("no sound: ") + SDL_GetError());
         return;
