@@ -3,6 +3,7 @@
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientShooter.h"
 #include "battle/views/HealthDisplay.h"
+#include "battle/views/HitFlash.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PreDefinePosition.h"
 
@@ -68,6 +69,7 @@ public:
         InjureAnimation();
         UpdateHealthCoreByTween(currentHp, maxHp, isDisplay, true);
     }
+    void InjureAnimation() override { FlashRed(*skeleton_); }  // it was his wall that was hit
     void UpgradeHpText(int newCurrentHp) override { number_->Upgrade(newCurrentHp); }
     void InitializeHealthDisplay() override { number_->Initialize(MaxHp()); }
     void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool) override {

@@ -157,6 +157,7 @@ private:
     void UpdateWaterStepFoot();
     void Begin(TrackEntry& entry, std::string_view name);
     void OutOfStep(TrackEntry& entry) const;
+    void HitStone(const ClientPillar& structure) const;
     void StunHold();
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/HitFlash.h"
@@ -11,6 +12,7 @@ using Animation = SOLDIER_ANIMATION_NAME;
 
 constexpr float LONGEST_DEATH = 2;
 constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
+constexpr float ARMS_LENGTH = 1;
 constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one
 
 static AudioController& Audio() { return *AudioController::Instance; }
@@ -54,7 +56,7 @@ void ClientSoldier::SetPlayAnimationImmediately(std::string_view name, bool isLo
 // Soldiers of a squad neither march nor blink as one.
 void ClientSoldier::OutOfStep(TrackEntry& entry) const {
     constexpr float BETWEEN_NEIGHBOURS = 0.38f;  // of a round
-    entry.trackTime = entry.Length() * std::fmod(BETWEEN_NEIGHBOURS * float(std::max(SoldierID, 0)), 1.0f);
+    entry.trackTime = entry.Length() * std::fmod(BETWEEN_NEIGHBOURS * float(std::max(SoldierID + TeamID, 0)), 1.0f);
 }
 
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
@@ -82,7 +84,17 @@ void ClientSoldier::State_Event(const TrackEntry&, std::string_view event) {
     if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
     if (JobClass == SOLDIER_CLASS::BowMan) Audio().PlaySound(Clips().ATK_TOWER, 1);
     else Audio().PlaySoldierAtkSound(Race, JobClass);
-    if (EnemyTarget_) ShotArrow();
+    if (!EnemyTarget_) return;
+    ShotArrow();
+    if (const Ref<ClientPillar> structure = EnemyTarget_.As<ClientPillar>(); structure && Design_Data.Range < ARMS_LENGTH) HitStone(*structure);
+}
+
+// Chips fly where a blade meets a wall; units that are hit spark by themselves.
+void ClientSoldier::HitStone(const ClientPillar& structure) const {
+    constexpr float SHOULDER = 0.4f, IN_FRONT = 0.3f, HALF_A_WALL = 0.25f;
+    const Vec3 place = transform().Position();
+    const float x = structure.transform().Position().x, depth = structure.IsMainPillar ? structure.GetBoundRange() : HALF_A_WALL;
+    PlayEffect("stone_spark", {x + (place.x < x ? -depth : depth), place.y + SHOULDER, place.z - IN_FRONT});
 }
 
 void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4 ? Animation::ATTACK_2 : Animation::ATTACK_1, false); }
