@@ -57,11 +57,13 @@ struct UnitTypes {
 
 }  // namespace
 
-DesignHelper::ChoiceOrder DesignHelper::GetDesignAIChoiceOrder(int winCount) {
+DesignHelper::ChoiceRule DesignHelper::GetDesignAIChoiceRule(int winCount) {
     const Table<ai_choice_rule>& rules = Rows<ai_choice_rule>();
-    for (int i = rules.size() - 1; i >= 0; --i)
-        if (rules[i].min_sequent_lost_battle <= winCount || i == 0)
-            return {rules[i].best_choice, rules[i].choice_2, rules[i].choice_3};
+    for (int i = rules.size() - 1; i >= 0; --i) {
+        const ai_choice_rule& rule = rules[i];
+        if (rule.min_sequent_lost_battle <= winCount || i == 0)
+            return {{rule.best_choice, rule.choice_2, rule.choice_3}, rule.ai_lower_land, rule.ai_same_land, rule.ai_higher_land};
+    }
     return {};
 }
 
@@ -77,9 +79,9 @@ std::optional<CharacterSoldierKind> DesignHelper::GetDesignAICounterSoldiersFoll
                                                                                        MINI_MAP land, int winCount) {
     const std::vector<CounterRow>& rows = GetDesignAICounterRows(userKind, land);
     if (rows.empty()) return std::nullopt;
-    const ChoiceOrder order = GetDesignAIChoiceOrder(winCount);
+    const ChoiceRule rule = GetDesignAIChoiceRule(winCount);
     for (const CounterRow& row : rows)
-        for (const int column : order)
+        for (const int column : rule.order)
             if (column >= 0 && column < 3 && row[size_t(column)] && IsCard(*row[size_t(column)])) return row[size_t(column)];
     return std::nullopt;
 }

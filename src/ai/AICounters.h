@@ -20,9 +20,11 @@ namespace DesignHelper {
 
 // ---- by land ----
 
-// In which order the three answers of a counter row are tried. A number outside 0 to 2 names none.
-using ChoiceOrder = std::array<int, 3>;
-ChoiceOrder GetDesignAIChoiceOrder(int winCount);
+struct ChoiceRule {
+    std::array<int, 3> order{};                  // in which the answers of a counter row are tried; outside 0 to 2: none
+    int lowerLand = 0, sameLand = 0, higherLand = 0;  // percent: where a deck's first cards come from
+};
+ChoiceRule GetDesignAIChoiceRule(int winCount);
 
 // A row that answers a card: the cards of its three columns; nothing where the designers wrote "none".
 using CounterRow = std::array<std::optional<CharacterSoldierKind>, 3>;

@@ -125,6 +125,8 @@ bool AIManager::InitFakeAI(const std::string& clientId, std::unique_ptr<Zavudire
     ai_->InitWithSlot(kingdom->EquippedKinds);
     ai_->Initialize();
     SetMeters(true);
+    hasOwnWall_ = kingdom->HasWall();
+    hasEnemyWall_ = Match().GetOtherKingdom(clientId)->HasWall();
     step_ = Step::Play;
     return true;
 }
@@ -165,10 +167,8 @@ void AIManager::Update(float updateTime) {
 
 void AIManager::TellEvents() {
     const ServerKingdom &own = *Match().GetKingdom(clientID_), &player = *Match().GetOtherKingdom(clientID_);
-    const auto tellFall = [&](const ServerKingdom& kingdom, bool& stands) {
-        if (!stands || kingdom.GetWallPillar().State != PILLAR_STATE::DEATH) return;
-        stands = false;
-        ai_->OnWallBreak(kingdom.IsHome());
+    const auto tellFall = [&](const ServerKingdom& kingdom, bool& hadWall) {
+        if (std::exchange(hadWall, kingdom.HasWall()) && !hadWall) ai_->OnWallBreak(kingdom.IsHome());
     };
     tellFall(own, hasOwnWall_);
     tellFall(player, hasEnemyWall_);

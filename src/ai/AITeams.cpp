@@ -32,16 +32,10 @@ Cards DrawGroup(Random& chance) {
 }
 
 // Whether the group comes from the land below (-1), the own or the one above (1).
-int DrawLandStep(int winCount, int roll) {
-    const Table<ai_choice_rule>& rules = Rows<ai_choice_rule>();
-    for (int i = rules.size() - 1; i >= 0; --i) {
-        const ai_choice_rule& rule = rules[i];
-        if (rule.min_sequent_lost_battle > winCount && i > 0) continue;
-        if (roll <= rule.ai_lower_land) return -1;
-        if (roll <= rule.ai_lower_land + rule.ai_same_land) return 0;
-        return roll <= rule.ai_lower_land + rule.ai_same_land + rule.ai_higher_land ? 1 : -1;
-    }
-    return -1;
+int LandStep(const DesignHelper::ChoiceRule& rule, int roll) {
+    if (roll <= rule.lowerLand) return -1;
+    if (roll <= rule.lowerLand + rule.sameLand) return 0;
+    return roll <= rule.lowerLand + rule.sameLand + rule.higherLand ? 1 : -1;
 }
 
 Cards DrawGroupOfLand(const PlayerRecord& player, int step, Random& chance) {
@@ -58,13 +52,13 @@ Cards DrawGroupOfLand(const PlayerRecord& player, int step, Random& chance) {
 struct TeamBuilder {
     const PlayerRecord& player;
     Random& chance;
+    const DesignHelper::ChoiceRule rule = DesignHelper::GetDesignAIChoiceRule(player.ContinuousWinCount);
     Cards team{};
     bool isExpensive = false;  // one of the first four is: no further ones, if possible
 
     std::optional<CharacterSoldierKind> CounterTo(const CharacterSoldierKind& userCard) const {
-        const DesignHelper::ChoiceOrder order = DesignHelper::GetDesignAIChoiceOrder(player.ContinuousWinCount);
         for (const DesignHelper::CounterRow& row : DesignHelper::GetDesignAICounterRows(userCard, player.currentMap))
-            for (const int column : order) {
+            for (const int column : rule.order) {
                 if (column < 0 || column > 2 || !row[size_t(column)]) continue;
                 const CharacterSoldierKind& answer = *row[size_t(column)];
                 if (IsCard(answer) && !Holds(team, answer) && !(isExpensive && IsExpensive(answer))) return answer;
@@ -83,7 +77,7 @@ struct TeamBuilder {
 
     void Build() {
         const int roll = chance.Int(1, 101);
-        team = DrawGroupOfLand(player, DrawLandStep(player.ContinuousWinCount, roll), chance);
+        team = DrawGroupOfLand(player, LandStep(rule, roll), chance);
         isExpensive = std::ranges::any_of(team, IsExpensive);
         team.resize(ArmyBattleGameUtil::SLOTS);
 

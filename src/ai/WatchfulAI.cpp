@@ -8,7 +8,7 @@ constexpr float SPELL_RADIUS = 1;
 int WatchfulAI::PickCard() {
     if (const int answer = PickAnswer(); answer >= 0) return answer;
     const int card = ZavudireAI_P4::PickCard();
-    return card < 0 || IsWorthIt(EquipedCards()[size_t(card)]) ? card : PickRandomCard(false);
+    return card < 0 || !HasUnitInHand() || IsWorthIt(EquipedCards()[size_t(card)]) ? card : PickRandomCard(false);
 }
 
 int WatchfulAI::PickAnswer() const {

@@ -9,15 +9,11 @@ constexpr float SHORTEST_PAUSE = 2, LONGEST_PAUSE = 3;
 constexpr float MIDDLE_ROW = 0.35f, BEHIND_THE_WALL = 4;
 
 static bool Counts(const ServerTeamSoldier& team) { return team.TeamBestJob != SOLDIER_CLASS::BowMan; }
-static bool Stands(const ServerPillar& wall) { return wall.State != PILLAR_STATE::DEATH; }
 
 void ZavudireAI_P2::Initialize() {
     ZavudireAI::Initialize();
     phase_ = ChoosePhase();
 }
-
-bool ZavudireAI_P2::HasWall() const { return Stands(Kingdom().GetWallPillar()); }
-bool ZavudireAI_P2::HasEnemyWall() const { return Stands(EnemyKingdom().GetWallPillar()); }
 
 void ZavudireAI_P2::UpdateAI(float updateTime) {
     phase_ = ChoosePhase();
@@ -49,10 +45,10 @@ bool ZavudireAI_P2::IsAnyNear(const ServerKingdom& attacker, const ServerKingdom
 
 ZavudireAI_P2::Phase ZavudireAI_P2::ChoosePhase() const {
     const Forces own = ForcesOf(Kingdom()), enemy = ForcesOf(EnemyKingdom());
-    const bool mayAttack = enemy.soldiers / (HasEnemyWall() ? 2 : 3) <= own.soldiers;
-    const bool mustDefend = HasWall() ? enemy.soldiers > own.soldiers : enemy.soldiers >= own.soldiers;
-    const bool isRushed = 2 * own.cost < enemy.cost || (!HasWall() && IsAnyNear(EnemyKingdom(), Kingdom(), 12));
-    const bool canRush = 2 * enemy.cost < own.cost || (!HasEnemyWall() && IsAnyNear(Kingdom(), EnemyKingdom(), 16));
+    const bool mayAttack = enemy.soldiers / (EnemyKingdom().HasWall() ? 2 : 3) <= own.soldiers;
+    const bool mustDefend = Kingdom().HasWall() ? enemy.soldiers > own.soldiers : enemy.soldiers >= own.soldiers;
+    const bool isRushed = 2 * own.cost < enemy.cost || (!Kingdom().HasWall() && IsAnyNear(EnemyKingdom(), Kingdom(), 12));
+    const bool canRush = 2 * enemy.cost < own.cost || (!EnemyKingdom().HasWall() && IsAnyNear(Kingdom(), EnemyKingdom(), 16));
     if (mustDefend && isRushed) return Phase::RushDefend;
     if (mayAttack && canRush) return Phase::RushAttack;
     if (CheckDelayForUpgrade()) return Phase::WaitUpgrade;
@@ -77,7 +73,7 @@ int ZavudireAI_P2::PickCard() {
     const float first = Manager().Chance().Unit(), second = Manager().Chance().Unit();
     switch (phase_) {
         case Phase::Attack:
-            if (!HasWall()) return first > 0.5f ? ANGEL_INDEX : TREANT_INDEX;
+            if (!Kingdom().HasWall()) return first > 0.5f ? ANGEL_INDEX : TREANT_INDEX;
             return first > 0.85f ? AXE_INDEX : second > 0.3f ? ANGEL_INDEX : RIDER_INDEX;
         case Phase::Defend: return first > 0.5f ? ANGEL_INDEX : PRIEST_INDEX;
         case Phase::RushAttack: return first > 0.5f ? RIDER_INDEX : ANGEL_INDEX;
@@ -88,7 +84,7 @@ int ZavudireAI_P2::PickCard() {
 }
 
 float ZavudireAI_P2::GetFarthestX() const {
-    float x = HasWall() ? 0 : BEHIND_THE_WALL;
+    float x = Kingdom().HasWall() ? 0 : BEHIND_THE_WALL;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
         if (Counts(*team))
             for (const ServerSoldier* soldier : team->Soldiers) x = std::min(x, PlaceOf(soldier->GetPosition()).x);
@@ -107,7 +103,7 @@ Vec2 ZavudireAI_P2::GetSoldierPosition() {
         case RIDER_INDEX: return {x + 0.15f, MIDDLE_ROW};
         case ANGEL_INDEX:
             if (isAttack) return {x, isHeads ? 0.1f : 0.9f};
-            return x <= 1.5f && HasWall() ? Vec2{1.8f, isHeads ? 2.0f : -1.0f} : Vec2{BEHIND_THE_WALL, MIDDLE_ROW};
+            return x <= 1.5f && Kingdom().HasWall() ? Vec2{1.8f, isHeads ? 2.0f : -1.0f} : Vec2{BEHIND_THE_WALL, MIDDLE_ROW};
         case PRIEST_INDEX:
             if (isDefence) return besideCastle;
             return x >= -1.5f && x <= 1.5f ? Vec2{x, isHeads ? 2.3f : -1.4f} : Vec2{x + 0.2f, MIDDLE_ROW};
@@ -134,7 +130,7 @@ int ZavudireAI_P3::PickCard() {
 float ZavudireAI_P3::GetFarthestX() const {
     float x = ZavudireAI_P2::GetFarthestX();
     const bool hasSquads = std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Counts(*team); });
-    if (!hasSquads && HasWall())
+    if (!hasSquads && Kingdom().HasWall())
         for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
             if (Counts(*team))
                 for (const ServerSoldier* soldier : team->Soldiers)

@@ -15,8 +15,6 @@ protected:
     virtual int PickCard();
     virtual Vec2 GetSoldierPosition();
     virtual float GetFarthestX() const;
-    bool HasWall() const;
-    bool HasEnemyWall() const;
 
     Phase phase_ = Phase::Attack;
     int SelectedIndex_ = -1;

@@ -70,7 +70,7 @@ void ZavudireAI_P4::SetState(AI_STATE state) {
 
 void ZavudireAI_P4::HandleState() {
     if (State_ == AI_STATE::BEGINNING) {
-        if (GetEnemySoldierCount() > 0) SetState(AI_STATE::ATTACK);
+        if (GetEnemySoldierCount() > 0 || !HasUnitInHand()) SetState(AI_STATE::ATTACK);
         return;
     }
     const AI_STATE state = GetStateDetail_1();
@@ -84,8 +84,8 @@ AI_STATE ZavudireAI_P4::GetStateDetail_1() const {
     if (float(enemyCastle.GetCurrentHp()) < NEARLY_FALLEN * float(enemyCastle.GetMaxHp())) return AI_STATE::ALL_ATTACK;
     if (Kingdom().UpgradeManager.ReadyToUpgradeOnlyPoint()) return AI_STATE::WAIT_UPGRADE;
     if (CheckHaveEnemyInField())
-        return Kingdom().GetWallPillar().State == PILLAR_STATE::DEATH ? AI_STATE::DEAD_WALL : AI_STATE::DEFEND;
-    return EnemyKingdom().GetWallPillar().State == PILLAR_STATE::DEATH ? AI_STATE::ALL_ATTACK : AI_STATE::ATTACK;
+        return Kingdom().HasWall() ? AI_STATE::DEFEND : AI_STATE::DEAD_WALL;
+    return EnemyKingdom().HasWall() ? AI_STATE::ATTACK : AI_STATE::ALL_ATTACK;
 }
 
 void ZavudireAI_P4::HandleUpgrade() {
@@ -131,6 +131,11 @@ int ZavudireAI_P4::FindInHand(const CharacterSoldierKind& card) const {
     for (size_t i = 0; i < HAND; ++i)
         if (EquipedAICharacterKind[i].Kind.IsSameCard(card)) return int(i);
     return -1;
+}
+
+bool ZavudireAI_P4::HasUnitInHand() const {
+    return std::any_of(EquipedAICharacterKind.begin(), EquipedAICharacterKind.begin() + HAND,
+                       [](const AICharacterKind& card) { return !card.IsEmpty() && !card.IsSpell(); });
 }
 
 int ZavudireAI_P4::PickRandomCard(bool withSpells) const {
@@ -214,7 +219,9 @@ void ZavudireAI_P4::HandleSpawnSoldier(float updateTime) {
         } else {
             place = GetSoldierPosition(card, fallback);
         }
-        if (!place && (TryFindRightDeployPositionCount_ <= MAX_TRY_FIND_POSITION_COUNT || card.IsSpell())) {
+        // A spell waits for its chance, unless the whole hand does: then it makes room for the next card.
+        const bool canWait = card.IsSpell() && HasUnitInHand();
+        if (!place && (TryFindRightDeployPositionCount_ <= MAX_TRY_FIND_POSITION_COUNT || canWait)) {
             DropPick();
             ++TryFindRightDeployPositionCount_;
             return;

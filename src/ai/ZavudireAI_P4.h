@@ -35,6 +35,7 @@ protected:
     void SetState(AI_STATE state);
     void DropPick() { SelectedIndex_ = -1; }
     int FindInHand(const CharacterSoldierKind& card) const;
+    bool HasUnitInHand() const;
     int PickRandomCard(bool withSpells) const;
     int GetEnemySoldierCount() const;
     CharacterSoldierKind FindEnemySoldierToCounterBasePriority();

@@ -14,7 +14,6 @@ constexpr float SHORTEST_RANGED = 0.2f;
 constexpr float FIELD_MARGIN = 0.05f;
 
 static bool IsSpell(const ServerSoldier& soldier) { return soldier.SoldierType == SOLDIER_TYPE::SPELL; }
-static bool HasWall(const ServerKingdom& kingdom) { return kingdom.GetWallPillar().State != PILLAR_STATE::DEATH; }
 
 // The room that a squad takes.
 static Vec2 FootprintOf(const Ser_Soldier& design) {
@@ -51,7 +50,7 @@ Vec2 ZavudireAI_P4::SomewhereIn(const Rect& area) const {
     return {x, chance.Real(area.y, area.yMax())};
 }
 
-float ZavudireAI_P4::GetFurthestX() const { return HasWall(EnemyKingdom()) ? 0 : -BattlefieldLayout::Get().maxCastleLimitX; }
+float ZavudireAI_P4::GetFurthestX() const { return EnemyKingdom().HasWall() ? 0 : -BattlefieldLayout::Get().maxCastleLimitX; }
 
 std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card) const {
     const auto isFor = [&](const AIDeployDesign& rule) {
@@ -123,7 +122,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE p
     switch (place) {
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
-        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{SomewhereIn(HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle)};
+        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle)};
         case AI_DEPLOY_PLACE::TANKER: return FindTanker();
         case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return FindFarthestOwn();
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
@@ -233,10 +232,10 @@ bool ZavudireAI_P4::ValidateDeployPosition(Vec2& place, const Ser_Soldier& desig
     };
     const Vec2 wanted = place;
     if (Touch(wanted, size, castleOf(Kingdom()))) {
-        place = SomewhereIn(HasWall(Kingdom()) ? places.beforeOwnWall : places.atOwnCastle);
+        place = SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle);
         return true;
     }
-    if (HasWall(EnemyKingdom()) && wanted.x < places.beforeEnemyWall.x) return false;
+    if (EnemyKingdom().HasWall() && wanted.x < places.beforeEnemyWall.x) return false;
     if (Touch(wanted, size, castleOf(EnemyKingdom()))) {
         place = SomewhereIn(places.beforeEnemyWall);
         return true;

@@ -101,6 +101,18 @@ TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     }
 }
 
+TEST(AIOpponent, IsNotStoppedByAHandOfSpells) {
+    HeadlessBattle battle({.seed = 1, .decks = {Deck{}, DeckOf("CannonBall DefendingWave FrozenField TheDeath Swordman Axe Giant Gunner")}});
+    battle.StartFight();
+    HeadlessOpponent opponent(battle, {}, 1, 30);
+    opponent.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
+    while (!battle.IsOver() && battle.Seconds() < 400) {
+        battle.Step();
+        opponent.manager.Update(BATTLE_FRAME);
+    }
+    EXPECT_TRUE(battle.IsOver()) << "nobody plays against it";
+}
+
 TEST(AIOpponent, PaysExactlyWhatACardCosts) {
     OfflineBattle game(RecordWith("Swordman"), 60);
     game.opponent.manager.StartOffline();

@@ -93,7 +93,7 @@ TEST(AITables, TheBestAnswersBeatWhatTheyAnswer) {
 TEST(AITables, NumbersFitTogether) {
     int lastKey = -1000;
     for (const ai_choice_rule& rule : Rows<ai_choice_rule>()) {
-        EXPECT_GT(std::exchange(lastKey, rule.min_sequent_lost_battle), -1001);
+        EXPECT_LT(std::exchange(lastKey, rule.min_sequent_lost_battle), rule.min_sequent_lost_battle);
         EXPECT_EQ((std::set{rule.best_choice, rule.choice_2, rule.choice_3}), (std::set{0, 1, 2}));
         EXPECT_EQ(rule.ai_lower_land + rule.ai_same_land + rule.ai_higher_land, 100);
         EXPECT_LE(rule.ai_level_min, rule.ai_level_max);

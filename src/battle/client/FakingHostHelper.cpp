@@ -19,7 +19,7 @@ void FakingHostHelper::CloneHost(HostServerGameManager& host) {
     CloneKingdomFromThisClient(host, *client.EnemyKingdom());
     // The next fall must count as what it is.
     for (const std::unique_ptr<ServerKingdom>& kingdom : host.ServerKingdoms)
-        if (host.GetOtherKingdom(kingdom->ClientID)->GetWallPillar().State == PILLAR_STATE::DEATH) kingdom->NumberScore = 1;
+        if (!host.GetOtherKingdom(kingdom->ClientID)->HasWall()) kingdom->NumberScore = 1;
 }
 
 void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloningHost, const ClientKingdom& kingdom) {

@@ -182,7 +182,7 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     connection_ = nullptr;
     NetworkServer_GC->ForgetConnection();
     if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
-    AIOpponent::Instance->TakeOver(enemy->ClientID);
+    if (!AIOpponent::Instance->TakeOver(enemy->ClientID)) BackToMainMenu(true);
 }
 
 // Another battle, until there is a menu to go back to.

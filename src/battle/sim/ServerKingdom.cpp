@@ -48,7 +48,7 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
             TeamSoldiers[i++]->UpdateTeamController(updateTime);
         }
     }
-    if (GetWallPillar().State == PILLAR_STATE::DEATH || GetWallPillar().IsInjured()) Cannon->UpdateCannon(updateTime);
+    if (!HasWall() || GetWallPillar().IsInjured()) Cannon->UpdateCannon(updateTime);
 }
 
 void ServerKingdom::StartBattle() {

@@ -68,6 +68,7 @@ public:
 
     ServerPillar& GetMainPillar() const { return *Pillars[0]; }
     ServerPillar& GetWallPillar() const { return *Pillars[1]; }
+    bool HasWall() const { return GetWallPillar().State != PILLAR_STATE::DEATH; }
     ServerPillar* GetPillar(size_t index) const { return index < Pillars.size() ? Pillars[index].get() : nullptr; }
     // Only those still on the field.
     ServerTeamSoldier* GetTeamSoldierFromKingdom(int teamID) const;

@@ -59,7 +59,7 @@ Vec3 DefendingWave::GetPushBackPos(Vec3 enemyPos) const {
     const float left = std::abs(Range - Distance(GetPosition(), enemyPos));
     const float x = enemyPos.x + left * Forward();
     const float wallLimit = Field().MaxCastleLimitX();
-    const bool isWallDead = FindEnemyKingdom()->GetWallPillar().State == PILLAR_STATE::DEATH;
+    const bool isWallDead = !FindEnemyKingdom()->HasWall();
     if (isWallDead) return {LimitBeforeCastle(x, enemyPos), enemyPos.y};
     if (std::abs(x) <= wallLimit) return {x, enemyPos.y};
     const float side = x < 0 ? -1.0f : 1.0f;
