@@ -9,6 +9,8 @@
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
@@ -51,6 +53,7 @@ void ReplayBattleController::Update(float) {
         if (!Open()) {
             Log::Warning("replay: battle " + std::to_string(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID) + " cannot be read");
             phase_ = Phase::Over;
+            NativeDialog::Toast(LocalizeService::Instance->GetText("replay_unreadable"));
             return ExitScene();
         }
         phase_ = Phase::Playing;

@@ -63,3 +63,13 @@ TEST_F(Replay, EndsLikeTheBattle) {
         EXPECT_EQ(Game().PipeCommand_GC->TakeBatch(), nullptr) << "nobody hears what its views report";
     }
 }
+
+TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
+    const Files::ScratchFolder folder;
+    PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 99;
+    Scenes::Load(SCENE_NAME::REPLAY);
+    RunFor(0.5f);
+    EXPECT_NE(Scenes::Current(), SCENE_NAME::REPLAY);
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+    EXPECT_TRUE(World::Find("NativeToast")) << "and says why";
+}
