@@ -2,6 +2,9 @@
 
 #include "ai/AIManager.h"
 #include "battle/sim/HostServerGameManager.h"
+#include "design/Parameters.h"
+
+OstvaneAILevel_1::OstvaneAILevel_1() : LimitBeginningStateTime_(float(design::Value(design::Parameter::TIME_FOR_BEGINNING_CASE))) {}
 
 void OstvaneAILevel_1::UpdateAI(float updateTime) {
     ZavudireAI_P4::UpdateAI(updateTime);

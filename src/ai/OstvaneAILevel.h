@@ -6,7 +6,7 @@
 
 class OstvaneAILevel_1 : public ZavudireAI_P4 {
 public:
-    explicit OstvaneAILevel_1(float limitBeginningStateTime) : LimitBeginningStateTime_(limitBeginningStateTime) {}
+    OstvaneAILevel_1();
 
     void UpdateAI(float updateTime) override;
     void OnPlayerDeplayUnit(const CharacterSoldierKind&) override { DropPick(); }

@@ -91,7 +91,7 @@ TEST(AIOpponent, StrengthFollowsTheLevel) {
 
 TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     const std::pair<const char*, std::function<std::unique_ptr<ZavudireAI>()>> KINDS[] = {
-        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(10.0f); }}, {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
+        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(); }}, {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
         {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},              {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
     for (const auto& [name, make] : KINDS) {
         OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 20);

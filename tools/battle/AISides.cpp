@@ -33,10 +33,9 @@ static PlayerRecord RecordFor(int level, MINI_MAP land) {
 }
 
 static std::unique_ptr<ZavudireAI> MakeAI(const std::string& policy) {
-    constexpr float LONGEST_WAIT = 10;
     if (policy.empty()) return std::make_unique<WatchfulAI>();
     if (policy == "P4") return std::make_unique<ZavudireAI_P4>();
-    if (policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>(LONGEST_WAIT);
+    if (policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>();
     if (policy == "P1") return std::make_unique<ZavudireAI_P1>();
     if (policy == "P2") return std::make_unique<ZavudireAI_P2>();
     if (policy == "P3") return std::make_unique<ZavudireAI_P3>();
