@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
 #include "ai/HeadlessOpponent.h"
@@ -12,6 +14,8 @@
 
 namespace {
 
+constexpr std::string_view DECK = "Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest";
+
 PlayerRecord RecordWith(std::string_view deck, MINI_MAP map = MINI_MAP::HOLLY, int wins = 0) {
     PlayerRecord record;
     record.currentMap = map;
@@ -23,10 +27,11 @@ PlayerRecord RecordWith(std::string_view deck, MINI_MAP map = MINI_MAP::HOLLY, i
 
 // The right side is left to an AI that joins by itself.
 struct OfflineBattle {
-    HeadlessBattle battle{{.seed = 4, .decks = {DeckOf("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), {}}, .hasRightSide = false}};
+    HeadlessBattle battle;
     HeadlessOpponent opponent;
 
-    explicit OfflineBattle(const PlayerRecord& record, int level) : opponent(battle, record, 4, level) {}
+    explicit OfflineBattle(const PlayerRecord& record, int level, uint64_t seed = 4)
+        : battle({.seed = seed, .decks = {DeckOf(DECK), Deck{}}, .hasRightSide = false}), opponent(battle, record, seed, level) {}
     void RunFor(float seconds) {
         for (const double end = battle.Seconds() + seconds; battle.Seconds() < end;) {
             battle.Step();
@@ -43,7 +48,7 @@ int SquadsOf(const ServerKingdom& kingdom) {
 }  // namespace
 
 TEST(AIOpponent, JoinsWaitsForThePlayerAndWinsAgainstNobody) {
-    OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 30);
+    OfflineBattle game(RecordWith(DECK), 30);
     game.opponent.manager.StartOffline();
     game.RunFor(4);
     ASSERT_NE(game.battle.Match().GetKingdom("10"), nullptr);
@@ -89,12 +94,41 @@ TEST(AIOpponent, StrengthFollowsTheLevel) {
     EXPECT_LE(winsOf(1, 10), 6);
 }
 
+// Twelve careless beginners, whose cards stay as they are.
+TEST(AIOpponent, LetsBeginnersWinAndGrowsWithThem) {
+    constexpr int BATTLES = 15;
+    std::array<int, BATTLES> wins{};
+    for (uint64_t beginner = 1; beginner <= 12; ++beginner) {
+        userdata::SavedPlayerData profile;
+        Random chance(beginner);
+        for (int i = 0; i < BATTLES; ++i) {
+            AIManager::DrawComboLengths(chance);
+            const uint64_t seed = 100 * beginner + uint64_t(i);
+            OfflineBattle game(RecordWith(DECK, MINI_MAP::HOLLY, profile.continuouswincount()), 0, seed);
+            game.opponent.manager.StartOffline();
+            game.RunFor(7);
+            CarelessPlayer player(Side::Left, seed);
+            while (!game.battle.IsOver() && game.battle.Seconds() < 600) {
+                player.Step(game.battle);
+                game.RunFor(BATTLE_FRAME / 2);
+            }
+            const bool isWin = game.battle.IsOver() && game.battle.peer.End()->winner == HeadlessBattle::CLIENT_IDS[0];
+            wins[size_t(i)] += isWin;
+            AIManager::CountBattle(profile, isWin);
+        }
+    }
+    const auto winsOf = [&](int first, int last) { return std::accumulate(wins.begin() + first, wins.begin() + last, 0); };
+    EXPECT_GE(winsOf(0, 4), 44) << "of 48";
+    EXPECT_GE(winsOf(10, 15), 20) << "of 60";
+    EXPECT_LE(winsOf(10, 15), 50) << "of 60";
+}
+
 TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     const std::pair<const char*, std::function<std::unique_ptr<ZavudireAI>()>> KINDS[] = {
         {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(); }}, {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
         {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},              {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
     for (const auto& [name, make] : KINDS) {
-        OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 20);
+        OfflineBattle game(RecordWith(DECK), 20);
         game.opponent.manager.StartOffline(make());
         game.RunFor(600);
         EXPECT_TRUE(game.battle.IsOver()) << name;
@@ -129,7 +163,7 @@ TEST(AIOpponent, PaysExactlyWhatACardCosts) {
 }
 
 TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
-    OfflineBattle game(RecordWith("Swordman Huntress Giant Gunner Cavalry Axe Balloon Priest"), 40);
+    OfflineBattle game(RecordWith(DECK), 40);
     game.opponent.manager.StartOffline();
     game.RunFor(7);
     ServerKingdom& own = *game.battle.Match().GetKingdom("10");
