@@ -55,7 +55,7 @@ bool AIOpponent::TakeOver(const std::string& clientID) {
 }
 
 void AIOpponent::Update(float dt) {
-    if (playsHome && manager_ == nullptr && PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF) {
+    if (playsHome && manager_ == nullptr && PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && !GameManagerController::IsIntoReplayMode()) {
         const std::string& own = GameManagerController::Instance->Client_GC->GetClientID();
         if (const std::optional<Meters> meters = MetersOf(own); meters && meters->stamina.Running) TakeOver(own);
     }
