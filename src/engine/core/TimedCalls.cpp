@@ -1,5 +1,6 @@
 // Object::After and World::After.
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
@@ -40,7 +41,7 @@ void RunTimedCalls() {
     dueCalls.clear();
     for (size_t i = 0; i < calls.size(); ++i)
         if (calls[i].due <= World::Time() + TIME_TOLERANCE) dueCalls.push_back(i);
-    std::stable_sort(dueCalls.begin(), dueCalls.end(), [](size_t a, size_t b) { return calls[a].due < calls[b].due; });
+    std::ranges::sort(dueCalls, {}, [](size_t i) { return std::pair(calls[i].due, i); });
     // Calls that are added meanwhile go to the end of the list and wait for the next frame.
     for (const size_t i : dueCalls) {
         if (calls[i].IsOver()) continue;

@@ -1,6 +1,7 @@
 #include "engine/ui/Elements.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/core/World.h"
 #include "engine/draw/Picture.h"
@@ -30,9 +31,8 @@ void Elements::Collect() {
         for (size_t i = 0; i < lifted_.size(); ++i) AddLayer(*lifted_[i].object, lifted_[i].parent, *lifted_[i].canvas);
         lifted_.clear();
     }
-    std::stable_sort(layers_.begin(), layers_.end(), [](const Layer& a, const Layer& b) {
-        if (a.canvas->IsInWorld() != b.canvas->IsInWorld()) return a.canvas->IsInWorld();
-        return a.canvas->Order() < b.canvas->Order();
+    std::ranges::sort(layers_, {}, [](const Layer& layer) {
+        return std::tuple(!layer.canvas->IsInWorld(), layer.canvas->Order(), layer.first);
     });
 }
 
