@@ -18,7 +18,7 @@ fs::path FindFolder() {
 }
 
 fs::path& Current() {
-    static fs::path folder = FindFolder();
+    static fs::path& folder = *new fs::path(FindFolder());  // never destroyed: drawings may still be read while the program ends
     return folder;
 }
 }  // namespace
