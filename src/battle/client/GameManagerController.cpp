@@ -187,6 +187,8 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
 
 // Another battle, until there is a menu to go back to.
 void GameManagerController::BackToMainMenu(bool) {
+    constexpr float MUSIC_SECONDS = 3;
+    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
     if (IsIntoReplayMode()) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     Scenes::Load(SCENE_NAME::GAMEPLAY);
 }

@@ -1,6 +1,5 @@
 #include "battle/hud/ReplayBattleController.h"
 
-#include "app/audio/AudioController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/net/CommandText.h"
 #include "battle/net/NetworkServerController.h"
@@ -77,6 +76,5 @@ void ReplayBattleController::PlayKeyFrame() {
 void ReplayBattleController::ExitScene() {
     World::SetTimeScale(1);
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
-    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, 3);
     GameManagerController::Instance->BackToMainMenu(false);
 }

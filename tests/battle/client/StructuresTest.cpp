@@ -145,7 +145,7 @@ TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
     EXPECT_FALSE(wall.PillarDamageEffect->IsPlaying) << "a late hit lights no smoke on what is gone";
 }
 
-TEST_F(Structures, FireIsHeardUntilTheBattleIsLeft) {
+TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
     const AudioController& audio = *AudioController::Instance;
     const auto isHeard = [&] {
         return std::ranges::any_of(audio.AudioSources(), [](const Ref<SoundChannel>& channel) { return channel->IsPlaying() && channel->Loops(); });
@@ -154,10 +154,16 @@ TEST_F(Structures, FireIsHeardUntilTheBattleIsLeft) {
         Hit(Wall(Home()), 0.3f);
         RunFor(1);
         EXPECT_TRUE(isHeard());
-        if (isPlayedToItsEnd) Game().ForceEndGameFromMenu(0);
-        Open(1);
-        RunFor(1.5f);
+        if (isPlayedToItsEnd) {
+            Game().ForceEndGameFromMenu(0);
+            RunFor(4);
+            EXPECT_EQ(audio.MusicSource().Volume(), 0);
+        }
+        Game().BackToMainMenu(false);
+        RunFor(8);
         EXPECT_FALSE(isHeard()) << "to its end: " << isPlayedToItsEnd;
+        EXPECT_EQ(audio.MusicSource().GetClip(), AudioClipDefines::Instance->BG_INGAME_LEVEL_1);
+        EXPECT_GT(audio.MusicSource().Volume(), 0.3f);
     }
 }
 
