@@ -44,6 +44,7 @@ std::vector<Job> PlanFonts(const fs::path&) {
             WriteFile(content / face.file, ReadFile(source));
         }});
     }
+    FcFini();
     return jobs;
 }
 
