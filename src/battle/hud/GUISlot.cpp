@@ -209,6 +209,7 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (Game().Client_GC->HomeKingdom()->StaminaManager.GetCurrentStamina() < float(info_.Cost)) {
         // It waits, raised, for the stamina.
         SpawnController::CurrentActiveFingerID = -1;
+        PointAtPrice();
         return SetActiveDeploySlot(true, true);
     }
     AudioController::Instance->PlayButtonSound();
@@ -216,6 +217,16 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     slotManager_->UpdateActiveDeploySlot(*this);
     isTouchDown_ = true;
     Lift(true);
+}
+
+// Why it does not come along.
+void GUISlot::PointAtPrice() {
+    constexpr float GROWS_BY = 0.45f, SECONDS = 0.45f;
+    constexpr int BEATS = 3;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    if (!energyInfoImage_) return;
+    priceBeats_.Complete();
+    priceBeats_ = Tween::PunchScale(&energyInfoImage_->object(), {GROWS_BY, GROWS_BY, 0}, SECONDS, BEATS, 0.5f);
 }
 
 void GUISlot::TouchUpdate() {

@@ -54,6 +54,7 @@ private:
     void TouchUpdate();
     void FollowFinger(Vec2 position);
     void Release();
+    void PointAtPrice();
     void PlaceByTouch();
     void ShowPrice(float currentStamina);
     void ShowPaidPart(float part);
@@ -83,5 +84,5 @@ private:
     bool isTouchDown_ = false;  // a finger holds it
     bool isRaised_ = false;     // selected without a finger
     Vec2 beginTouchPosition_;
-    Tween wobble_;
+    Tween wobble_, priceBeats_;
 };
