@@ -28,6 +28,7 @@ void ClientSoldier::Describe(Fields& f) {
     f("ropePosition", Debuff_Rope_Position);
     f("ropeScale", DruidRopeScale);
     f("muzzle", Bulleye);
+    f("isDrawnLookingLeft", isDrawnLookingLeft);
 }
 
 void ClientSoldier::Created() {
@@ -178,7 +179,8 @@ void ClientSoldier::UpdateWaterStepFoot() {
 void ClientSoldier::Face(float direction) {
     const GameManagerController* const game = GameManagerController::Instance.get();
     const bool isFakingHost = game != nullptr && game->NetworkServer_GC && game->NetworkServer_GC->IsFakingHost();
-    const float side = ((direction < 0) != isFakingHost ? -1.0f : 1.0f) * GameManagerController::GetFlipFromWorld().x;
+    const bool isMirrored = ((direction < 0) != isFakingHost) != isDrawnLookingLeft;
+    const float side = (isMirrored ? -1.0f : 1.0f) * GameManagerController::GetFlipFromWorld().x;
     if (side * transform().LocalScale().x < 0) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
 }
 

@@ -33,6 +33,7 @@ public:
     Vec3 HealethDisplayControllerPosition;  // of its health bar, a part of the template
     Vec3 Debuff_Rope_Position, DruidRopeScale{1, 1, 1};
     std::string Bulleye = "bulleye";  // the bone where its shots start
+    bool isDrawnLookingLeft = false;  // all others look to the right
 
     // IClientBattleObject
     void IBattleObjectInjure(int power) override;
