@@ -1,5 +1,7 @@
 #include "battle/views/HealthDisplay.h"
 
+#include <cmath>
+
 #include "engine/core/Tween.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/VellUtil.h"
@@ -12,6 +14,7 @@ constexpr float FLASH_ALPHA = 0.75f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
 constexpr float EDGE = 1.5f;         // of the frame around the fill
 constexpr float POP = 0.35f, HIT_POP_SECONDS = 0.15f, LEVEL_POP_SECONDS = 0.6f;
+constexpr float BEAT = 0.12f, BEAT_SECONDS = 0.9f;  // of a structure that is about to fall
 
 void HealthDisplay::Describe(Fields& f) {
     Renderer::Describe(f);
@@ -131,12 +134,15 @@ void HealthTextDisplay::Pop(float seconds) {
 void HealthTextDisplay::Animate(float dt) {
     HealthDisplay::Animate(dt);
     popLeft_ = std::max(0.0f, popLeft_ - dt);
+    beat_ = IsInDanger() ? std::fmod(beat_ + dt / BEAT_SECONDS, 1.0f) : 0;
 }
 
 void HealthTextDisplay::Draw(DrawList& list) {
     HealthDisplay::Draw(list);
     if (Alpha() <= 0) return;
-    const float scale = 1 + POP * std::sin(PI * popLeft_ / popSeconds_);
+    constexpr Color ALARM{1, 0.6f, 0.5f, 1};
+    const float scale = 1 + POP * std::sin(PI * popLeft_ / popSeconds_) + BEAT * std::max(0.0f, std::sin(2 * PI * beat_));
     const Vec2 size = text_.Size();
-    text_.Draw(list, SpritePlace() * Affine{scale, 0, 0, scale, -size.x / 2 * scale, letterSize * 0.3f}, Color{1, 1, 1, Alpha()});
+    text_.Draw(list, SpritePlace() * Affine{scale, 0, 0, scale, -size.x / 2 * scale, letterSize * 0.3f},
+               (IsInDanger() ? ALARM : Color{}).WithAlpha(Alpha()));
 }

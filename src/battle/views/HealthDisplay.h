@@ -24,6 +24,7 @@ public:
 protected:
     virtual bool FadesWhenEmpty() const { return true; }
     float Alpha() const { return alpha_; }
+    float Part() const { return to_; }
 
 private:
     const Sprite *frame_ = nullptr, *fill_ = nullptr, *flash_ = nullptr;
@@ -53,5 +54,7 @@ private:
     void Pop(float seconds);
 
     TextBlock text_;
-    float popLeft_ = 0, popSeconds_ = 1;
+    bool IsInDanger() const { return Part() > 0 && Part() < 0.25f; }
+
+    float popLeft_ = 0, popSeconds_ = 1, beat_ = 0;
 };
