@@ -353,6 +353,8 @@ void KingdomManagerClient::OnCommandSetSoldierDeathState(ClientSoldier& soldier)
     soldier.SetDeathState();
     RewardLoss(GameManagerController::GetIsHome(soldier.ClientID), soldier.Design_Data.UpgradePointReward,
                soldier.transform().Position());
+    // In the battle's last moment: no squad buries its dead any more, and this one would cheer with the winners.
+    if (GameManagerController::Instance->IsCompleteBattle) soldier.PlayOnDeathAnim(true);
 }
 
 void KingdomManagerClient::OnCommandSetTeamTarget(const Command& command, ClientTeamSoldier& team) {

@@ -13,6 +13,7 @@ constexpr float CHANGE_SECONDS = 0.2f, FLASH_SECONDS = 0.1f, FADE_SECONDS = 0.2f
 constexpr float FLASH_ALPHA = 0.75f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
 constexpr float EDGE = 1.5f;         // of the frame around the fill
+constexpr float LEAST_SEEN = 5;      // of the fill, as long as there is any
 constexpr float POP = 0.35f, HIT_POP_SECONDS = 0.15f, LEVEL_POP_SECONDS = 0.6f;
 constexpr float BEAT = 0.12f, BEAT_SECONDS = 0.9f;  // of a structure that is about to fall
 
@@ -85,7 +86,7 @@ void HealthDisplay::Draw(DrawList& list) {
     const float height = frame_->size.y, part = Lerp(from_, to_, ApplyEase(Ease::OutQuad, Clamp01(secondsSinceChange_ / CHANGE_SECONDS)));
     const Affine place = SpritePlace() * Affine{1, 0, 0, 1, -width_ / 2, -height / 2};
     list.AddSliced(*frame_, place, {width_, height}, Color{1, 1, 1, alpha_});
-    const Vec2 left{(width_ - 2 * EDGE) * part, height - 2 * EDGE};
+    const Vec2 left{std::max((width_ - 2 * EDGE) * part, to_ > 0 ? LEAST_SEEN : 0), height - 2 * EDGE};
     if (left.x <= 0) return;
     const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
     list.AddSliced(*fill_, inside, left, Color{1, 1, 1, alpha_});

@@ -222,6 +222,7 @@ void ClientSoldier::InjureAnimation() {
 void ClientSoldier::PlayOnDeathAnim(bool) {
     if (goldenParticles_) goldenParticles_->SetActive(false);
     if (waterFootStep_) waterFootStep_->SetActive(false);
+    if (CheckIsPlayingAnimation(Animation::VICTORY)) skeleton_->skeleton.ClearTrack();  // which lets nothing else begin
     OnDeath();
 }
 

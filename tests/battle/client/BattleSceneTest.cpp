@@ -81,6 +81,21 @@ TEST_F(BattleScene, SquadsHoldNobodyWhoIsGoneWhenTheBattleIsOver) {
     }
 }
 
+TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
+    Open(6);
+    RunFor(35);
+    const Ref<ClientSoldier> soldier = Home().Army.back()->Soldiers.front();
+    ASSERT_NE(soldier->State, SOLDIER_STATE::DEPLOY);
+    Game().ForceEndGameFromMenu(-1);
+    EXPECT_TRUE(soldier->CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY));
+    CommandList list;
+    list.Add(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, {soldier->ClientID, soldier->TeamID, soldier->SoldierID});
+    for (const Command command : list) Game().OnExecuteCommands(0, command);
+    EXPECT_FALSE(soldier && soldier->CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY));
+    RunFor(3);
+    EXPECT_FALSE(soldier) << "it has left the field";
+}
+
 // This machine is the guest of a host without a screen.
 struct GuestBattle {
     std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =
