@@ -126,7 +126,8 @@ void ClientTeamSoldier::HideDisplayDeployClock(bool isAnim) {
 void ClientTeamSoldier::SetFightingState() {
     HideDisplayDeployClock(false);
     State = TEAM_STATE::FIGHTING;
-    for (const Ref<ClientSoldier>& soldier : Soldiers) soldier->SetFindState();
+    for (const Ref<ClientSoldier>& soldier : Soldiers)
+        if (!soldier->IBattleObjectIsDead()) soldier->SetFindState();
 }
 
 void ClientTeamSoldier::SetTarget(const BattleTarget& target, Vec3 targetPosition) {

@@ -254,6 +254,11 @@ void KingdomManagerClient::Dispatch(const Command& command) {
 
 void KingdomManagerClient::DispatchToSoldier(const Command& command, ClientSoldier& soldier) {
     using enum COMMAND_ID;
+    // Until his squad buries him, nothing calls a dead one back.
+    const bool reachesTheDead = command.CommandID == CLIENT_SET_SOLDIER_DEATH_STATE ||
+                                command.CommandID == CLIENT_SET_SOLDIER_BUFF_EFFECT ||
+                                command.CommandID == CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT;
+    if (soldier.IBattleObjectIsDead() && !reachesTheDead) return;
     switch (command.CommandID) {
         case CLIENT_SET_SOLDIER_FIND_STATE: return soldier.SetFindState();
         case CLIENT_SET_SOLDIER_STAND_STATE: return soldier.SettleDown();
@@ -299,7 +304,6 @@ void KingdomManagerClient::DispatchToSoldier(const Command& command, ClientSoldi
 
         case CLIENT_SET_SOLDIER_FETCHER_TARGETS:
         case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS:
-            if (soldier.IBattleObjectIsDead()) return;
             for (size_t i = 3; i + 1 < command.Count(); i += 2) soldier.ShotArrowToTargetPositions(PlaceAt(command, i));
             return;
 

@@ -45,7 +45,8 @@ void ClientTeamSoldier::SetMarchingState() {
 }
 
 void ClientTeamSoldier::ReportArrival() {
-    for (const Ref<ClientSoldier>& soldier : Soldiers) soldier->SetMarchingState();
+    for (const Ref<ClientSoldier>& soldier : Soldiers)
+        if (!soldier->IBattleObjectIsDead()) soldier->SetMarchingState();
     GameManagerController::Instance->SendCommand(COMMAND_ID::DEPLOY_COMPLETE, {ClientID, TeamID});
 }
 

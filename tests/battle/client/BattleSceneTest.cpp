@@ -81,6 +81,21 @@ TEST_F(BattleScene, SquadsHoldNobodyWhoIsGoneWhenTheBattleIsOver) {
     }
 }
 
+// The host may still have had something for him in the same batch.
+TEST_F(BattleScene, TheDeadAreNotCalledBack) {
+    Open(6);
+    RunFor(35);
+    const Ref<ClientTeamSoldier> team = Home().Army.back();
+    const Ref<ClientSoldier> soldier = team->Soldiers.front();
+    CommandList batch;
+    batch.Add(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, {soldier->ClientID, soldier->TeamID, soldier->SoldierID});
+    batch.Add(COMMAND_ID::CLIENT_SET_TEAM_FIGHTING_STATE, {soldier->ClientID, soldier->TeamID});
+    batch.Add(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE, {soldier->ClientID, soldier->TeamID, soldier->SoldierID});
+    for (const Command command : batch) Game().OnExecuteCommands(0, command);
+    World::Step();
+    EXPECT_FALSE(team && std::ranges::count(team->Soldiers, soldier) > 0);
+}
+
 TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     Open(6);
     RunFor(35);
