@@ -5,6 +5,8 @@
 #include <regex>
 #include <sstream>
 
+#include "battle/sim/HeadlessBattle.h"
+#include "design/DesignHelper.h"
 #include "engine/core/Content.h"
 #include "engine/draw/Skeleton.h"
 
@@ -73,6 +75,35 @@ std::string TextOf(const fs::path& file) {
     return text.str();
 }
 
+// How far the foot slides on the ground in a step, in design pixels, while the unit goes on at this speed.
+float SlideOf(const SkeletonData* unit, const std::string& foot, float speed) {
+    constexpr float ON_THE_GROUND = 0.7f;
+    constexpr int MOMENTS = 200;
+    Skeleton figure;
+    figure.SetData(unit);
+    figure.ShowSetupPose();
+    const float ground = figure.FindBone(foot)->place.ty;
+    const float step = figure.SetAnimation("anim_run", true).Length() / MOMENTS;
+    float slide = 0, least = 0, most = 0, worst = 0, last = 0;
+    bool stood = false;
+    for (int i = 0; i < 2 * MOMENTS; ++i) {
+        figure.Advance(step);
+        const Affine& place = figure.FindBone(foot)->place;
+        const bool stands = place.ty < ground + ON_THE_GROUND;
+        if (stands && stood) {
+            slide += place.tx - last + speed * step;
+            least = std::min(least, slide);
+            most = std::max(most, slide);
+            worst = std::max(worst, most - least);
+        } else {
+            slide = least = most = 0;
+        }
+        stood = stands;
+        last = place.tx;
+    }
+    return worst;
+}
+
 }  // namespace
 
 TEST(Art, SkeletonsHaveWhatTheCodeAsksFor) {
@@ -96,6 +127,24 @@ TEST(Art, SkeletonsHaveWhatTheCodeAsksFor) {
                 expectOneOf(*data, names, "event", [&](const std::string& name) {
                     return std::ranges::any_of(data->events, [&](const ClipEvent& event) { return data->Name(event.name) == name; });
                 });
+            });
+        });
+}
+
+TEST(Art, FeetStandStillWhileUnitsWalk) {
+    constexpr float PIXELS_A_UNIT = 1920 / 17.8f, ALLOWED = 7;  // less than half a boot
+    constexpr std::pair<const char*, const char*> WALKERS[] = {
+        {"Swordman Lancer Gladiator Bandit Gunner Priest Giant Huntress Druid Grove Treant TreantMinion Skeleton Fletcher Prism Necromancer "
+         "NecromancerMinion Axe Spearman Shaman Bazooka Horde Beast Thornbark Emberhorn Frostmaw Gravebone ThornbarkSmall", "foot_near foot_far"},
+        {"Cavalry Rider Centaurus", "hoof_1 hoof_2 hoof_3 hoof_4"},
+    };
+    for (const auto& [units, feet] : WALKERS)
+        ForEachWord(units, [&, feet = feet](std::string name) {
+            const SOLDIER_CLASS unit = FromName<SOLDIER_CLASS>(name).value();
+            const float speed = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1).Speed * PIXELS_A_UNIT;
+            std::ranges::transform(name, name.begin(), [](char letter) { return char(std::tolower(letter)); });
+            ForEachWord(feet, [&](const std::string& foot) {
+                EXPECT_LT(SlideOf(SkeletonData::Find(name), foot, speed), ALLOWED) << name << "'s " << foot;
             });
         });
 }
