@@ -52,6 +52,7 @@ void ServerSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     const int oldMaximum = GetMaxHp();
     TakeRecord(upgradeData);
     Design_Data = upgradeData;
+    if (!BuffedList.empty()) UpdateBuffToStates();  // a new level thaws nobody
     // Halves go to the even neighbour.
     if (oldMaximum > 0) CurrentHp_ = int(std::nearbyint(float(CurrentHp_) / float(oldMaximum) * float(GetMaxHp())));
 }

@@ -82,7 +82,7 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
         case DEBUFF_ATTACK_DOWN:
         case DEBUFF_PUSH_BACK:
         case PRISM_HOOK_EFFECT: break;
-        default: return;  // nothing of it is seen on a unit
+        default: return UpdatePace();  // nothing else of it is seen on a unit
     }
     std::erase_if(BuffedList_, [type](const BuffEffect& other) { return other.Buff_Type == type; });
     BuffedList_.push_back(buff);
@@ -166,19 +166,23 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
     }
 }
 
+static bool IsStun(const BuffEffect& buff) {
+    using enum BUFF_EFFECT_TYPE;
+    return buff.Buff_Type == DEBUFF_STUNNING || buff.Buff_Type == DEBUFF_BEAST_STUNNING ||
+           buff.Buff_Type == DEBUFF_TITAN_STUNNING || buff.Buff_Type == DEBUFF_PUSH_BACK;
+}
+
 void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
     using enum BUFF_EFFECT_TYPE;
     if (std::erase_if(BuffedList_, [type](const BuffEffect& buff) { return buff.Buff_Type == type; }) > 0) UpdatePace();
+    isStunning_ = std::ranges::any_of(BuffedList_, IsStun);  // who is tied stays where he is when a blow's daze is over
     switch (type) {
         case DEBUFF_STUNNING:
-            isStunning_ = false;
             if (rope_) rope_->DieTieAnim();
             rope_ = nullptr;
             return;
-        case DEBUFF_BEAST_STUNNING: isStunning_ = false; return;
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
-            isStunning_ = false;
             if (type == DEBUFF_PUSH_BACK) isPushBack_ = false;
             return TakeOff(Worn::TITAN_STUN_EFFECT);
         case DEBUFF_ATTACK_DOWN: return TakeOff(Worn::ATTACK_DOWN_DEBUFF_NAME);
@@ -233,6 +237,7 @@ void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     Design_Data = record;
     attackSpeed_ = record.Attack_Speed - record.CardUpgradeData.ReduceAtkSpeed;
     speed_ = record.Speed + float(record.CardUpgradeData.AddMoveSpeed);
+    if (!BuffedList_.empty()) UpdatePace();
     if (oldMaxHp > 0) currentHp_ = int(std::nearbyint(float(currentHp_) / float(oldMaxHp) * float(MaxHp())));
     lastServerMaxHP_ = MaxHp();
 }

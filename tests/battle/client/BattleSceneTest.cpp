@@ -96,6 +96,26 @@ TEST_F(BattleScene, TheDeadAreNotCalledBack) {
     EXPECT_FALSE(team && std::ranges::count(team->Soldiers, soldier) > 0);
 }
 
+// A blow's daze is over before the druid's rope.
+TEST_F(BattleScene, TiedUnitsStayWhereTheyAre) {
+    Open(6);
+    RunFor(35);
+    Game().IsPausedEntireGame = true;
+    ClientSoldier& soldier = *Home().Army.back()->Soldiers.front();
+    for (const BUFF_EFFECT_TYPE buff : {BUFF_EFFECT_TYPE::DEBUFF_STUNNING, BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING}) soldier.StartBuffEffect(buff, {});
+    RunFor(1);
+    const Vec2 place = soldier.Place();
+    soldier.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING);
+    const auto walk = [&] {
+        soldier.SetTarget({place + Vec2{1, 0}, 0}, {}, {});
+        for (int frame = 0; frame < 30; ++frame) soldier.UpdateSoldier(FRAME_SECONDS);
+        return Distance(soldier.Place(), place);
+    };
+    EXPECT_LT(walk(), 0.01f);
+    soldier.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
+    EXPECT_GT(walk(), 0.1f);
+}
+
 TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     Open(6);
     RunFor(35);
