@@ -201,7 +201,9 @@ bool Subject::StartField() const {
             unit->color = color_;
             for (const std::string& animation : animations)
                 if (unit->skeleton.HasAnimation(animation)) {
-                    unit->SetAnimation(animation, true).trackTime = 0.07f * float(i);
+                    TrackEntry& entry = unit->SetAnimation(animation, true);
+                    entry.trackTime = 0.07f * float(i);
+                    entry.mixDuration = 0;
                     break;
                 }
             const Vec2 place{-8.1f + 1.12f * float(i % COLUMNS), 2.2f - 1.35f * float(i / COLUMNS)};
