@@ -54,11 +54,10 @@ constexpr Wanted WANTED[] = {
     {"axeslash", "anim_effect_slash_active", "", ""},
     {"stuneffect", "anim_hitting_fall", "", ""},
     {"attackdownbuffavatar", "animation", "", ""},
-    {"healinghpeff", "anim_healing anim_buffring", "", ""},
     {"flag", "animation animation2 animation3", "", ""},
     {"upgrade_alert", "zoom fx_level_up", "", ""},
     {"start_battle", "sword_nofade", "", ""},
-    {"banner_win banner_lose banner_draw", "01_appear 02_play", "", ""},
+    {"banner_win banner_lose", "01_appear 02_play", "", ""},
     {"sticker_gunner sticker_treant sticker_axe sticker_queen", "angry bravo happy cry surprise taunt", "", ""},
     {"sticker_text", "goodgame goodluck lol okay wellplayed Whoops", "", ""},
 };
