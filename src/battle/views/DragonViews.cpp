@@ -62,9 +62,11 @@ class ClientPrism : public ClientSoldier {
         if (!taken) return;
         taken->transform.SetPosition({Muzzle(), transform().Position().z - 1});
         hook_ = taken->Get<TwoPointBoneHook>();
-        hook_->Play(EnemyTarget_->GetTransform());
+        hooked_ = EnemyTarget_;
+        hook_->Play(hooked_->GetTransform());
     }
     void UpdateSoldierFind(float updateTime) override {
+        if (hook_ && EnemyTarget_ && EnemyTarget_ != hooked_) hook_->Stop();  // on to the next one, and on foot
         if (!hook_) return ClientSoldier::UpdateSoldierFind(updateTime);
         if (!hook_->IsEffectDone() || !EnemyTarget_) return;
         const float walkingSpeed = speed_;
@@ -81,6 +83,7 @@ class ClientPrism : public ClientSoldier {
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     Ref<TwoPointBoneHook> hook_;
+    BattleTarget hooked_;
 };
 
 REGISTER_COMPONENT(ClientDragon);
