@@ -204,6 +204,7 @@ bool Subject::StartField() const {
                     TrackEntry& entry = unit->SetAnimation(animation, true);
                     entry.trackTime = 0.07f * float(i);
                     entry.mixDuration = 0;
+                    unit->skeleton.Advance(0);
                     break;
                 }
             const Vec2 place{-8.1f + 1.12f * float(i % COLUMNS), 2.2f - 1.35f * float(i / COLUMNS)};
