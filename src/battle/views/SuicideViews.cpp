@@ -22,7 +22,9 @@ protected:
         if (!isInSuicideState_) ClientSoldier::SetFindState();
     }
     void State_End(const TrackEntry& entry) override {
-        if (entry.Name() == Animation::ATTACK_1 || entry.Name() == Animation::ATTACK_2) State = SOLDIER_STATE::DEATH;
+        if (entry.Name() != Animation::ATTACK_1 && entry.Name() != Animation::ATTACK_2) return;
+        if (isStunning_) isInSuicideState_ = false;  // interrupted: it begins anew
+        else State = SOLDIER_STATE::DEATH;
     }
     void OnDeath() override { DestroySoldier(); }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, FLYERS_LIGHT_PLACE); }
