@@ -19,6 +19,7 @@
 #include "engine/draw/Picture.h"
 #include "engine/platform/App.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 
@@ -109,7 +110,7 @@ Figures Play(std::span<const SOLDIER_CLASS> kinds) {
     play(FRAME_SECONDS * 1.01f);
     result.toField = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 
-    // Not drawn: the software renderer hoards memory when frames come faster than a screen shows them.
+    // Not drawn, to be there sooner.
     const auto pass = [](int seconds) {
         for (int i = 0; i < seconds * 60; ++i) World::Step();
     };
@@ -155,6 +156,8 @@ double OpenReplay() {
         while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom());
     });
     World::Clear();
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;  // for the figures that follow
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
     return milliseconds / 1000;
 }
 

@@ -28,7 +28,7 @@ SDL_BlendMode Masking() {
 
 }  // namespace
 
-Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) {
+Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(kind == Offscreen) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
@@ -134,7 +134,14 @@ void Screen::DrawPass(const DrawList& list, int pass) {
     SDL_RenderSetClipRect(renderer_, nullptr);
 }
 
-void Screen::Present() { SDL_RenderPresent(renderer_); }
+void Screen::Present() {
+    SDL_RenderPresent(renderer_);
+    if (!isOffscreen_) return;
+    // No display sets the pace: the driver would go on collecting frames that are not drawn yet. Reading waits for them.
+    const SDL_Rect onePixel{0, 0, 1, 1};
+    uint8_t pixel[4];
+    SDL_RenderReadPixels(renderer_, &onePixel, SDL_PIXELFORMAT_RGBA32, pixel, sizeof pixel);
+}
 
 Bitmap Screen::Read() const {
     const Vec2 size = Pixels();

@@ -47,6 +47,7 @@ private:
     void DrawPass(const DrawList& list, int pass);
     SDL_Texture* GroupsTexture(int pass, Vec2 pixels);
 
+    const bool isOffscreen_;
     SDL_Window* window_ = nullptr;
     SDL_Renderer* renderer_ = nullptr;
     std::vector<SDL_Texture*> textures_;  // by id
