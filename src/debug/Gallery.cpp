@@ -5,6 +5,7 @@
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(Gallery);
 REGISTER_COMPONENT(GalleryCard);
@@ -44,12 +45,6 @@ void ShowWords(Object& row, int index) {
     style.isPlain = words.isPlain;
     text->SetStyle(style);
     text->SetText(DisplayOrder(words.text));
-}
-
-std::string InThousands(int number) {
-    std::string text = std::to_string(number);
-    for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(size_t(at), ",");
-    return text;
 }
 }  // namespace
 
@@ -111,7 +106,7 @@ void Gallery::SendCoin(float delay) {
 
 void Gallery::AddCoins(int coins) {
     coins_ += coins;
-    purse_->SetText(InThousands(coins_));
+    purse_->SetText(VellUtil::ConvertMoney(coins_));
 }
 
 // ---- drag and drop

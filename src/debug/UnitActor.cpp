@@ -9,11 +9,11 @@
 
 REGISTER_COMPONENT(UnitActor);
 
-constexpr float PAUSE = 0.6f;            // between two lives
+constexpr float PAUSE = 0.6f;             // between two lives
 constexpr float BEGINS = 0.5f, ENDS = 3;  // of what is done to it
 constexpr float WALK = 1.5f;
 constexpr float CLOSE = 0.35f;
-constexpr float SHORTEST_ROUND = 0.8f;  // some have none: they fight once
+constexpr float SHORTEST_ROUND = 0.8f;    // some have none: they fight once
 
 void UnitActor::Play(const Role& role) {
     Clear();
@@ -94,12 +94,15 @@ void UnitActor::Act(float dt) {
         hasActed_ = true;
         action();
     };
-    const auto buff = [&](BUFF_EFFECT_TYPE type, SOLDIER_CLASS giver) {
-        once(BEGINS, [&] { unit_->StartBuffEffect(type, {"", RaceOf(giver), giver}); });
+    const auto forAWhile = [&](auto begin, auto end) {
+        once(BEGINS, begin);
         if (time_ < ENDS) return;
-        unit_->RemoveBuffEffect(type);
+        end();
         time_ = 0;
         hasActed_ = false;
+    };
+    const auto buff = [&](BUFF_EFFECT_TYPE type, SOLDIER_CLASS giver) {
+        forAWhile([&] { unit_->StartBuffEffect(type, {"", RaceOf(giver), giver}); }, [&] { unit_->RemoveBuffEffect(type); });
     };
     using enum BUFF_EFFECT_TYPE;
     switch (role_.act) {
@@ -109,12 +112,8 @@ void UnitActor::Act(float dt) {
             unit_->transform().SetPosition({role_.place, unit_->transform().Position().z});
             return;
         case UNIT_ACT::Skill:
-            once(BEGINS, [&] { unit_->StartSkill(unit_->transform().Position()); });
-            if (time_ < ENDS) return;
-            unit_->EndSkill(unit_->transform().Position());
-            time_ = 0;
-            hasActed_ = false;
-            return;
+            return forAWhile([&] { unit_->StartSkill(unit_->transform().Position()); },
+                             [&] { unit_->EndSkill(unit_->transform().Position()); });
         case UNIT_ACT::Deploy: return once(BEGINS * 2, [&] {
             unit_->OnDeployStateDone();
             unit_->SetMarchingState();
@@ -126,13 +125,7 @@ void UnitActor::Act(float dt) {
         case UNIT_ACT::Weakened: return buff(DEBUFF_ATTACK_DOWN, SOLDIER_CLASS::Shaman);
         case UNIT_ACT::Hurried: return buff(BUFF_SPEED, SOLDIER_CLASS::Centaurus);
         case UNIT_ACT::Electrified: return buff(DRAGON_ELECTRIC_LIGHT, SOLDIER_CLASS::Dragon);
-        case UNIT_ACT::LevelUp:
-            once(BEGINS, [&] { unit_->Upgrade(Ser_Soldier(unit_->Design_Data)); });
-            if (time_ >= ENDS) {
-                time_ = 0;
-                hasActed_ = false;
-            }
-            return;
+        case UNIT_ACT::LevelUp: return forAWhile([&] { unit_->Upgrade(Ser_Soldier(unit_->Design_Data)); }, [] {});
         case UNIT_ACT::Victory: return once(0, [&] { unit_->Victory(); });
         case UNIT_ACT::Death: return once(BEGINS, [&] { unit_->SetDeathState(); });
         default: return;

@@ -19,7 +19,7 @@ public:
         bool isRed = false;
         SOLDIER_SKIN_TYPE skin{};
         UNIT_ACT act{};
-        Vec2 place;                    // of the unit, but before structures
+        Vec2 place;                      // of the unit, but before structures
         Ref<ClientPillar> castle, wall;  // that it attacks
     };
     void Play(const Role& role);  // instead of what it plays now

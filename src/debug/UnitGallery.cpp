@@ -51,8 +51,7 @@ void UnitGallery::Start() {
     }
     canvas_->SetActive(false);
     role_ = Wanted->role;
-    role_.castle = castles_[role_.isRed ? 0 : 1];
-    role_.wall = walls_[role_.isRed ? 0 : 1];
+    FaceEnemyStructures();
     for (size_t i = 0; i < Wanted->units.size(); ++i) {
         role_.unit = Wanted->units[i];
         const Vec2 cell{float(i % COLUMNS), -float(i / COLUMNS)};
@@ -110,9 +109,14 @@ void UnitGallery::BuildButtons() {
     }
 }
 
+void UnitGallery::FaceEnemyStructures() {
+    const int enemy = role_.isRed ? 0 : 1;
+    role_.castle = castles_[enemy];
+    role_.wall = walls_[enemy];
+}
+
 void UnitGallery::PlayRole() {
-    role_.castle = castles_[role_.isRed ? 0 : 1];
-    role_.wall = walls_[role_.isRed ? 0 : 1];
+    FaceEnemyStructures();
     title_->SetText(std::string(NameOf(role_.unit)) + ", " + std::string(NameOf(role_.skin)) + ": " + std::string(NameOf(role_.act)));
     actor_->Play(role_);
 }

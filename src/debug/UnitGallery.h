@@ -24,6 +24,7 @@ public:
 private:
     void BuildStructures();
     void BuildButtons();
+    void FaceEnemyStructures();
     void PlayRole();
 
     const Template* card_ = nullptr;

@@ -1,12 +1,11 @@
 #include "design/DesignTexts.h"
 
-#include <algorithm>
-
 #include "design/EconomyTables.h"
 #include "design/TextTables.h"
 #include "design/UnitNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 
 namespace {
@@ -16,12 +15,6 @@ std::string_view Find(std::string_view key) {
     for (const Row& row : design::Rows<Row>())
         if (row.text_id == key) return row.text;
     return {};
-}
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return lower;
 }
 
 const std::string& Localized(const std::string& key) { return LocalizeService::Instance->GetText(key); }
@@ -78,13 +71,13 @@ std::string DesignHelper::GetAdvicesRandom() {
     return Localized("tips_text_" + std::to_string(tip));
 }
 
-std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) { return Localized("unit_text_" + Lower(NameOf(soldierClass))); }
+std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) { return Localized("unit_text_" + Text::Lower(NameOf(soldierClass))); }
 
 std::string DesignHelper::GetDesignRankName(int rankId) {
     std::string_view name = design::Rows<design::Rank>()[rankId].name;
     while (name.ends_with(' ')) name.remove_suffix(1);
     while (name.starts_with(' ')) name.remove_prefix(1);
-    return Localized("ranking_" + Lower(name));
+    return Localized("ranking_" + Text::Lower(name));
 }
 
 std::string_view DesignHelper::GetDesignRandomBotName(int aiLevel) {

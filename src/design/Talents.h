@@ -4,7 +4,6 @@
 #include <array>
 #include <optional>
 #include <span>
-#include <string>
 
 #include "design/Ser_Soldier.h"
 #include "foundation/CharacterSoldierKind.h"

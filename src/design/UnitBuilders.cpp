@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "design/CardTables.h"
+#include "design/TextIds.h"
 #include "design/UnitNames.h"
 #include "design/UnitTables.h"
 

@@ -1,12 +1,10 @@
-// From the designers' words to the game's units, and to what players read.
+// From the designers' words to the game's units.
 #pragma once
 
-#include <string>
 #include <string_view>
 #include <vector>
 
 #include "design/Ser_Soldier.h"
-#include "design/TextIds.h"
 #include "foundation/CharacterSoldierKind.h"
 
 // Where each unit stands in the summary table of its race.

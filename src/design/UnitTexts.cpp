@@ -1,18 +1,14 @@
 #include "design/UnitTexts.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "design/CardTables.h"
+#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
 
 namespace DesignHelper {
 
 const std::string& GetRaceNameText(SOLDIER_RACE race) {
-    std::string key = "info_text_" + std::string(NameOf(race));
-    std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return LocalizeService::Instance->GetText(key);
+    return LocalizeService::Instance->GetText("info_text_" + Text::Lower(NameOf(race)));
 }
 
 TalentTexts GetDesignTalentNameAndDescription(int talentId) {

@@ -6,6 +6,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Text.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/MapConstants.h"
@@ -17,10 +18,8 @@ static std::string DeviceLanguage() {
 }
 
 const std::string* LocalizeConfig::Find(std::string_view code) const {
-    const auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b)); };
-    const auto found = std::find_if(AvailableLanguages.begin(), AvailableLanguages.end(), [&](const std::string& one) {
-        return std::equal(one.begin(), one.end(), code.begin(), code.end(), same);
-    });
+    const auto found = std::find_if(AvailableLanguages.begin(), AvailableLanguages.end(),
+                                    [&](const std::string& one) { return Text::Lower(one) == Text::Lower(code); });
     return found == AvailableLanguages.end() ? nullptr : &*found;
 }
 

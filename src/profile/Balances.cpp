@@ -1,7 +1,6 @@
 // Coins, gems and talent stones, stamina, experience and levels.
 #include <algorithm>
 
-#include "design/Progression.h"
 #include "engine/core/Log.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileScreens.h"

@@ -18,7 +18,6 @@
 #include "profile/ProfileRepair.h"
 #include "profile/ProfileScreens.h"
 #include "save/GameDataHelper.h"
-#include "save/StoredCard.h"
 
 REGISTER_COMPONENT(PlayerData);
 
