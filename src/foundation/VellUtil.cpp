@@ -83,7 +83,7 @@ int convertTimeToFrames(float timeValue, int FPS) {
 std::vector<Vec3> GetArrangePositionCircle(int size, float radius) {
     std::vector<Vec3> positions;
     for (int i = 0; i < size; ++i) {
-        const float angle = 6.2831855f / static_cast<float>(size) * static_cast<float>(i);
+        const float angle = 2 * PI / static_cast<float>(size) * static_cast<float>(i);
         positions.push_back({std::cos(angle) * radius, std::sin(angle) * radius});
     }
     return positions;

@@ -172,7 +172,7 @@ void AudioController::FadeMusic(float volume, float duration, const Callback& ca
 float AudioController::TargetVolume(const Clip* music) const {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
     const bool isBattle = IsSame(music, clips.BG_INGAME_LEVEL_1) || IsSame(music, clips.BG_INGAME_LEVEL_2) || IsSame(music, clips.BG_INGAME_LEVEL_3);
-    return isBattle ? (MUSIC_VOLUME + MUSIC_VOLUME) / 3 : MUSIC_VOLUME;
+    return isBattle ? MUSIC_VOLUME * 2 / 3 : MUSIC_VOLUME;
 }
 
 // Goes on unheard, ready for ChangeMusicVolume.
