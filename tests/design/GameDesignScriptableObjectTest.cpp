@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "OwnFolder.h"
 #include "design/Tables.h"
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
@@ -15,14 +14,10 @@ namespace {
 
 class DesignDownload : public testing::Test {
 protected:
-    DesignDownload() {
-        Files::UseDataFolder(folder_);
-        Object::Create("design")->Add<GameDesignScriptableObject>();
-    }
+    DesignDownload() { Object::Create("design")->Add<GameDesignScriptableObject>(); }
     ~DesignDownload() override {
         World::Clear();
         design::ReplaceTables(Content::Read("tables.txt").value());
-        fs::remove_all(folder_);
     }
     static void Download(const std::string& bundle) {
         Files::Write(GameDesignScriptableObject::VersionFolder() / "gdab", bundle);
@@ -30,7 +25,8 @@ protected:
     }
     static int GiantHitPoints() { return design::Rows<design::Giant>()[0].Hit_Point; }
 
-    fs::path folder_ = OwnFolder("design");
+    Files::ScratchFolder scratch_;
+    const fs::path& folder_ = scratch_.path;
     std::string strongerGiants_ = [] {
         std::string text = Content::Read("tables.txt").value();
         return text.replace(text.find("\t1600\t90\t"), 5, "\t2600");

@@ -7,8 +7,7 @@
 #include <fstream>
 #include <sstream>
 
-
-#include "OwnFolder.h"
+#include "engine/core/Files.h"
 
 namespace fs = std::filesystem;
 
@@ -40,8 +39,8 @@ std::string Compile(const fs::path& assets) {
 }  // namespace
 
 TEST(ArtSources, BrokenOnesAreNamedWithFileAndLine) {
-    const fs::path assets = OwnFolder("art");
-    fs::create_directories(assets);
+    const Files::ScratchFolder scratch;
+    const fs::path& assets = scratch.path;
     fs::copy(fs::path(SOURCES) / "assets" / "art", assets / "art", fs::copy_options::recursive);
     EXPECT_EQ(Compile(assets), "");
     for (const Break& broken : BREAKS) {
@@ -55,5 +54,4 @@ TEST(ArtSources, BrokenOnesAreNamedWithFileAndLine) {
         EXPECT_NE(Compile(assets).find(broken.said), std::string::npos) << broken.file << ": " << Compile(assets);
         std::ofstream(file) << whole.str();
     }
-    fs::remove_all(assets);
 }

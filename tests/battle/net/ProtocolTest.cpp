@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "OwnFolder.h"
 #include "battle/net/CommandText.h"
 #include "battle/net/InProcessConnection.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "save/BattleFolders.h"
 
@@ -186,9 +184,8 @@ TEST(Pipe, CommandsJoinTheWaitingBatchWhateverTheirFrame) {
 }
 
 TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
-    const std::filesystem::path root = OwnFolder("battles");
-    std::filesystem::remove_all(root);
-    const BattleFolders folders(root);
+    const Files::ScratchFolder scratch;
+    const BattleFolders folders(scratch.path);
     for (int battle = 1; battle <= 9; ++battle) {
         PipeCommandController pipe;
         // Frame 3 comes back after five others: a batch of its own, put in its place when stored.
@@ -207,5 +204,4 @@ TEST(Pipe, BattlesAreStoredInOrderAndTheNewestSevenStay) {
     EXPECT_EQ(frames, (std::vector<float>{3, 3, 4, 5, 6, 7, 8}));
     EXPECT_EQ(loaded.BattleData.battledata(6), R"({"F":8,"C":[{"C":1,"P":["8"]},{"C":1,"P":["8"]}]})");
     EXPECT_FALSE(loaded.LoadPipeList(folders, 1));
-    std::filesystem::remove_all(root);
 }

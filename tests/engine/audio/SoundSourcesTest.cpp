@@ -5,20 +5,20 @@
 #include <filesystem>
 #include <fstream>
 
-#include "OwnFolder.h"
 #include "engine/audio/ClipFile.h"
+#include "engine/core/Files.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 struct SoundSourcesTest : testing::Test {
-    const fs::path folder = OwnFolder("sounds");
+    const Files::ScratchFolder scratch;
+    const fs::path& folder = scratch.path;
 
     void SetUp() override {
         fs::create_directories(folder / "assets/sounds");
         fs::create_directories(folder / "assets/music");
     }
-    void TearDown() override { fs::remove_all(folder); }
 
     void Write(const char* file, const std::string& text) { std::ofstream(folder / "assets" / file) << text; }
     // What it complains about.

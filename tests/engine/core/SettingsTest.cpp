@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "OwnFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -10,18 +9,10 @@ namespace fs = std::filesystem;
 
 namespace {
 struct SettingsTest : testing::Test {
-    SettingsTest() {
-        fs::remove_all(folder);
-        Files::UseDataFolder(folder);
-        Settings::Reload();
-    }
-    ~SettingsTest() override {
-        fs::remove_all(folder);
-        Files::UseDataFolder(before);
-        Settings::Reload();
-    }
-    const fs::path before = Files::DataFolder();
-    const fs::path folder = OwnFolder("settings");
+    SettingsTest() { Settings::Reload(); }
+
+    const Files::ScratchFolder scratch;
+    const fs::path& folder = scratch.path;
 };
 }  // namespace
 
@@ -30,7 +21,7 @@ TEST_F(SettingsTest, AreThereAfterARestart) {
     Settings::Set("language", "fa");
     Settings::Set("broken name", std::string_view("half a letter \xd9"));
     EXPECT_EQ(Settings::Int("volume"), 7);
-    EXPECT_FALSE(fs::exists(folder)) << "nothing is written before Save";
+    EXPECT_TRUE(fs::is_empty(folder)) << "nothing is written before Save";
     EXPECT_TRUE(Settings::Save());
     Settings::Set("volume", 8);
     Settings::Reload();

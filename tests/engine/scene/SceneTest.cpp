@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "OwnFolder.h"
 #include "engine/core/Content.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/draw/Animator.h"
@@ -78,13 +78,10 @@ REGISTER_COMPONENT(Mast);
 // Compiles the given files and lets the game load from them.
 class SceneTest : public testing::Test {
 protected:
-    SceneTest() : guard_([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }) {
-        fs::remove_all(folder_);
-    }
+    SceneTest() : guard_([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }) {}
     ~SceneTest() override {
         World::Clear();
         Content::UseFolder(before_);
-        fs::remove_all(folder_);
     }
 
     void Write(const std::string& name, const std::string& yaml) {
@@ -108,7 +105,8 @@ protected:
     std::string log;
 
 private:
-    const fs::path folder_ = OwnFolder("scenes");
+    const Files::ScratchFolder scratch_;
+    const fs::path& folder_ = scratch_.path;
     const fs::path before_ = Content::Folder();
     Log::SinkGuard guard_;
 };
