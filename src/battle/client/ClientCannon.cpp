@@ -6,6 +6,7 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/StructureLevelUp.h"
+#include "battle/sim/ServerCannon.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientCannonBallSpellSprite.h"
 #include "battle/views/HitFlash.h"
@@ -17,7 +18,7 @@ REGISTER_COMPONENT(ClientCannon);
 
 constexpr std::string_view BODY_LOSE_ANIM_NAME = "anim_lose_cannon_body";
 constexpr float HASTE_OF_SPELLS = 8;
-constexpr float LONG_DISTANCE = 1.35f, HIGH_ON_THE_FIELD = 1;  // as high as the muzzle, where no arc is needed
+constexpr float HIGH_ON_THE_FIELD = 1;  // as high as the muzzle, where no arc is needed
 constexpr float BEFORE_ALL = -4.5f;
 
 void ClientCannon::Describe(Fields& f) {
@@ -99,9 +100,11 @@ void ClientCannon::Fire() {
     const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
     if (!target) return;  // it has left the field while the fuse burned
     const Vec2 place = target->transform.Position().xy();
-    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - place.x) > LONG_DISTANCE;
+    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - place.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     const bool isDirectly = place.y >= HIGH_ON_THE_FIELD;
-    const float seconds = isDirectly ? 0.35f : isLongDistance ? 0.4f : 0.2f;
+    const float seconds = isDirectly       ? ServerCannon::CANNON_BALL_FLY_DIRECTLY_DURATION
+                          : isLongDistance ? ServerCannon::CANNON_BALL_FLY_DURATION
+                                           : ServerCannon::CANNON_BALL_FLY_INSTANT_DURATION;
     const Ref<Projectile> ball = Launch("CannonBall", {Bulleye->transform.Position().xy(), BEFORE_ALL}, {PointOnBody(EnemyTarget_), BEFORE_ALL},
                                         seconds, isLongDistance && !isDirectly);
     if (ball && !isLongDistance) ball->HideArrowSprite();  // only where it lands is seen
@@ -115,10 +118,13 @@ void ClientCannon::SetAttackSpellCannonBall(Vec3 position) {
     const Ref<Object> taken = Pool::Take(isHome ? POOLING_NAME::CANNON_BALL_SPELL_RED : POOLING_NAME::CANNON_BALL_SPELL_BLUE);
     if (!taken) return;
     const Vec3 target{position.x * GameManagerController::GetFlipFromWorld().x, position.y};
-    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - target.x) > LONG_DISTANCE;
+    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - target.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     const bool isDirectly = target.y >= HIGH_ON_THE_FIELD;
     const Ref<ClientCannonBallSpellSprite> ball = taken->Get<ClientCannonBallSpellSprite>();
-    ball->InitializeSpell(BulleyeSpell->transform.Position(), target, isLongDistance && !isDirectly ? 1.5f : 1, isLongDistance, isHome ? 1 : -1);
+    const float seconds = isDirectly       ? ServerCannon::SPELL_CANNON_BALL_FLY_DIRECTLY_DURATION
+                          : isLongDistance ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION
+                                           : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
+    ball->InitializeSpell(BulleyeSpell->transform.Position(), target, seconds, isLongDistance, isHome ? 1 : -1);
     ball->Fire();
 }
 

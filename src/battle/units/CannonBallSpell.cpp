@@ -8,7 +8,6 @@
 
 static const UnitKind<CannonBallSpell> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
 
-constexpr float FALL_TIME_FAR = 1.5f, FALL_TIME_NEAR = 1;
 constexpr float HITS_AT = 0.3f;  // share of the fall after which the ball hits
 constexpr float ROLL_CHECK_INTERVAL = 0.2f;
 // The roll's clock only runs in the ticks of its checks; this makes up for it.
@@ -17,7 +16,8 @@ constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 void CannonBallSpell::OnDeployCompleted() {
     const bool isFar =
         std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
-    timeToDropped_ = isFar ? FALL_TIME_FAR : FALL_TIME_NEAR;
+    timeToDropped_ = isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION
+                           : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
     ball_ = Ball::DROP;
     Later(timeToDropped_ * HITS_AT, [this] { OnBallDropped(); });
 }
