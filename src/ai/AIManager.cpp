@@ -95,7 +95,7 @@ void AIManager::Join() {
     std::copy_n(cards.begin(), join.cards.size(), join.cards.begin());
     const std::vector<std::string> values = join.Write(false);
     network_.ExecuteInput(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
-    network_.ExecuteInput(COMMAND_ID::READY, {clientID_, values[3]});
+    network_.ExecuteInput(COMMAND_ID::READY, {clientID_, join.WrittenName()});
 }
 
 void AIManager::SetMeters(bool areRunning) {

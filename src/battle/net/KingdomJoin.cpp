@@ -11,13 +11,15 @@ static std::string Replaced(std::string text, char from, char to) {
     return text;
 }
 
+std::string KingdomJoin::WrittenName() const { return Replaced(name, ' ', '_'); }
+
 std::vector<std::string> KingdomJoin::Write(bool withSkins) const {
     std::array<TalentBranchIndices, SLOTS> talents;
     for (size_t i = 0; i < SLOTS; ++i) talents[i] = cards[i].TalentBranchSelectedIndices;
     std::vector<std::string> values = {clientID,
                                        std::to_string(kingdomLevel),
                                        isHost ? "True" : "False",
-                                       Replaced(name, ' ', '_'),
+                                       WrittenName(),
                                        std::to_string(trophy),
                                        Replaced(announce, ' ', '|'),
                                        std::to_string(playerLevel),

@@ -20,6 +20,7 @@ struct KingdomJoin {
     MINI_MAP miniMap{};
     std::array<CharacterSoldierKind, ArmyBattleGameUtil::SLOTS> cards;  // the deck, then places for titans
 
+    std::string WrittenName() const;  // without blanks
     // The values of the command, texts without blanks. An AI's join has no skins.
     std::vector<std::string> Write(bool withSkins) const;
     // Nothing when the command is damaged.

@@ -15,6 +15,18 @@ constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
 constexpr int REPLAYED_HOST_PING = -1;
 constexpr std::string_view NOTHING_WRONG;
 
+static void AppendCommand(std::string& line, COMMAND_ID id, std::span<const Parameter> parameters) {
+    ::Text::Append(line, static_cast<int>(id));
+    for (const Parameter& parameter : parameters) {
+        line += ' ';
+        CommandText::Append(line, parameter);
+    }
+}
+
+static std::optional<int> IntAt(std::span<const std::string_view> tokens, size_t index) {
+    return index < tokens.size() ? ::Text::ToInt(tokens[index]) : std::nullopt;
+}
+
 bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator) {
     const std::pair own(ownPing, ownIdentifyID), other(otherPing, otherIdentifyID);
     return own == other ? isRoomCreator : own < other;
@@ -86,11 +98,7 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandI
                                                              std::span<const Parameter> parameters) {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) return;  // all inputs are in the record
     std::string line = "1 ";
-    ::Text::Append(line, static_cast<int>(commandId));
-    for (const Parameter& parameter : parameters) {
-        line += ' ';
-        CommandText::Append(line, parameter);
-    }
+    AppendCommand(line, commandId, parameters);
     if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
         services_.connection->SendToOther(line);
     else
@@ -112,11 +120,7 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
     std::string line = "2 ";
     ::Text::Append(line, int(services_.KeyFrameIndex));
     line += ' ';
-    ::Text::Append(line, static_cast<int>(commandID));
-    for (const Parameter& parameter : parameters) {
-        line += ' ';
-        CommandText::Append(line, parameter);
-    }
+    AppendCommand(line, commandID, parameters);
     if (services_.connection != nullptr) services_.connection->SendToOther(line);
     DeliverToSelf(std::move(line));
 }
@@ -146,30 +150,29 @@ void NetworkServerController::OnReceiveMessageFromServer(std::string_view line, 
 }
 
 std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender sender) {
-    const std::optional<int> kind = ::Text::ToInt(tokens[0]);
-    if (!kind) return "no kind";
-    const bool isHost = role_ == NETWORK_ROLE::HOST, isForeign = sender == Sender::Other;
-    // Who hears what happens before the identity has arrived is the guest.
-    const bool isTold = static_cast<NETWORK_COMMAND>(*kind) == NETWORK_COMMAND::EXECUTE_PIPE_COMMAND ||
-                        static_cast<NETWORK_COMMAND>(*kind) == NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND;
-    if (isForeign && isTold) SetDataRole(NETWORK_ROLE::CLIENT);
-    switch (static_cast<NETWORK_COMMAND>(*kind)) {
+    const std::optional<int> number = IntAt(tokens, 0);
+    if (!number) return "no kind";
+    const auto kind = static_cast<NETWORK_COMMAND>(*number);
+    const bool isTold =
+        kind == NETWORK_COMMAND::EXECUTE_PIPE_COMMAND || kind == NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND;
+    if (sender == Sender::Other && isTold) {
+        // Only the host tells what happens: who hears it before the identity has arrived is the guest.
+        if (role_ == NETWORK_ROLE::HOST) return "not from a guest";
+        SetDataRole(NETWORK_ROLE::CLIENT);
+    }
+    switch (kind) {
         case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
         case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
-        // Only the host tells what happens.
-        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND:
-            return isForeign && isHost ? "not from a guest" : ExecuteSingle(tokens);
-        case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND:
-            return isForeign && isHost ? "not from a guest" : ExecuteBunch(tokens);
+        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return ExecuteSingle(tokens);
+        case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND: return ExecuteBunch(tokens);
         case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState();
     }
     return "unknown kind";
 }
 
 std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
-    const std::optional<int> identity = tokens.size() == 3 ? ::Text::ToInt(tokens[1]) : std::nullopt;
-    const std::optional<int> ping = tokens.size() == 3 ? ::Text::ToInt(tokens[2]) : std::nullopt;
-    if (!identity || !ping) return "no identity";
+    const std::optional<int> identity = IntAt(tokens, 1), ping = IntAt(tokens, 2);
+    if (!identity || !ping || tokens.size() != 3) return "no identity";
     const MatchConnection* const connection = services_.connection;
     bool isHost = *ping == REPLAYED_HOST_PING;
     if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
@@ -184,13 +187,13 @@ std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
 
 std::string_view NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
     if (sender == Sender::Other && role_ != NETWORK_ROLE::HOST) return "an input for a guest";
-    const std::optional<int> id = tokens.size() > 2 ? ::Text::ToInt(tokens[1]) : std::nullopt;
-    if (!id) return "no command";
+    const std::optional<int> id = IntAt(tokens, 1);
+    if (!id || tokens.size() < 3) return "no command";
     if (*id < int(COMMAND_ID::READY) || *id > int(COMMAND_ID::UPDATE_STAMINA_PROCESS)) return "not an input";
     const auto command = static_cast<COMMAND_ID>(*id);
     if (command == COMMAND_ID::DEPLOY_COMPLETE) {
         // Every peer reports every squad; the first report counts.
-        const std::optional<int> team = tokens.size() > 3 ? ::Text::ToInt(tokens[3]) : std::nullopt;
+        const std::optional<int> team = IntAt(tokens, 3);
         if (!team) return "no squad";
         if (HasArrivedBefore(tokens[2], *team)) return NOTHING_WRONG;
     } else if (sender == Sender::Other && tokens[2] != std::to_string(services_.connection->OtherIdentifyID())) {
@@ -213,8 +216,7 @@ bool NetworkServerController::HasArrivedBefore(std::string_view clientID, int te
 }
 
 std::string_view NetworkServerController::ExecuteSingle(const Tokens& tokens) {
-    const std::optional<int> frame = tokens.size() > 2 ? ::Text::ToInt(tokens[1]) : std::nullopt;
-    const std::optional<int> id = tokens.size() > 2 ? ::Text::ToInt(tokens[2]) : std::nullopt;
+    const std::optional<int> frame = IntAt(tokens, 1), id = IntAt(tokens, 2);
     if (!frame || !id || *id < 0 || *id > UINT8_MAX) return "no command";
     CommandList list;
     list.Add(static_cast<COMMAND_ID>(*id), std::vector<Parameter>(tokens.begin() + 3, tokens.end()));
