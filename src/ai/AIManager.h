@@ -101,7 +101,6 @@ private:
     Random chance_;
     const Orders orders_;
     std::string clientID_ = "10";
-    std::string name_;
     std::unique_ptr<ZavudireAI> ai_;
     int level_ = 0;
     Step step_ = Step::Idle;

@@ -1,5 +1,5 @@
-// The AI that players meet. Every frame it sees the situation, chooses a card of its hand to play next, and plays it once
-// stamina, its own pace and a good place allow. In between it levels up its castle.
+// What the AIs that players meet have in common. Every frame it sees the situation, chooses a card of its hand to play
+// next, and plays it once stamina, its own pace and a good place allow. In between it levels up its castle.
 #pragma once
 
 #include "ai/AIDeployDesign.h"

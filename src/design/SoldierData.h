@@ -6,7 +6,8 @@
 #include "design/Ser_Soldier.h"
 #include "foundation/CharacterSoldierKind.h"
 
-constexpr float DEFENDING_WAVE_SPEED = 4;  // world units a second
+// World units a second: the wave, and whom it shoves.
+constexpr float DEFENDING_WAVE_SPEED = 4, PUSHED_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
 
 namespace DesignHelper {
 

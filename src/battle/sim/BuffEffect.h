@@ -40,7 +40,10 @@ struct BuffEffect {
 
     Vec3 PushBackPos{};
 
-    void UpdateBuffEffect(float updateTime);
+    void UpdateBuffEffect(float updateTime) {
+        Duration -= updateTime;
+        DragonCurrentDuration -= updateTime;
+    }
     bool IsCompleteBuff() const { return Duration <= 0; }
 };
 

@@ -70,7 +70,7 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
     switch (command.CommandID) {
         case COMMAND_ID::NEW_KINGDOM_JOIN:
             if (++kingdoms_ == 2)
-                network.SendCommandToServerPipeCommand(COMMAND_ID::READY, {player_.clientID, player_.Write(false)[3]});
+                network.SendCommandToServerPipeCommand(COMMAND_ID::READY, {player_.clientID, player_.WrittenName()});
             break;
         case COMMAND_ID::CLIENT_READY_START_BATTLE:
             delays.AddNewDelayMethod([this] { StartFight(); }, START_ANIMATION);
@@ -82,8 +82,9 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
         case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY: ShowArrival(command); break;
         case COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE: RewardDeath(command); break;
         case COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED:
-            if (command.Int(1) == 1) (IsOwn(command) ? ownWallStands_ : otherWallStands_) = false;
-            Reward(IsOwn(command), DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward * command.Int(1));
+            if (command.Int(1) != WALL_PILLAR_ID) break;
+            (IsOwn(command) ? ownWallStands_ : otherWallStands_) = false;
+            Reward(IsOwn(command), DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward);
             break;
         case COMMAND_ID::CLIENT_SET_UPGRADE: {
             if (!IsOwn(command)) break;
@@ -130,8 +131,8 @@ void HeadlessPeer::ShowArrival(const Command& command) {
     // The view of this spell has the host's cannon fire.
     HostServerGameManager* const host = network.HostGameManager();
     if (soldierClass != SOLDIER_CLASS::CannonBall || host == nullptr) return;
-    const ServerKingdom *const own = host->GetKingdom(command.Text(0)), *const other =
-                                                                            host->GetOtherKingdom(command.Text(0));
+    const ServerKingdom* const own = host->GetKingdom(command.Text(0));
+    const ServerKingdom* const other = host->GetOtherKingdom(command.Text(0));
     if (own != nullptr && other != nullptr)
         own->Cannon->AttackToPosition({command.Float(7), command.Float(8), command.Float(9)}, other->ClientID);
 }
@@ -160,6 +161,7 @@ void HeadlessPeer::Reward(bool isOwnLoss, int points) {
     // An AI has its points in the match.
     HostServerGameManager* const host = network.HostGameManager();
     if (host == nullptr) return;
-    if (ServerKingdom* const winner = isOwnLoss ? host->GetOtherKingdom(player_.clientID) : host->GetKingdom(player_.clientID))
-        winner->UpgradeManager.AddUpgradePoint(points);
+    ServerKingdom* const winner =
+        isOwnLoss ? host->GetOtherKingdom(player_.clientID) : host->GetKingdom(player_.clientID);
+    if (winner != nullptr) winner->UpgradeManager.AddUpgradePoint(points);
 }

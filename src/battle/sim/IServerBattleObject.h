@@ -11,6 +11,8 @@
 class ServerSoldier;
 class ServerPillar;
 
+constexpr int WALL_PILLAR_ID = 1;  // the castle has 0
+
 // Who deals a hit. The text belongs to the attacker, which stays until the battle ends.
 struct Attacker {
     bool isSoldier = false;
@@ -47,6 +49,7 @@ public:
     virtual int GetIBattleObjectCurrentHP() const = 0;
     virtual int GetIBattleObjectMaxHP() const = 0;
 
+    bool IsWall() const { return GetIBattleObjectPillarId() == WALL_PILLAR_ID; }
     // This object as what it is, or none.
     virtual ServerSoldier* AsSoldier() { return nullptr; }
     virtual ServerPillar* AsPillar() { return nullptr; }

@@ -76,9 +76,8 @@ void ServerSoldier::UpdateSoldier(float updateTime) {
             break;
         case SOLDIER_STATE::DEATH: UpdateSoldierDeath(updateTime); break;
     }
-    // What the defending wave pushes slides at a fifth of its speed.
     if (IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK))
-        UpdateSoldierToPosition(pushBackDes_, DEFENDING_WAVE_SPEED * 0.2f, updateTime);
+        UpdateSoldierToPosition(pushBackDes_, PUSHED_SPEED, updateTime);
     CheckDeathState();
 }
 
@@ -221,14 +220,10 @@ void ServerSoldier::EnterAttack(IServerBattleObject& enemy) {
     TellAttackState(enemy);
 }
 
-static bool IsWall(const IServerBattleObject& object) {
-    return object.GetIBattleObjectPillarId() == 1;
-}
-
 bool ServerSoldier::MustDetour(const IServerBattleObject& enemy) const {
     if (SoldierType == SOLDIER_TYPE::AIR) return false;
     const Vec3 position = GetPosition();
-    if (IsWall(enemy) && std::fabs(position.x) <= 4.2f) return false;
+    if (enemy.IsWall() && std::fabs(position.x) <= 4.2f) return false;
     return Field().CheckLineIntersectWithFence(position.xy(), DetectEnemyPosition(enemy).xy());
 }
 
@@ -279,52 +274,56 @@ void ServerSoldier::SetLocalPosition(Vec3 position) {
 
 // ---- choosing a target ----
 
-// The other side's units come from its packed list, which already follows CheckCanAttackTargetTeam.
 IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
     ServerKingdom* const enemy = FindEnemyKingdom();
     if (enemy == nullptr) return nullptr;
     const Vec2 position = GetPosition().xy();
-    constexpr float FAR = 2147483648.0f;
-
-    const ServerKingdom::Target* best = nullptr;
-    if (state_ != SOLDIER_STATE::DEPLOY && state_ != SOLDIER_STATE::DEATH) {
-        uint32_t types = 0;
-        for (const ::SOLDIER_TYPE type : TargetTypes) types |= 1u << int(type);
-        const bool prefersAir = GetIsRangerType() && TargetTypes.Contains(SOLDIER_TYPE::AIR);
-        const bool seesBack = JobClass == SOLDIER_CLASS::BowMan;
-        const float ahead = IsHome() ? 1.0f : -1.0f;
-        // Distances between the edges of the units' circles.
-        const float close = Design_Data.RangeBack + Range + BoundRange;
-        const float far = std::max(close, Design_Data.RangeFind + BoundRange);
-        float bestDistance = 0;
-        for (const ServerKingdom::Target& target : enemy->Targets()) {
-            const Vec2 way = target.position - position;
-            const float reach = (seesBack || way.x * ahead > 0 ? far : close) + target.boundRange;
-            const float distance = way.LengthSquared();
-            if (distance > reach * reach || reach < 0 || (types >> int(target.type) & 1) == 0) continue;
-            if (best != nullptr) {
-                const bool isAir = target.type == SOLDIER_TYPE::AIR;
-                if (prefersAir && isAir != (best->type == SOLDIER_TYPE::AIR)) {
-                    if (!isAir) continue;
-                } else if (distance >= bestDistance) {
-                    continue;
-                }
-            }
-            best = &target;
-            bestDistance = distance;
-        }
-    }
-
-    IServerBattleObject* chosen = best != nullptr ? best->soldier : nullptr;
-    float nearest = best != nullptr ? Distance(best->position, position) - best->boundRange : FAR;
+    ServerSoldier* const soldier = FindSoldierInSight(*enemy);
+    IServerBattleObject* nearest = soldier;
+    float nearestDistance =
+        soldier != nullptr ? Distance(soldier->GetPosition().xy(), position) - soldier->BoundRange : 0;
     for (const std::unique_ptr<ServerPillar>& pillar : enemy->Pillars) {
         if (pillar->State == PILLAR_STATE::DEATH) continue;
         const float distance = Distance(GetNearestPillarWallPos(*pillar).xy(), position) - pillar->BoundRange;
-        if (distance >= nearest) continue;
-        nearest = distance;
-        chosen = pillar.get();
+        if (nearest != nullptr && distance >= nearestDistance) continue;
+        nearest = pillar.get();
+        nearestDistance = distance;
     }
-    return chosen;
+    return nearest;
+}
+
+// The enemy's units come from his packed list, which already follows CheckCanAttackTargetTeam.
+ServerSoldier* ServerSoldier::FindSoldierInSight(ServerKingdom& enemy) const {
+    if (state_ == SOLDIER_STATE::DEPLOY || state_ == SOLDIER_STATE::DEATH) return nullptr;
+    const Vec2 position = GetPosition().xy();
+    uint32_t types = 0;
+    for (const ::SOLDIER_TYPE type : TargetTypes) types |= 1u << int(type);
+    const bool prefersAir = GetIsRangerType() && TargetTypes.Contains(SOLDIER_TYPE::AIR);
+    const bool seesBack = JobClass == SOLDIER_CLASS::BowMan;
+    const float ahead = IsHome() ? 1.0f : -1.0f;
+    // Distances between the edges of the units' circles.
+    const float close = Design_Data.RangeBack + Range + BoundRange;
+    const float far = std::max(close, Design_Data.RangeFind + BoundRange);
+
+    const ServerKingdom::Target* best = nullptr;
+    float bestDistance = 0;
+    for (const ServerKingdom::Target& target : enemy.Targets()) {
+        const Vec2 way = target.position - position;
+        const float reach = (seesBack || way.x * ahead > 0 ? far : close) + target.boundRange;
+        const float distance = way.LengthSquared();
+        if (distance > reach * reach || reach < 0 || (types >> int(target.type) & 1) == 0) continue;
+        if (best != nullptr) {
+            const bool isAir = target.type == SOLDIER_TYPE::AIR;
+            if (prefersAir && isAir != (best->type == SOLDIER_TYPE::AIR)) {
+                if (!isAir) continue;
+            } else if (distance >= bestDistance) {
+                continue;
+            }
+        }
+        best = &target;
+        bestDistance = distance;
+    }
+    return best != nullptr ? best->soldier : nullptr;
 }
 
 ServerSoldier* ServerSoldier::GetNearestAllyTarget(Vec3 position, float range) {
@@ -475,7 +474,7 @@ bool ServerSoldier::CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range,
 }
 
 Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) const {
-    if (!IsWall(enemy)) return enemy.GetPosition();
+    if (!enemy.IsWall()) return enemy.GetPosition();
     return GetNearestPillarWallPos(static_cast<const ServerPillar&>(enemy));
 }
 
@@ -587,11 +586,6 @@ void ServerSoldier::UpdateBuffToStates() {
         Speed += buff.SpeedBonus + buff.SpeedBonusPercent / 100 * Design_Data.Speed;
         AttackTimeScale += buff.AttackSpeedBonus + buff.AttackSpeedBonusPercent / 100;
     }
-}
-
-void BuffEffect::UpdateBuffEffect(float updateTime) {
-    Duration -= updateTime;
-    DragonCurrentDuration -= updateTime;
 }
 
 void ServerSoldier::UpdateEffectDragonElectricLight(size_t index, bool isForce) {

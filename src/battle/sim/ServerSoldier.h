@@ -198,7 +198,7 @@ public:
     void HitTarget();
 
     // Every unit of the other side in squads that CheckCanAttackTargetTeam accepts, in order. The action may injure and
-    // may add squads; a unit that dies of it can still come up.
+    // may add squads; a unit that dies of it can still come up. Who calls these includes HostServerGameManager.h.
     template <class Action>
     void ForEachEnemy(Action action);
     // Only those whose circle comes at least that near; for tests that most units fail.
@@ -248,6 +248,7 @@ protected:
     ServerTeamSoldier* TeamController_ = nullptr;
 
 private:
+    ServerSoldier* FindSoldierInSight(ServerKingdom& enemy) const;
     void UpdateEffectDragonElectricLight(size_t index, bool isForce);
     bool UpdateBuffs(float updateTime);  // true: disabled in this tick
     void TakeRecord(const Ser_Soldier& record);

@@ -159,7 +159,7 @@ void ServerTeamSoldier::UpdateTeamMarching(float updateTime) {
     if (Soldiers.front()->CheckIntoAttackRange(enemy)) return EnterFight();
 
     const Vec3 enemyPosition = DetectEnemyPosition(*enemy);
-    const bool isNearWall = enemy->GetIBattleObjectPillarId() == 1 && std::fabs(position_.x) <= 4.15f;
+    const bool isNearWall = enemy->IsWall() && std::fabs(position_.x) <= 4.15f;
     const BattleField& field = kingdom_.Host().Services().field;
     if (isNearWall || TeamType == SOLDIER_TYPE::AIR ||
         !field.CheckLineIntersectWithFence(position_.xy(), enemyPosition.xy()))

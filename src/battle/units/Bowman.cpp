@@ -5,7 +5,6 @@
 static const UnitKind<Bowman> KIND{SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan};
 
 constexpr float TIME_TO_COME_TARGET = 0.2f;
-constexpr int WALL_PILLAR_ID = 1;
 
 void Bowman::UpdateSoldierFind(float) {
     // It cannot walk: who is in sight but out of reach must not keep it from others.

@@ -9,7 +9,6 @@
 
 static const UnitKind<DefendingWave> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave};
 
-constexpr float PUSH_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
 // Units on the height of the wall stop further from the castle.
 constexpr float WALL_LANE_HALF_HEIGHT = 1.5f, WALL_LANE_GAP = 1.7f;
 
@@ -49,7 +48,7 @@ bool DefendingWave::CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServer
 void DefendingWave::AddPushBackEffectToUnit(ServerSoldier& soldier) const {
     const Vec3 from = soldier.GetPosition(), to = GetPushBackPos(from);
     soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK,
-                     .Duration = Distance(from, to) / PUSH_SPEED + Design_Data.Duration,
+                     .Duration = Distance(from, to) / PUSHED_SPEED + Design_Data.Duration,
                      .PushBackPos = to},
                     AsBuffGiver());
 }

@@ -20,7 +20,6 @@ using Places = PRE_DEFINE_POSITION;
 constexpr float ARRIVED = 0.01f;
 constexpr float OFF_ITS_PLACE = 0.06f;
 constexpr float LATE_HITS_ARE_TOLD_AFTER = 1.5f / 60;
-constexpr float PUSHED_SPEED = DEFENDING_WAVE_SPEED * 0.2f;
 
 // ---- its life ----
 

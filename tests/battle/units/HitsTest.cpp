@@ -156,11 +156,11 @@ TEST(Spearman, GoesBerserkUntilItsStockIsUsedUp) {
 TEST(BallistaTower, ItsBoltPiercesAllOnItsWay) {
     Duel duel;
     const ServerSoldier& target = duel.PlaceDummy(1);
-    const ServerSoldier& second = duel.PlaceDummy(2.5f);
+    ServerSoldier& second = duel.PlaceDummy(2.5f);
     const ServerSoldier& aside = duel.PlaceDummy(2, 1.5f);
     const ServerSoldier& flying = duel.PlaceFlyingDummy(2);
     // A bolt strikes only one unit of each number; squads count from 0.
-    const_cast<ServerSoldier&>(second).SoldierID = 1;
+    second.SoldierID = 1;
     const int damage = duel.Place(Side::Left, SOLDIER_CLASS::BallistaTower, 0).Damage;
     duel.RunUntil([&] { return Duel::Lost(second) > 0; });
     EXPECT_EQ(Duel::Lost(target), damage);
