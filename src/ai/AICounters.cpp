@@ -62,7 +62,10 @@ DesignHelper::ChoiceRule DesignHelper::GetDesignAIChoiceRule(int winCount) {
     for (int i = rules.size() - 1; i >= 0; --i) {
         const ai_choice_rule& rule = rules[i];
         if (rule.min_sequent_lost_battle <= winCount || i == 0)
-            return {{rule.best_choice, rule.choice_2, rule.choice_3}, rule.ai_lower_land, rule.ai_same_land, rule.ai_higher_land};
+            return {{rule.best_choice, rule.choice_2, rule.choice_3},
+                    rule.ai_lower_land,
+                    rule.ai_same_land,
+                    rule.ai_higher_land};
     }
     return {};
 }
@@ -75,14 +78,15 @@ const std::vector<DesignHelper::CounterRow>& DesignHelper::GetDesignAICounterRow
     return FromTables<CounterRows>().ofLand[std::min(size_t(land), LANDS - 1)][unit];
 }
 
-std::optional<CharacterSoldierKind> DesignHelper::GetDesignAICounterSoldiersFollowLand(const CharacterSoldierKind& userKind,
-                                                                                       MINI_MAP land, int winCount) {
+std::optional<CharacterSoldierKind> DesignHelper::GetDesignAICounterSoldiersFollowLand(
+    const CharacterSoldierKind& userKind, MINI_MAP land, int winCount) {
     const std::vector<CounterRow>& rows = GetDesignAICounterRows(userKind, land);
     if (rows.empty()) return std::nullopt;
     const ChoiceRule rule = GetDesignAIChoiceRule(winCount);
     for (const CounterRow& row : rows)
         for (const int column : rule.order)
-            if (column >= 0 && column < 3 && row[size_t(column)] && IsCard(*row[size_t(column)])) return row[size_t(column)];
+            if (column >= 0 && column < 3 && row[size_t(column)] && IsCard(*row[size_t(column)]))
+                return row[size_t(column)];
     return std::nullopt;
 }
 
@@ -91,7 +95,9 @@ std::optional<CharacterSoldierKind> DesignHelper::GetDesignAICounterSoldiersFoll
 const DesignHelper::BattleTypes& DesignHelper::GetDesignAISoldierBattleType(SOLDIER_CLASS soldierClass) {
     static const BattleTypes NONE;
     const UnitTypes& types = FromTables<UnitTypes>();
-    return soldierClass == SOLDIER_CLASS::NoneClass || size_t(soldierClass) >= CLASSES ? NONE : types.ofClass[size_t(soldierClass)];
+    return soldierClass == SOLDIER_CLASS::NoneClass || size_t(soldierClass) >= CLASSES
+               ? NONE
+               : types.ofClass[size_t(soldierClass)];
 }
 
 AI_SOLDIER_BATTLE_TYPE DesignHelper::ConvertAISoldierBattleTypeFromDesign(std::string_view attackTypeName) {

@@ -21,7 +21,7 @@ namespace DesignHelper {
 // ---- by land ----
 
 struct ChoiceRule {
-    std::array<int, 3> order{};                  // in which the answers of a counter row are tried; outside 0 to 2: none
+    std::array<int, 3> order{};  // in which the answers of a counter row are tried; outside 0 to 2: none
     int lowerLand = 0, sameLand = 0, higherLand = 0;  // percent: where a deck's first cards come from
 };
 ChoiceRule GetDesignAIChoiceRule(int winCount);
@@ -31,8 +31,8 @@ using CounterRow = std::array<std::optional<CharacterSoldierKind>, 3>;
 const std::vector<CounterRow>& GetDesignAICounterRows(const CharacterSoldierKind& userKind, MINI_MAP land);
 
 // The answer to a player's unit on this land, if there is one.
-std::optional<CharacterSoldierKind> GetDesignAICounterSoldiersFollowLand(const CharacterSoldierKind& userKind, MINI_MAP land,
-                                                                         int winCount);
+std::optional<CharacterSoldierKind> GetDesignAICounterSoldiersFollowLand(const CharacterSoldierKind& userKind,
+                                                                         MINI_MAP land, int winCount);
 
 // ---- by unit ----
 

@@ -64,6 +64,7 @@ AIPlaces::AIPlaces()
       beforeEnemyWall(Layout::Place("ai_before_enemy_wall")),
       top{Layout::Place("ai_top_attack"), Layout::Place("ai_top_all_attack")},
       bottom{Layout::Place("ai_bottom_attack"), Layout::Place("ai_bottom_all_attack")},
-      rangerDefence{Layout::Place("ai_ranger_defence_1"), Layout::Place("ai_ranger_defence_2"), Layout::Place("ai_ranger_defence_3")},
+      rangerDefence{Layout::Place("ai_ranger_defence_1"), Layout::Place("ai_ranger_defence_2"),
+                    Layout::Place("ai_ranger_defence_3")},
       topBand(Layout::Place("ai_top_band")),
       bottomBand(Layout::Place("ai_bottom_band")) {}

@@ -19,7 +19,8 @@ NAMED_ENUM(AI_STATE,
            BEGINNING = 8);
 
 // Seen from an anchor. TOP and BOTTOM are fixed places.
-NAMED_ENUM(AI_POSITION_TARGET, FRONT = 0, NEAR = 1, BEHIND = 2, SIDE = 3, MAX_RANGE = 4, DIRECT = 5, TOP = 6, BOTTOM = 7);
+NAMED_ENUM(AI_POSITION_TARGET, FRONT = 0, NEAR = 1, BEHIND = 2, SIDE = 3, MAX_RANGE = 4, DIRECT = 5, TOP = 6,
+           BOTTOM = 7);
 
 // The anchor.
 NAMED_ENUM(AI_DEPLOY_PLACE,

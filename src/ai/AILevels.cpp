@@ -46,7 +46,8 @@ static int TutorialBattleOf(int step) {
 
 AIReaction DesignHelper::GetDesignAIReactionSlowLimits(int levelAI, int tutorialStep) {
     const ai_level& row = RowOfLevel<ai_level>(levelAI);
-    AIReaction reaction{row.reaction_delay_min, row.reaction_delay_max, row.number_unit_force_deploy, float(row.delay_force)};
+    AIReaction reaction{row.reaction_delay_min, row.reaction_delay_max, row.number_unit_force_deploy,
+                        float(row.delay_force)};
     if (const int battle = TutorialBattleOf(tutorialStep); battle >= 0) {
         reaction.minReaction = float(Rows<tut_ai_reaction>()[battle].reaction_delay_min);
         reaction.maxReaction = float(Rows<tut_ai_reaction>()[battle].reaction_delay_max);
@@ -54,9 +55,12 @@ AIReaction DesignHelper::GetDesignAIReactionSlowLimits(int levelAI, int tutorial
     return reaction;
 }
 
-int DesignHelper::GetDesignAILevelForBattleComponent(int AILevel) { return RowOfLevel<level_troop>(AILevel).level_ai_building; }
+int DesignHelper::GetDesignAILevelForBattleComponent(int AILevel) {
+    return RowOfLevel<level_troop>(AILevel).level_ai_building;
+}
 
-int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, const CharacterSoldierKind& kind, Random& chance) {
+int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, const CharacterSoldierKind& kind,
+                                                                  Random& chance) {
     const level_troop& row = RowOfLevel<level_troop>(aiLevel);
     // The upper level is drawn only where it is the lower one, too.
     switch (GetDesignSoldierRarityType(kind.SoldierRace, kind.SoldierClass)) {
@@ -82,7 +86,8 @@ Limits DesignHelper::GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel) {
 
 std::optional<Limits> DesignHelper::GetDesignAILimitLevelsBaseOnCardPower(int cardPower) {
     for (const card_power& row : Rows<card_power>())
-        if (row.card_power_min <= cardPower && cardPower <= row.card_power_max) return Limits{row.ai_level_min, row.ai_level_max};
+        if (row.card_power_min <= cardPower && cardPower <= row.card_power_max)
+            return Limits{row.ai_level_min, row.ai_level_max};
     return std::nullopt;
 }
 

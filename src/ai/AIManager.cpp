@@ -15,7 +15,8 @@ constexpr float WAIT_FOR_THE_SCENE = 0.1f, ONE_FRAME = 0.0165f;
 constexpr float START_STAMINA = 5;
 constexpr std::string_view ANNOUNCER_TEXT_2 = "You think you can beat me ?", ANNOUNCER_TEXT_3 = "Victory is mine";
 
-AIManager::AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed, Orders orders)
+AIManager::AIManager(NetworkServerController& network, AIViews& views, PlayerRecord player, uint64_t seed,
+                     Orders orders)
     : network_(network), views_(views), player_(std::move(player)), chance_(seed), orders_(std::move(orders)) {}
 
 AIManager::~AIManager() = default;
@@ -37,9 +38,9 @@ void AIManager::CountBattle(userdata::SavedPlayerData& player, bool isWin) {
         count = std::min(count + (isLastOfRow ? BONUS_WIN_LOSE_COMBO_LEVEL : 1), MAX_AI_WINNING_COUNT);
         player.set_continuouslosecount(0);
         player.set_airankcontinuouswincount(isLastOfRow ? 0 : wins);
-        player.set_currentaidroplimit(count >= AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2 ? AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2
-                                      : count >= AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT ? AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT
-                                                                                    : 0);
+        player.set_currentaidroplimit(0);
+        for (const int limit : {AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT, AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2})
+            if (count >= limit) player.set_currentaidroplimit(limit);
     } else {
         const int losses = std::min(row, 0) - 1;
         const bool isLastOfRow = losses <= -CURRENT_AI_LOSE_CONTINOUS_COUNT;
@@ -103,7 +104,8 @@ void AIManager::SetMeters(bool areRunning) {
         stamina.Running = upgrade.Running = areRunning;
         if (!areRunning) return;
         stamina.SetCurrentStamina(START_STAMINA);
-        if (const auto player = views_.MetersOf(network_.ClientID())) upgrade.SetCooldownUpgrade(player->upgrade.CooldownUpgrade);
+        if (const auto player = views_.MetersOf(network_.ClientID()))
+            upgrade.SetCooldownUpgrade(player->upgrade.CooldownUpgrade);
     };
     ServerKingdom& kingdom = *Match().GetKingdom(clientID_);
     set(kingdom.StaminaManager, kingdom.UpgradeManager);
@@ -177,21 +179,23 @@ void AIManager::TellEvents() {
     for (; seenTeams_ < player.AllTeams().size(); ++seenTeams_) {
         const ServerTeamSoldier& team = *player.AllTeams()[seenTeams_];
         const CharacterSoldierKind card{team.TeamRace, team.TeamClass};
-        const bool isFromDeck = std::ranges::any_of(player.EquippedKinds, [&](const auto& own) { return own.IsSameCard(card); });
+        const bool isFromDeck =
+            std::ranges::any_of(player.EquippedKinds, [&](const auto& own) { return own.IsSameCard(card); });
         if (isOffline_ && isFromDeck) ai_->OnPlayerDeplayUnit(card);
     }
 }
 
 // ---- what the AI does ----
 
-bool AIManager::DeployArmy(ServerKingdom& kingdom, const CharacterSoldierKind& card, int cost, Vec2 position, int targetTeamId,
-                           int targetSoldierId) {
+bool AIManager::DeployArmy(ServerKingdom& kingdom, const CharacterSoldierKind& card, int cost, Vec2 position,
+                           int targetTeamId, int targetSoldierId) {
     if (!ALLOW_DEPLOY_ARMY || kingdom.StaminaManager.GetCurrentStamina() < float(cost)) return false;
     if (onThought)
-        onThought("plays " + std::string(NameOf(card.SoldierClass)) + " at " + ::Text::Of(position.x) + " " + ::Text::Of(position.y));
+        onThought("plays " + std::string(NameOf(card.SoldierClass)) + " at " + ::Text::Of(position.x) + " " +
+                  ::Text::Of(position.y));
     network_.ExecuteInput(COMMAND_ID::SPAWN_ARMY,
-                          {clientID_, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, card.CardUpgradeLevel, position.x,
-                           position.y, 0.0f, targetTeamId, targetSoldierId});
+                          {clientID_, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, card.CardUpgradeLevel,
+                           position.x, position.y, 0.0f, targetTeamId, targetSoldierId});
     return true;
 }
 

@@ -42,8 +42,8 @@ public:
     inline static bool ALLOW_DEPLOY_ARMY = true;  // the debug page's switch
 
     // How battles move the player's win count, and with it the strength of his opponents: a step for each, more for the
-    // last of a row. Once it has passed a limit it does not fall below it again. The lengths of the rows are drawn anew for
-    // each battle against an AI.
+    // last of a row. Once it has passed a limit it does not fall below it again. The lengths of the rows are drawn anew
+    // for each battle against an AI.
     static constexpr int MIN_WIN_CONTINOUS_CHECK = 2, MAX_WIN_CONTINOUS_CHECK = 3;
     static constexpr int MIN_LOSE_CONTINOUS_CHECK = 2, MAX_LOSE_CONTINOUS_CHECK = 3;
     static constexpr int AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT = 30, AI_WIN_CONTINUOUS_COUNT_DROP_LIMIT_2 = 70;

@@ -22,12 +22,12 @@ DESIGN_TABLE_LIKE(land_0_ai, land_1_ai, 0);
 DESIGN_TABLE_LIKE(land_0_ai, land_2_ai, 0);
 DESIGN_TABLE_LIKE(land_0_ai, land_3_ai, 0);
 
-// Where a card is put in each state of the AI: `position` seen from `place`. The other columns are the designers' notes.
+// Where a card is put in each state of the AI: `position` seen from `place`. The rest are the designers' notes.
 DESIGN_TABLE(ai_deploy, 0, int id; Text unit, phase, position, place;
-             int group_of_melee, group_of_range, the_wall, tanker, farthest_unit_which_atk_tower, atk_unit, atk_melee_unit,
-             the_castle;
-             Text left_space_1, center_space_1, right_space_1, left_space_2, center_space_2, right_space_2, left_space_3,
-             center_space_3, right_space_3, left_space_4, center_space_4, right_space_4);
+             int group_of_melee, group_of_range, the_wall, tanker, farthest_unit_which_atk_tower, atk_unit,
+             atk_melee_unit, the_castle;
+             Text left_space_1, center_space_1, right_space_1, left_space_2, center_space_2, right_space_2,
+             left_space_3, center_space_3, right_space_3, left_space_4, center_space_4, right_space_4);
 
 // What a unit is good for, what beats it, and how much to attack in which situation (rows by position).
 DESIGN_TABLE(Type, 0, int id; Text hero, Type_1, Type_2, Type_3);

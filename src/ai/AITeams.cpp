@@ -118,7 +118,8 @@ Cards DesignHelper::GetDesignReadyTeam(int playerLevel, Random& chance) {
         if (team.Lv == level) fitting.push_back(&team);
     const Ready_Team& team = fitting.empty() ? teams[0] : *fitting[size_t(chance.Int(0, int(fitting.size())))];
     Cards cards;
-    for (const Text name : {team.Unit_1, team.Unit_2, team.Unit_3, team.Unit_4, team.Unit_5, team.Unit_6, team.Unit_7, team.Unit_8})
+    for (const Text name :
+         {team.Unit_1, team.Unit_2, team.Unit_3, team.Unit_4, team.Unit_5, team.Unit_6, team.Unit_7, team.Unit_8})
         cards.push_back(ConvertDesignNameToClassName(name));
     return cards;
 }

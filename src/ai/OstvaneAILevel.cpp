@@ -4,7 +4,8 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "design/Parameters.h"
 
-OstvaneAILevel_1::OstvaneAILevel_1() : LimitBeginningStateTime_(float(design::Value(design::Parameter::TIME_FOR_BEGINNING_CASE))) {}
+OstvaneAILevel_1::OstvaneAILevel_1()
+    : LimitBeginningStateTime_(float(design::Value(design::Parameter::TIME_FOR_BEGINNING_CASE))) {}
 
 void OstvaneAILevel_1::UpdateAI(float updateTime) {
     ZavudireAI_P4::UpdateAI(updateTime);
@@ -19,7 +20,8 @@ void OstvaneAILevel_1::HandleState() {
 }
 
 CharacterSoldierKind OstvaneAILevel_1::FindEnemySoldierToCounter() {
-    return Manager().Chance().Unit() <= 0.5f ? FindEnemySoldierToCounterBasePriority() : FindEnemySoldierToCounterBaseDeploy();
+    return Manager().Chance().Unit() <= 0.5f ? FindEnemySoldierToCounterBasePriority()
+                                             : FindEnemySoldierToCounterBaseDeploy();
 }
 
 // Any squad, the wall's archers preferred.

@@ -1,5 +1,5 @@
-// An AI that watches the player's hand more closely: it thinks anew whenever he deploys, answers either his most dangerous
-// unit or any that he has sent, and does not wait for him for ever.
+// An AI that watches the player's hand more closely: it thinks anew whenever he deploys, answers either his most
+// dangerous unit or any that he has sent, and does not wait for him for ever.
 #pragma once
 
 #include "ai/ZavudireAI_P4.h"

@@ -19,8 +19,8 @@ int WatchfulAI::PickAnswer() const {
         if (!IsLiving(*team)) continue;
         const float x = PlaceOf(team->Soldiers.front()->GetPosition()).x;
         if (best >= 0 && x <= furthest) continue;
-        const std::optional<CharacterSoldierKind> answer =
-            DesignHelper::GetDesignAICounterSoldiersFollowLand({team->TeamRace, team->TeamClass}, player.currentMap, player.ContinuousWinCount);
+        const std::optional<CharacterSoldierKind> answer = DesignHelper::GetDesignAICounterSoldiersFollowLand(
+            {team->TeamRace, team->TeamClass}, player.currentMap, player.ContinuousWinCount);
         const int card = answer ? FindInHand(*answer) : -1;
         if (card < 0 || !IsWorthIt(EquipedCards()[size_t(card)])) continue;
         best = card;
@@ -35,7 +35,9 @@ bool WatchfulAI::IsWorthIt(const AICharacterKind& card) const {
 
 WatchfulAI::Crowd WatchfulAI::FindBestCrowd() const {
     Crowd best;
-    const auto isTarget = [](const ServerTeamSoldier& squad) { return IsActive(squad) && squad.TeamType != SOLDIER_TYPE::SPELL; };
+    const auto isTarget = [](const ServerTeamSoldier& squad) {
+        return IsActive(squad) && squad.TeamType != SOLDIER_TYPE::SPELL;
+    };
     const auto placeOf = [&](const ServerTeamSoldier& squad) { return PlaceOf(squad.Soldiers.front()->GetPosition()); };
     for (const ServerTeamSoldier* center : EnemyKingdom().TeamSoldiers) {
         if (!isTarget(*center)) continue;
@@ -49,7 +51,8 @@ WatchfulAI::Crowd WatchfulAI::FindBestCrowd() const {
 }
 
 std::optional<Vec2> WatchfulAI::GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const {
-    const bool fallsFromAbove = card.Kind.SoldierClass == SOLDIER_CLASS::CannonBall || card.Kind.SoldierClass == SOLDIER_CLASS::FrozenField;
+    const bool fallsFromAbove =
+        card.Kind.SoldierClass == SOLDIER_CLASS::CannonBall || card.Kind.SoldierClass == SOLDIER_CLASS::FrozenField;
     if (!fallsFromAbove) return ZavudireAI_P4::GetSoldierPosition(card, fallback);
     const Crowd crowd = FindBestCrowd();
     return crowd.cost > 0 ? std::optional(crowd.place) : std::nullopt;

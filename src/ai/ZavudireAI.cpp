@@ -6,15 +6,17 @@
 
 AICharacterKind::AICharacterKind(const CharacterSoldierKind& kind)
     : Kind(kind),
-      BattleAttackType(ServerSoldier::IsRangerType(kind.SoldierRace, kind.SoldierClass) ? AI_SOLDIER_BATTLE_ATTACK_TYPE::RANGER
-                                                                                        : AI_SOLDIER_BATTLE_ATTACK_TYPE::MELEE) {
+      BattleAttackType(ServerSoldier::IsRangerType(kind.SoldierRace, kind.SoldierClass)
+                           ? AI_SOLDIER_BATTLE_ATTACK_TYPE::RANGER
+                           : AI_SOLDIER_BATTLE_ATTACK_TYPE::MELEE) {
     if (!IsEmpty()) design_data = AIManager::GetSoldierDesign(kind, 1);
 }
 
 ZavudireAI::ZavudireAI()
-    : EquippedSlots{{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman}, {SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton},
-                    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe},        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry},
-                    {SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall}, {SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave}} {
+    : EquippedSlots{
+          {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman},   {SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton},
+          {SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe},          {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry},
+          {SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall}, {SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave}} {
     for (CharacterSoldierKind& card : EquippedSlots) card.TalentBranchSelectedIndices = AI_TALENTS;
     EquippedSlots.resize(ArmyBattleGameUtil::SLOTS);
 }
@@ -36,9 +38,12 @@ float ZavudireAI::Stamina() const { return Kingdom().StaminaManager.GetCurrentSt
 bool ZavudireAI::IsLiving(const ServerTeamSoldier& team) {
     return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
 }
-bool ZavudireAI::IsActive(const ServerTeamSoldier& team) { return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY; }
+bool ZavudireAI::IsActive(const ServerTeamSoldier& team) {
+    return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY;
+}
 
-bool ZavudireAI::DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId, int targetSoldierId) {
+bool ZavudireAI::DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId,
+                            int targetSoldierId) {
     return Manager().DeployArmy(Kingdom(), card, cost, {place.x * side_, place.y}, targetTeamId, targetSoldierId);
 }
 
@@ -50,5 +55,6 @@ void ZavudireAI::UpdateAI(float) {
     if (SelectIndex == -1) SelectIndex = chance.Int(0, int(EquippedSlots.size()));
     const CharacterSoldierKind& card = EquippedSlots[size_t(SelectIndex)];
     const bool isCard = card.SoldierClass != SOLDIER_CLASS::NoneClass;
-    if (!isCard || DeployArmy(card, AIManager::GetSoldierDesign(card, Kingdom().Level).Cost, PLACES[chance.Int(0, 3)])) SelectIndex = -1;
+    if (!isCard || DeployArmy(card, AIManager::GetSoldierDesign(card, Kingdom().Level).Cost, PLACES[chance.Int(0, 3)]))
+        SelectIndex = -1;
 }

@@ -56,7 +56,8 @@ protected:
 
     // An AI thinks as if it stood on the right: x grows towards its own castle.
     Vec2 PlaceOf(Vec3 position) const { return {position.x * side_, position.y}; }
-    bool DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId = -1, int targetSoldierId = -1);
+    bool DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId = -1,
+                    int targetSoldierId = -1);
     bool UpgradeKingdom();
 
     Cards EquippedSlots;  // its deck, then the places for titans

@@ -27,15 +27,17 @@ void OlderAI::HandleUpgrade(float updateTime) {
     UpgradeKingdom();
 }
 
-int OlderAI::CostOf(const CharacterSoldierKind& card) const { return AIManager::GetSoldierDesign(card, Kingdom().Level).Cost; }
+int OlderAI::CostOf(const CharacterSoldierKind& card) const {
+    return AIManager::GetSoldierDesign(card, Kingdom().Level).Cost;
+}
 
 // ---- P1 ----
 
 void ZavudireAI_P1::UpdateAI(float updateTime) {
     if (CheckDelayForUpgrade()) return HandleUpgrade(updateTime);
     const SOLDIER_CLASS best = GetEnemyBestClass();
-    const bool isHarmless = best == SOLDIER_CLASS::NoneClass || best == SOLDIER_CLASS::Swordman || best == SOLDIER_CLASS::Gunner ||
-                            best == SOLDIER_CLASS::Huntress;
+    const bool isHarmless = best == SOLDIER_CLASS::NoneClass || best == SOLDIER_CLASS::Swordman ||
+                            best == SOLDIER_CLASS::Gunner || best == SOLDIER_CLASS::Huntress;
     if (GetNumberEnemy() < 2 && isHarmless)
         SpawnUnitAttack();
     else
@@ -43,7 +45,8 @@ void ZavudireAI_P1::UpdateAI(float updateTime) {
 }
 
 int ZavudireAI_P1::GetNumberEnemy() const {
-    return int(std::ranges::count_if(EnemyKingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return IsLiving(*team); }));
+    return int(std::ranges::count_if(EnemyKingdom().TeamSoldiers,
+                                     [](const ServerTeamSoldier* team) { return IsLiving(*team); }));
 }
 
 SOLDIER_CLASS ZavudireAI_P1::GetEnemyBestClass() const {
@@ -62,7 +65,8 @@ void ZavudireAI_P1::SpawnUnitAttack() {
     float front = 0;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
         if (IsLiving(*team))
-            for (const ServerSoldier* soldier : team->Soldiers) front = std::min(front, PlaceOf(soldier->GetPosition()).x);
+            for (const ServerSoldier* soldier : team->Soldiers)
+                front = std::min(front, PlaceOf(soldier->GetPosition()).x);
     DeployArmy(card, cost, {front + 0.5f, 0.6f});
     SelectedIndex_ = -1;
 }
@@ -78,7 +82,10 @@ std::span<const CharacterSoldierKind> ZavudireAI_P1::GetAvaibleUnits(SOLDIER_CLA
                                                       {Human, SOLDIER_CLASS::Lancer},
                                                       {Human, SOLDIER_CLASS::Swordman}};
     switch (classID) {
-        case SOLDIER_CLASS::Swordman: case SOLDIER_CLASS::Giant: case SOLDIER_CLASS::Cavalry: case SOLDIER_CLASS::Lancer:
+        case SOLDIER_CLASS::Swordman:
+        case SOLDIER_CLASS::Giant:
+        case SOLDIER_CLASS::Cavalry:
+        case SOLDIER_CLASS::Lancer:
         case SOLDIER_CLASS::Huntress: return ANSWERS;
         case SOLDIER_CLASS::Gunner: return TO_GUNNERS;
         default: return std::span(ANSWERS).last(1);
@@ -90,7 +97,8 @@ void ZavudireAI_P1::SpawnUnitAgainstEnemy(SOLDIER_CLASS enemyBestJobClass) {
         // One of the answers that the deck has.
         std::vector<int> fitting;
         for (const CharacterSoldierKind& answer : GetAvaibleUnits(enemyBestJobClass)) {
-            const auto card = std::ranges::find(EquippedSlots, answer.SoldierClass, &CharacterSoldierKind::SoldierClass);
+            const auto card =
+                std::ranges::find(EquippedSlots, answer.SoldierClass, &CharacterSoldierKind::SoldierClass);
             if (card != EquippedSlots.end()) fitting.push_back(int(card - EquippedSlots.begin()));
         }
         if (fitting.empty()) return SpawnUnitAttack();
@@ -108,7 +116,8 @@ Vec2 ZavudireAI_P1::GetAvaiableDeployPosition(SOLDIER_CLASS enemyClass) const {
     float enemyX = 0;
     for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers) {
         if (team->TeamBestJob != enemyClass) continue;
-        const auto soldier = std::ranges::find_if(team->Soldiers, [](const ServerSoldier* s) { return !s->IBattleObjectIsDead(); });
+        const auto soldier =
+            std::ranges::find_if(team->Soldiers, [](const ServerSoldier* s) { return !s->IBattleObjectIsDead(); });
         if (soldier != team->Soldiers.end()) enemyX = PlaceOf((*soldier)->GetPosition()).x;
         break;
     }

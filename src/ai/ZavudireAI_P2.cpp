@@ -34,7 +34,8 @@ ZavudireAI_P2::Forces ZavudireAI_P2::ForcesOf(const ServerKingdom& kingdom) {
     return forces;
 }
 
-bool ZavudireAI_P2::IsAnyNear(const ServerKingdom& attacker, const ServerKingdom& defender, float squaredDistance) const {
+bool ZavudireAI_P2::IsAnyNear(const ServerKingdom& attacker, const ServerKingdom& defender,
+                              float squaredDistance) const {
     const Vec2 castle = defender.GetMainPillar().GetPosition().xy();
     return std::ranges::any_of(attacker.TeamSoldiers, [&](const ServerTeamSoldier* team) {
         return std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
@@ -47,8 +48,10 @@ ZavudireAI_P2::Phase ZavudireAI_P2::ChoosePhase() const {
     const Forces own = ForcesOf(Kingdom()), enemy = ForcesOf(EnemyKingdom());
     const bool mayAttack = enemy.soldiers / (EnemyKingdom().HasWall() ? 2 : 3) <= own.soldiers;
     const bool mustDefend = Kingdom().HasWall() ? enemy.soldiers > own.soldiers : enemy.soldiers >= own.soldiers;
-    const bool isRushed = 2 * own.cost < enemy.cost || (!Kingdom().HasWall() && IsAnyNear(EnemyKingdom(), Kingdom(), 12));
-    const bool canRush = 2 * enemy.cost < own.cost || (!EnemyKingdom().HasWall() && IsAnyNear(Kingdom(), EnemyKingdom(), 16));
+    const bool isRushed =
+        2 * own.cost < enemy.cost || (!Kingdom().HasWall() && IsAnyNear(EnemyKingdom(), Kingdom(), 12));
+    const bool canRush =
+        2 * enemy.cost < own.cost || (!EnemyKingdom().HasWall() && IsAnyNear(Kingdom(), EnemyKingdom(), 16));
     if (mustDefend && isRushed) return Phase::RushDefend;
     if (mayAttack && canRush) return Phase::RushAttack;
     if (CheckDelayForUpgrade()) return Phase::WaitUpgrade;
@@ -103,7 +106,8 @@ Vec2 ZavudireAI_P2::GetSoldierPosition() {
         case RIDER_INDEX: return {x + 0.15f, MIDDLE_ROW};
         case ANGEL_INDEX:
             if (isAttack) return {x, isHeads ? 0.1f : 0.9f};
-            return x <= 1.5f && Kingdom().HasWall() ? Vec2{1.8f, isHeads ? 2.0f : -1.0f} : Vec2{BEHIND_THE_WALL, MIDDLE_ROW};
+            return x <= 1.5f && Kingdom().HasWall() ? Vec2{1.8f, isHeads ? 2.0f : -1.0f}
+                                                    : Vec2{BEHIND_THE_WALL, MIDDLE_ROW};
         case PRIEST_INDEX:
             if (isDefence) return besideCastle;
             return x >= -1.5f && x <= 1.5f ? Vec2{x, isHeads ? 2.3f : -1.4f} : Vec2{x + 0.2f, MIDDLE_ROW};
@@ -121,7 +125,8 @@ int ZavudireAI_P3::PickCard() {
         case Phase::Attack: return first > 0.35f ? ATTACK_INDEX : second > 0.2f ? SUPPORT_INDEX : RUSH_ATTACK_INDEX;
         case Phase::Defend: return first > 0.5f ? DEFEND_INDEX : second > 0.25f ? SUPPORT_INDEX : RUSH_DEFEND_INDEX;
         case Phase::RushAttack: return first > 0.2f ? RUSH_ATTACK_INDEX : ATTACK_INDEX;
-        case Phase::RushDefend: return first >= 0.6f ? RUSH_DEFEND_INDEX : second < 0.25f ? SUPPORT_INDEX : DEFEND_INDEX;
+        case Phase::RushDefend:
+            return first >= 0.6f ? RUSH_DEFEND_INDEX : second < 0.25f ? SUPPORT_INDEX : DEFEND_INDEX;
         case Phase::WaitUpgrade: break;
     }
     return -1;
@@ -129,12 +134,14 @@ int ZavudireAI_P3::PickCard() {
 
 float ZavudireAI_P3::GetFarthestX() const {
     float x = ZavudireAI_P2::GetFarthestX();
-    const bool hasSquads = std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Counts(*team); });
+    const bool hasSquads =
+        std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Counts(*team); });
     if (!hasSquads && Kingdom().HasWall())
         for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
             if (Counts(*team))
                 for (const ServerSoldier* soldier : team->Soldiers)
-                    if (const float enemyX = PlaceOf(soldier->GetPosition()).x; enemyX > std::max(0.0f, x)) x = enemyX + 0.5f;
+                    if (const float enemyX = PlaceOf(soldier->GetPosition()).x; enemyX > std::max(0.0f, x))
+                        x = enemyX + 0.5f;
     return x > 2.5f && x < 3.5f ? BEHIND_THE_WALL : std::max(x, -1.8f);
 }
 

@@ -18,7 +18,8 @@ constexpr int SEARCHES_BEFORE_COUNTER = ZavudireAI_P4::MAX_TRY_FIND_POSITION_COU
 void ZavudireAI_P4::AwakeInitialize(AIManager& manager, int aiLevel) {
     ZavudireAI::AwakeInitialize(manager, aiLevel);
     TakeCards(DesignHelper::GetDesignAITeamFollowLand(manager.Player(), aiLevel, manager.Chance()));
-    for (const AIDeployDesign& rule : DesignHelper::GetDesignAIPositionTarget({SOLDIER_RACE::Titan, SOLDIER_CLASS::NoneClass}))
+    for (const AIDeployDesign& rule :
+         DesignHelper::GetDesignAIPositionTarget({SOLDIER_RACE::Titan, SOLDIER_CLASS::NoneClass}))
         TeamAIDeployDesignList_.push_back(rule);
 }
 
@@ -33,7 +34,8 @@ void ZavudireAI_P4::TakeCards(const Cards& cards) {
     for (const CharacterSoldierKind& card : EquippedSlots) EquipedAICharacterKind.emplace_back(card);
     TeamAIDeployDesignList_.clear();
     for (const CharacterSoldierKind& card : EquippedSlots)
-        for (const AIDeployDesign& rule : DesignHelper::GetDesignAIPositionTarget(card)) TeamAIDeployDesignList_.push_back(rule);
+        for (const AIDeployDesign& rule : DesignHelper::GetDesignAIPositionTarget(card))
+            TeamAIDeployDesignList_.push_back(rule);
 }
 
 void ZavudireAI_P4::Initialize() {
@@ -43,7 +45,8 @@ void ZavudireAI_P4::Initialize() {
 }
 
 void ZavudireAI_P4::GetDataFromDesignFollowAiLevel() {
-    const AIReaction reaction = DesignHelper::GetDesignAIReactionSlowLimits(AI_LEVEL, Manager().Player().CurrentTutorialStep);
+    const AIReaction reaction =
+        DesignHelper::GetDesignAIReactionSlowLimits(AI_LEVEL, Manager().Player().CurrentTutorialStep);
     DELAY_SPAWN_MIN_TIME_ = DelaySpawnTime_ = reaction.minReaction;
     DELAY_SPAWN_MAX_TIME_ = reaction.maxReaction;
 }
@@ -57,8 +60,13 @@ void ZavudireAI_P4::UpdateAI(float updateTime) {
         case AI_STATE::BEGINNING:
             if (!HasPick()) Pick(PickRandomCard(false));
             break;
-        case AI_STATE::INIT: case AI_STATE::ATTACK: case AI_STATE::DEFEND: case AI_STATE::DEAD_WALL: case AI_STATE::ALL_ATTACK:
-        case AI_STATE::RUSH_ATTACK: case AI_STATE::RUSH_DEFEND: HandleCounterPhase(); break;
+        case AI_STATE::INIT:
+        case AI_STATE::ATTACK:
+        case AI_STATE::DEFEND:
+        case AI_STATE::DEAD_WALL:
+        case AI_STATE::ALL_ATTACK:
+        case AI_STATE::RUSH_ATTACK:
+        case AI_STATE::RUSH_DEFEND: HandleCounterPhase(); break;
     }
     if (HasPick()) HandleSpawnSoldier(updateTime);
 }
@@ -153,7 +161,8 @@ int ZavudireAI_P4::PickMeleeOrCheapest() const {
     for (size_t i = 0; i < HAND; ++i) {
         const AICharacterKind& card = EquipedAICharacterKind[i];
         if (!card.IsEmpty() && card.BattleAttackType == AI_SOLDIER_BATTLE_ATTACK_TYPE::MELEE) return int(i);
-        if (!card.IsSpell() && card.design_data.Cost < EquipedAICharacterKind[size_t(cheapest)].design_data.Cost) cheapest = int(i);
+        if (!card.IsSpell() && card.design_data.Cost < EquipedAICharacterKind[size_t(cheapest)].design_data.Cost)
+            cheapest = int(i);
     }
     return cheapest;
 }
@@ -180,9 +189,10 @@ CharacterSoldierKind ZavudireAI_P4::FindEnemySoldierToCounterBasePriority() {
                 if (soldier->IBattleObjectIsDead()) continue;
                 const DesignHelper::BattleTypes& types = DesignHelper::GetDesignAISoldierBattleType(soldier->JobClass);
                 const CharacterSoldierKind kind{soldier->Race, soldier->JobClass};
-                const bool isTaken = wanted == AI_SOLDIER_BATTLE_TYPE::NONE
-                                         ? !types.empty()
-                                         : std::ranges::count(types, wanted) != 0 && CheckThereIsHaveCounterSoldierForEnemy(kind);
+                const bool isTaken =
+                    wanted == AI_SOLDIER_BATTLE_TYPE::NONE
+                        ? !types.empty()
+                        : std::ranges::count(types, wanted) != 0 && CheckThereIsHaveCounterSoldierForEnemy(kind);
                 if (isTaken) return kind;
             }
         }

@@ -50,7 +50,9 @@ Vec2 ZavudireAI_P4::SomewhereIn(const Rect& area) const {
     return {x, chance.Real(area.y, area.yMax())};
 }
 
-float ZavudireAI_P4::GetFurthestX() const { return EnemyKingdom().HasWall() ? 0 : -BattlefieldLayout::Get().maxCastleLimitX; }
+float ZavudireAI_P4::GetFurthestX() const {
+    return EnemyKingdom().HasWall() ? 0 : -BattlefieldLayout::Get().maxCastleLimitX;
+}
 
 std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card) const {
     const auto isFor = [&](const AIDeployDesign& rule) {
@@ -68,7 +70,8 @@ std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card)
     return std::nullopt;
 }
 
-std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeployDesign& rule, const AICharacterKind& card) const {
+std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeployDesign& rule,
+                                                                   const AICharacterKind& card) const {
     const std::optional<Anchor> anchor = FindAnchor(rule.DeployPlace);
     if (!anchor) return std::nullopt;
     const AIPlaces& places = design::FromTables<AIPlaces>();
@@ -102,7 +105,8 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
         case AI_POSITION_TARGET::TOP:
         case AI_POSITION_TARGET::BOTTOM:
             if (!isAllAttack && State_ != AI_STATE::ATTACK) return std::nullopt;
-            place = SomewhereIn((rule.PositionTarget == AI_POSITION_TARGET::TOP ? places.top : places.bottom)[isAllAttack]);
+            place =
+                SomewhereIn((rule.PositionTarget == AI_POSITION_TARGET::TOP ? places.top : places.bottom)[isAllAttack]);
             break;
     }
     if (rule.DeployPlace == AI_DEPLOY_PLACE::FIELD) return place;
@@ -117,12 +121,14 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
 std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE place) const {
     const AIPlaces& places = design::FromTables<AIPlaces>();
     const auto at = [&](const ServerSoldier* enemy, bool isTarget) {
-        return enemy == nullptr ? std::nullopt : std::optional(Anchor{PlaceOf(enemy->GetPosition()), isTarget ? enemy : nullptr});
+        return enemy == nullptr ? std::nullopt
+                                : std::optional(Anchor{PlaceOf(enemy->GetPosition()), isTarget ? enemy : nullptr});
     };
     switch (place) {
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
-        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle)};
+        case AI_DEPLOY_PLACE::THE_WALL:
+            return Anchor{SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle)};
         case AI_DEPLOY_PLACE::TANKER: return FindTanker();
         case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return FindFarthestOwn();
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
@@ -149,8 +155,9 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindCrowd(Crowd crowd) const
             for (const ServerTeamSoldier* other : Kingdom().TeamSoldiers)
                 if (isOfKind(*other))
                     for (const ServerSoldier* neighbour : other->Soldiers)
-                        neighbours += neighbour != soldier && (PlaceOf(neighbour->GetPosition()) - place).LengthSquared() <=
-                                                                  CROWD_RADIUS * CROWD_RADIUS;
+                        neighbours +=
+                            neighbour != soldier &&
+                            (PlaceOf(neighbour->GetPosition()) - place).LengthSquared() <= CROWD_RADIUS * CROWD_RADIUS;
             if (neighbours <= most) continue;
             most = neighbours;
             best = Anchor{place};
@@ -199,7 +206,8 @@ const ServerSoldier* ZavudireAI_P4::FindFarthestEnemy(Crowd kind) const {
     float x = -std::numeric_limits<float>::max();
     for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers) {
         const bool isMelee = kind == Crowd::Melee;
-        if (!IsActive(*team) || team->GetIsMeleeType() != isMelee || (isMelee && team->TeamRace == SOLDIER_RACE::Spell)) continue;
+        if (!IsActive(*team) || team->GetIsMeleeType() != isMelee || (isMelee && team->TeamRace == SOLDIER_RACE::Spell))
+            continue;
         for (const ServerSoldier* soldier : team->Soldiers) {
             const float own = PlaceOf(soldier->GetPosition()).x;
             if (soldier->IBattleObjectIsDead() || own <= x) continue;
@@ -228,7 +236,8 @@ bool ZavudireAI_P4::ValidateDeployPosition(Vec2& place, const Ser_Soldier& desig
     const auto castleOf = [&](const ServerKingdom& kingdom) {
         const ServerPillar& castle = kingdom.GetMainPillar();
         const Vec2 center = PlaceOf(castle.GetPosition());
-        return Rect{center.x - castle.BoundRange, center.y - castle.BoundRange, 2 * castle.BoundRange, 2 * castle.BoundRange};
+        return Rect{center.x - castle.BoundRange, center.y - castle.BoundRange, 2 * castle.BoundRange,
+                    2 * castle.BoundRange};
     };
     const Vec2 wanted = place;
     if (Touch(wanted, size, castleOf(Kingdom()))) {

@@ -23,7 +23,8 @@ void ZavudireAI_Tut::UpdateAI(float updateTime) {
 }
 
 bool ZavudireAI_Tut::Select(const CharacterSoldierKind& card) {
-    const auto own = std::ranges::find_if(EquippedSlots, [&](const CharacterSoldierKind& other) { return other.IsSameCard(card); });
+    const auto own =
+        std::ranges::find_if(EquippedSlots, [&](const CharacterSoldierKind& other) { return other.IsSameCard(card); });
     if (own == EquippedSlots.end() || card.SoldierClass == SOLDIER_CLASS::NoneClass) return false;
     SelectedIndex_ = int(own - EquippedSlots.begin());
     return true;

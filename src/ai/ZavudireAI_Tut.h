@@ -1,5 +1,5 @@
-// The opponent of the tutorial's battles: sends what the lessons ask for, where they ask for it. After the last lesson it
-// goes on by itself, slowly. It never levels up.
+// The opponent of the tutorial's battles: sends what the lessons ask for, where they ask for it. After the last lesson
+// it goes on by itself, slowly. It never levels up.
 #pragma once
 
 #include <functional>

@@ -31,7 +31,8 @@ struct OfflineBattle {
     HeadlessOpponent opponent;
 
     explicit OfflineBattle(const PlayerRecord& record, int level, uint64_t seed = 4)
-        : battle({.seed = seed, .decks = {DeckOf(DECK), Deck{}}, .hasRightSide = false}), opponent(battle, record, seed, level) {}
+        : battle({.seed = seed, .decks = {DeckOf(DECK), Deck{}}, .hasRightSide = false}),
+          opponent(battle, record, seed, level) {}
     void RunFor(float seconds) {
         for (const double end = battle.Seconds() + seconds; battle.Seconds() < end;) {
             battle.Step();
@@ -42,7 +43,8 @@ struct OfflineBattle {
 };
 
 int SquadsOf(const ServerKingdom& kingdom) {
-    return int(std::ranges::count_if(kingdom.AllTeams(), [](const auto& team) { return team->TeamBestJob != SOLDIER_CLASS::BowMan; }));
+    return int(std::ranges::count_if(kingdom.AllTeams(),
+                                     [](const auto& team) { return team->TeamBestJob != SOLDIER_CLASS::BowMan; }));
 }
 
 }  // namespace
@@ -71,7 +73,8 @@ TEST(AIOpponent, StrengthFollowsTheLevel) {
                 Random chance(1);
                 Deck deck = DeckOf("Axe Huntress Giant Gunner Cavalry Skeleton BombBat Swordman");
                 for (CharacterSoldierKind& card : deck)
-                    card.CardUpgradeLevel = DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(level, card, chance);
+                    card.CardUpgradeLevel =
+                        DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(level, card, chance);
                 return deck;
             };
             HeadlessBattle battle({.seed = seed, .decks = {deckAt(left), deckAt(right)},
@@ -117,7 +120,9 @@ TEST(AIOpponent, LetsBeginnersWinAndGrowsWithThem) {
             AIManager::CountBattle(profile, isWin);
         }
     }
-    const auto winsOf = [&](int first, int last) { return std::accumulate(wins.begin() + first, wins.begin() + last, 0); };
+    const auto winsOf = [&](int first, int last) {
+        return std::accumulate(wins.begin() + first, wins.begin() + last, 0);
+    };
     EXPECT_GE(winsOf(0, 4), 44) << "of 48";
     EXPECT_GE(winsOf(10, 15), 20) << "of 60";
     EXPECT_LE(winsOf(10, 15), 50) << "of 60";
@@ -125,8 +130,10 @@ TEST(AIOpponent, LetsBeginnersWinAndGrowsWithThem) {
 
 TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     const std::pair<const char*, std::function<std::unique_ptr<ZavudireAI>()>> KINDS[] = {
-        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(); }}, {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
-        {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},              {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
+        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(); }},
+        {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
+        {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},
+        {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
     for (const auto& [name, make] : KINDS) {
         OfflineBattle game(RecordWith(DECK), 20);
         game.opponent.manager.StartOffline(make());
@@ -136,7 +143,9 @@ TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
 }
 
 TEST(AIOpponent, IsNotStoppedByAHandOfSpells) {
-    HeadlessBattle battle({.seed = 1, .decks = {Deck{}, DeckOf("CannonBall DefendingWave FrozenField TheDeath Swordman Axe Giant Gunner")}});
+    HeadlessBattle battle(
+        {.seed = 1,
+         .decks = {Deck{}, DeckOf("CannonBall DefendingWave FrozenField TheDeath Swordman Axe Giant Gunner")}});
     battle.StartFight();
     HeadlessOpponent opponent(battle, {}, 1, 30);
     opponent.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
@@ -172,7 +181,8 @@ TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
     EXPECT_EQ(own.Level, 2);
     EXPECT_EQ(game.opponent.manager.AI()->GetLevel(), 40) << "above the highest level of a rise it stays as it is";
     game.RunFor(30);
-    EXPECT_TRUE(std::ranges::any_of(own.AllTeams(), [](const auto& team) { return team->TeamClass == SOLDIER_CLASS::ThornbarkSmall; }));
+    EXPECT_TRUE(std::ranges::any_of(own.AllTeams(),
+                                    [](const auto& team) { return team->TeamClass == SOLDIER_CLASS::ThornbarkSmall; }));
 }
 
 TEST(AIOpponent, PutsItsCardsWhereTheyHelp) {
@@ -221,7 +231,9 @@ TEST(AITeam, AnswersThePlayersDeck) {
         Random chance(seed);
         const Cards team = DesignHelper::GetDesignAITeamFollowLand(player, 30, chance);
         ASSERT_EQ(team.size(), 12u);
-        const auto has = [&](SOLDIER_CLASS card) { return std::ranges::count(team, card, &CharacterSoldierKind::SoldierClass); };
+        const auto has = [&](SOLDIER_CLASS card) {
+            return std::ranges::count(team, card, &CharacterSoldierKind::SoldierClass);
+        };
         EXPECT_EQ(has(SOLDIER_CLASS::DefendingWave), 1) << seed;
         for (size_t i = 0; i < 8; ++i) {
             if (team[i].SoldierClass == SOLDIER_CLASS::NoneClass) continue;
@@ -238,7 +250,8 @@ TEST(AITeam, ADeckWithHolesLeavesHoles) {
     int emptied = 0;
     for (uint64_t seed = 1; seed <= 40; ++seed) {
         Random chance(seed);
-        emptied += DesignHelper::GetDesignAITeamFollowLand(player, 1, chance)[2].SoldierClass == SOLDIER_CLASS::NoneClass;
+        emptied +=
+            DesignHelper::GetDesignAITeamFollowLand(player, 1, chance)[2].SoldierClass == SOLDIER_CLASS::NoneClass;
     }
     EXPECT_GT(emptied, 8);
     EXPECT_LT(emptied, 32);
@@ -256,14 +269,19 @@ TEST(AICounters, FollowTheWinCount) {
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP(5), SOLDIER_CLASS::NoneClass},
     };
     for (const auto& c : CASES)
-        EXPECT_EQ(DesignHelper::GetDesignAICounterSoldiersFollowLand({c.race, c.unit}, c.land, c.wins).value_or(CharacterSoldierKind{}).SoldierClass,
+        EXPECT_EQ(DesignHelper::GetDesignAICounterSoldiersFollowLand({c.race, c.unit}, c.land, c.wins)
+                      .value_or(CharacterSoldierKind{})
+                      .SoldierClass,
                   c.answer)
             << NameOf(c.unit) << " after " << c.wins;
 }
 
 TEST(AILevels, TheTutorialHasItsOwnPace) {
-    const struct { int level, step; float shortest, longest; } CASES[] = {
-        {1, 0, 1000, 1000}, {5, 100, 9, 9.5f}, {12, 6, 25, 35}, {12, 9, 6, 7}, {1, -1, 11, 12}, {500, 100, 1, 1}, {0, 100, 11, 12}};
+    const struct {
+        int level, step;
+        float shortest, longest;
+    } CASES[] = {{1, 0, 1000, 1000}, {5, 100, 9, 9.5f}, {12, 6, 25, 35}, {12, 9, 6, 7},
+                 {1, -1, 11, 12},    {500, 100, 1, 1},  {0, 100, 11, 12}};
     for (const auto& c : CASES) {
         const AIReaction reaction = DesignHelper::GetDesignAIReactionSlowLimits(c.level, c.step);
         EXPECT_EQ(reaction.minReaction, c.shortest) << c.level << " " << c.step;

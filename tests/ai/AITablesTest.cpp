@@ -13,7 +13,9 @@ using namespace design;
 
 namespace {
 
-bool IsCard(Text name) { return DesignHelper::ConvertDesignNameToClassName(name).SoldierRace != SOLDIER_RACE::NoneRace; }
+bool IsCard(Text name) {
+    return DesignHelper::ConvertDesignNameToClassName(name).SoldierRace != SOLDIER_RACE::NoneRace;
+}
 
 // What the answer wins in stamina: the part of the card that it destroys, less the part that it loses.
 float StaminaWon(const CharacterSoldierKind& card, const CharacterSoldierKind& answer) {
@@ -51,7 +53,8 @@ void CheckGroups(int unknownCards) {
         std::set<SOLDIER_CLASS> cards;
         for (const Text name : {row.unit_1, row.unit_2, row.unit_3, row.unit_4}) {
             unknown += !IsCard(name);
-            EXPECT_TRUE(cards.insert(DesignHelper::ConvertDesignNameToClassName(name).SoldierClass).second) << name << " twice";
+            EXPECT_TRUE(cards.insert(DesignHelper::ConvertDesignNameToClassName(name).SoldierClass).second)
+                << name << " twice";
         }
     }
     EXPECT_EQ(unknown, unknownCards);
@@ -63,7 +66,8 @@ void CheckAnswers(float leastShareOfGoodOnes) {
     int good = 0, all = 0;
     for (const Row& row : Rows<Row>()) {
         const CharacterSoldierKind card = DesignHelper::ConvertDesignNameToClassName(row.User_card);
-        for (const Text name : {row.User_card, row.best_choice, row.choice_2, row.choice_3}) EXPECT_TRUE(IsCard(name)) << name;
+        for (const Text name : {row.User_card, row.best_choice, row.choice_2, row.choice_3})
+            EXPECT_TRUE(IsCard(name)) << name;
         if (card.SoldierRace == SOLDIER_RACE::Spell) continue;
         const CharacterSoldierKind best = DesignHelper::ConvertDesignNameToClassName(row.best_choice);
         const auto [duel, isNew] = known.try_emplace({card.SoldierClass, best.SoldierClass});
@@ -71,7 +75,8 @@ void CheckAnswers(float leastShareOfGoodOnes) {
         good += duel->second >= 0;
         ++all;
     }
-    EXPECT_GE(float(good), leastShareOfGoodOnes * float(all)) << TableOf<Row>::columns.size() << " columns, " << all << " answers";
+    EXPECT_GE(float(good), leastShareOfGoodOnes * float(all))
+        << TableOf<Row>::columns.size() << " columns, " << all << " answers";
 }
 
 }  // namespace

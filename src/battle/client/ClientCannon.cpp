@@ -44,8 +44,8 @@ void ClientCannon::Initialize(const std::string& clientID, Vec3 position, float 
     SetAnimation(STAND_ANIM, true, 1);
 }
 
-void ClientCannon::AssignData(int damage, float attackSpeed, float attackRadius, float explosionAOE, float maxTimeAttack,
-                              float timeAttackDealDamage) {
+void ClientCannon::AssignData(int damage, float attackSpeed, float attackRadius, float explosionAOE,
+                              float maxTimeAttack, float timeAttackDealDamage) {
     Upgrade(damage, attackSpeed, attackRadius, explosionAOE);
     MaxTimeAttack = maxTimeAttack;
     TimeAttackDealDamage = timeAttackDealDamage;
@@ -100,13 +100,15 @@ void ClientCannon::Fire() {
     const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
     if (!target) return;  // it has left the field while the fuse burned
     const Vec2 place = target->transform.Position().xy();
-    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - place.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    const bool isLongDistance =
+        std::abs(BodySkeleton->transform().Position().x - place.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     const bool isDirectly = place.y >= HIGH_ON_THE_FIELD;
     const float seconds = isDirectly       ? ServerCannon::CANNON_BALL_FLY_DIRECTLY_DURATION
                           : isLongDistance ? ServerCannon::CANNON_BALL_FLY_DURATION
                                            : ServerCannon::CANNON_BALL_FLY_INSTANT_DURATION;
-    const Ref<Projectile> ball = Launch("CannonBall", {Bulleye->transform.Position().xy(), BEFORE_ALL}, {PointOnBody(EnemyTarget_), BEFORE_ALL},
-                                        seconds, isLongDistance && !isDirectly);
+    const Ref<Projectile> ball =
+        Launch("CannonBall", {Bulleye->transform.Position().xy(), BEFORE_ALL}, {PointOnBody(EnemyTarget_), BEFORE_ALL},
+               seconds, isLongDistance && !isDirectly);
     if (ball && !isLongDistance) ball->HideArrowSprite();  // only where it lands is seen
 }
 
@@ -115,10 +117,12 @@ void ClientCannon::SetAttackSpellCannonBall(Vec3 position) {
     SetAnimation(ATTACK_ANIM, false, HASTE_OF_SPELLS);
     const bool isHome = GameManagerController::GetIsHome(ClientID);
     // The pool names the ball by whom it hits.
-    const Ref<Object> taken = Pool::Take(isHome ? POOLING_NAME::CANNON_BALL_SPELL_RED : POOLING_NAME::CANNON_BALL_SPELL_BLUE);
+    const Ref<Object> taken =
+        Pool::Take(isHome ? POOLING_NAME::CANNON_BALL_SPELL_RED : POOLING_NAME::CANNON_BALL_SPELL_BLUE);
     if (!taken) return;
     const Vec3 target{position.x * GameManagerController::GetFlipFromWorld().x, position.y};
-    const bool isLongDistance = std::abs(BodySkeleton->transform().Position().x - target.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    const bool isLongDistance =
+        std::abs(BodySkeleton->transform().Position().x - target.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     const bool isDirectly = target.y >= HIGH_ON_THE_FIELD;
     const Ref<ClientCannonBallSpellSprite> ball = taken->Get<ClientCannonBallSpellSprite>();
     const float seconds = isDirectly       ? ServerCannon::SPELL_CANNON_BALL_FLY_DIRECTLY_DURATION
