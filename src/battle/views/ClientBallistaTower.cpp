@@ -23,7 +23,7 @@ class ClientBallistaTower : public ClientSoldier {
     // Each movement is played once. It neither runs nor cheers, and a lost battle lets it fade.
     void SetPlayAnimation(std::string_view name, bool) override {
         if (name == Animation::RUN || name == Animation::VICTORY) return;
-        if (name == Animation::DEATH || name == Animation::DEATH_2) return FadeAway();
+        if (Animation::IsDeath(name)) return FadeAway();
         skeleton_->SetAnimation(name, false).mixDuration = 0;
     }
     void SetFindState() override {

@@ -53,7 +53,7 @@ public:
 
     // He keeps his last pose until the next shot.
     void State_Complete(const TrackEntry& entry) override {
-        if (entry.Name() == Animation::DEATH || entry.Name() == Animation::DEATH_2) DestroySoldier();
+        if (Animation::IsDeath(entry.Name())) DestroySoldier();
     }
 
     void OnDeath() override {

@@ -8,7 +8,6 @@ class Projectile;
 
 class ClientShooter : public ClientSoldier {
 protected:
-    static constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;  // where shots fly: smaller is nearer
     struct Weapon {
         std::string_view attack;      // the animation
         std::string_view projectile;

@@ -67,7 +67,7 @@ public:
     virtual void OnServerSoldierDoneAttack();
     virtual void SetAttackInjure(int power, bool isSoldier, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int currentHp, int maxHp);
     virtual void SetDeathState();
-    virtual void StartSkill(Vec3 position);
+    virtual void StartSkill(Vec3) {}
     virtual void EndSkill(Vec3) {}
     virtual void RefreshHp(int currentHp);
     virtual void SetPositionAndVelocity(Vec3 position, Vec3 velocity);
@@ -133,6 +133,7 @@ protected:
     void CreateLevelUpEffect(Vec3 scale, Vec3 position);
     static constexpr Vec3 LIGHT_OF_A_MAN{0.25f, 0.2f, 1}, LIGHT_OF_A_RIDER{0.4f, 0.35f, 1}, LIGHT_OF_A_FLYER{0.5f, 0.5f, 1};
     static constexpr Vec3 FLYERS_LIGHT_PLACE{0, 0.475f};
+    static constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;  // where shots fly and burst: smaller is nearer
     virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
     virtual Vec3 GetAttackDownIconLocalPosition() const;
     virtual void InitializeHealthDisplay();

@@ -49,7 +49,7 @@ private:
         ++thrown_;
     }
     void State_Complete(const TrackEntry& entry) override {
-        if (entry.Name() == Animation::DEATH || entry.Name() == Animation::DEATH_2) DestroySoldier();
+        if (Animation::IsDeath(entry.Name())) DestroySoldier();
     }
 
     void StartSkill(Vec3 position) override {

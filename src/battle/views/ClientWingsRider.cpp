@@ -37,8 +37,7 @@ private:
         if (!isRising_) return ClientShooter::SetPlayAnimation(name, isLoop);
         if (CheckIsPlayingAnimation("anim_victory_air")) return;
         struct Both { std::string_view rider, pet; float timeScale; };
-        const bool isAttack = name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3;
-        const Both both = isAttack                     ? Both{"anim_attack_2_air", PET_ATTACK, attackTimeScale_}
+        const Both both = Animation::IsAttack(name)    ? Both{"anim_attack_2_air", PET_ATTACK, attackTimeScale_}
                           : name == Animation::RUN     ? Both{"anim_run_air", Animation::RUN, speedScale_}
                           : name == Animation::STAND   ? Both{"anim_stand_air", Animation::STAND, 1}
                           : name == Animation::VICTORY ? Both{"anim_victory_air", Animation::VICTORY, 1}

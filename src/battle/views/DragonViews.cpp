@@ -1,5 +1,4 @@
 // Who reaches out for an enemy: the dragon with its lightning, the prism with its hook.
-#include "battle/client/GameManagerController.h"
 #include "battle/client/ClientWall.h"
 #include "battle/units/FlightTime.h"
 #include "battle/views/Aiming.h"

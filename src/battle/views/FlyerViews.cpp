@@ -8,8 +8,6 @@ using Animation = SOLDIER_ANIMATION_NAME;
 
 namespace {
 
-constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;
-
 // It goes on flying while it looks for a target.
 class ClientFlyer : public ClientSoldier {
 protected:

@@ -52,9 +52,8 @@ private:
     bool FadesWhenEmpty() const override { return false; }
     void Show(int health);
     void Pop(float seconds);
-
-    TextBlock text_;
     bool IsInDanger() const { return Part() > 0 && Part() < 0.25f; }
 
+    TextBlock text_;
     float popLeft_ = 0, popSeconds_ = 1, beat_ = 0;
 };

@@ -20,7 +20,6 @@ constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
 constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
 constexpr float ICON_ABOVE_BAR = 0.25f;
 constexpr float BEFORE_BODY = -0.01f, BEHIND_BODY = 0.001f;
-constexpr float BEFORE_ALL = -9;
 
 // ---- what it wears ----
 

@@ -3,10 +3,11 @@
 
 #include "app/audio/AudioController.h"
 #include "battle/client/ClientPillar.h"
-#include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/HitFlash.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -18,13 +19,6 @@ constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on
 static AudioController& Audio() { return *AudioController::Instance; }
 static const AudioClipDefines& Clips() { return *AudioClipDefines::Instance; }
 
-static bool IsAttack(std::string_view name) {
-    return name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3;
-}
-static bool IsDeath(std::string_view name) {
-    return name == Animation::DEATH || name == Animation::DEATH_2 || name == "anim_defeat_tomp_break" || name == "anim_defeat";
-}
-
 // ---- animation ----
 
 bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
@@ -33,7 +27,7 @@ bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
 }
 
 float ClientSoldier::PaceOf(std::string_view animation) const {
-    return IsAttack(animation) ? attackTimeScale_ : animation == Animation::RUN ? speedScale_ : 1;
+    return Animation::IsAttack(animation) ? attackTimeScale_ : animation == Animation::RUN ? speedScale_ : 1;
 }
 
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
@@ -43,8 +37,10 @@ void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
 }
 
 void ClientSoldier::SetPlayAnimationImmediately(std::string_view name, bool isLoop) {
-    if (!skeleton_->skeleton.HasAnimation(name)) name = name == Animation::DEATH ? "anim_defeat_tomp_break" : name == Animation::DEATH_2 ? "anim_defeat" : name;
-    if (!skeleton_->skeleton.HasAnimation(name)) {
+    const auto isDrawn = [this](std::string_view animation) { return skeleton_->skeleton.HasAnimation(animation); };
+    if (name == Animation::DEATH && !isDrawn(name)) name = Animation::DEATH_ELSEWHERE;
+    if (name == Animation::DEATH_2 && !isDrawn(name)) name = Animation::DEATH_2_ELSEWHERE;
+    if (!isDrawn(name)) {
         Log::Error("[ClientSoldier]" + object().Name() + " Animation not fault: " + std::string(name));
         return DestroySoldier();
     }
@@ -62,17 +58,17 @@ void ClientSoldier::OutOfStep(TrackEntry& entry) const {
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
     entry.timeScale = PaceOf(name);
     if (entry.loop) OutOfStep(entry);
-    if (IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
+    if (Animation::IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
     if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
 }
 
 void ClientSoldier::State_Complete(const TrackEntry& entry) {
     const std::string_view name = entry.Name();
-    if (IsAttack(name)) {
+    if (Animation::IsAttack(name)) {
         // The next attack cuts off a quick unit's last one.
         if (Design_Data.Attack_Speed - Design_Data.CardUpgradeData.ReduceAtkSpeed > SHORTEST_PERIOD_WITH_REST)
             SetPlayAnimation(Animation::STAND, true);
-    } else if (IsDeath(name)) {
+    } else if (Animation::IsDeath(name)) {
         if (Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_FALL, 1);
         DestroySoldier();
     } else if (name == Animation::RUN && Race == SOLDIER_RACE::Titan) {
@@ -130,8 +126,6 @@ void ClientSoldier::SetDeathState() {
         if (State == SOLDIER_STATE::DEATH) DestroySoldier();
     });
 }
-
-void ClientSoldier::StartSkill(Vec3) {}
 
 // ---- targets ----
 

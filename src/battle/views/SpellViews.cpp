@@ -37,7 +37,7 @@ protected:
 
     // Whatever other units do in between, a spell works until it fades.
     void SetPlayAnimation(std::string_view name, bool) override {
-        if (name == Animation::DEATH || name == Animation::DEATH_2) FadeAway();
+        if (Animation::IsDeath(name)) FadeAway();
     }
     void SetDeathAnimation() override { FadeAway(); }
     void InjureAnimation() override {}

@@ -9,8 +9,6 @@ using Animation = SOLDIER_ANIMATION_NAME;
 
 namespace {
 
-constexpr float BEFORE_ALL = -9;
-
 // Its one attack ends it: nothing turns it away, and no death is played.
 class ClientSuicide : public ClientSoldier {
 protected:
@@ -90,7 +88,7 @@ class ClientTheDeath : public ClientSuicide {
         SetPlayAnimation(Animation::ATTACK_1, false);
     }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {
-        const bool isAttack = name == Animation::ATTACK_1 || name == Animation::ATTACK_2 || name == Animation::ATTACK_3;
+        const bool isAttack = Animation::IsAttack(name);
         if (!isAttack && CheckIsPlayingAnimation(Animation::STAND)) return;
         ClientSuicide::SetPlayAnimation(isAttack ? STRIKE : Animation::STAND, isLoop || !isAttack);
     }
