@@ -83,7 +83,7 @@ void ClientTeamSoldier::SetDeployState() {
     if (!clock_) {
         clock_ = Pool::Take("DeployClockController", &object())->Get<DeployClockController>();
         clock_->Initialize(GameManagerController::GetIsHome(ClientID));
-        clock_->Display(nullptr, true);
+        clock_->Display();
     }
     clock_->transform().SetPosition(GetDeployObjectPosition());
     State = TEAM_STATE::DEPLOY;

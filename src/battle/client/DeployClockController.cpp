@@ -25,19 +25,10 @@ void DeployClockController::Initialize(bool isHome) {
     Hide(nullptr, false);
 }
 
-void DeployClockController::Display(std::function<void()> whenShown, bool isAnim) {
-    const auto shown = [this, whenShown = std::move(whenShown)] {
-        isReadyToRun_ = true;
-        if (whenShown) whenShown();
-    };
-    if (!isAnim) {
-        group_->alpha = 1;
-        transform().SetLocalScale(FullScale());
-        return shown();
-    }
+void DeployClockController::Display() {
     transform().SetLocalScale({mirror_, 0.15f, 0.15f});
     group_->FadeTo(1, FADE_IN_SECONDS).Ease(Ease::Linear);
-    Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then(shown);
+    Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then([this] { isReadyToRun_ = true; });
 }
 
 void DeployClockController::SetDeployClockProcess(float part) {
