@@ -185,9 +185,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
         GameManagerController::Instance->SendCommand(COMMAND_ID::UPDATE_STAMINA_PROCESS,
                                                      {ClientID, StaminaManager.GetCurrentStamina(), 0.0f});
     UpgradeManager.UpdateUpgradeObject(updateTime);
-    hud.UpdateUpgradeGUI(ClientID, {UpgradeManager.CooldownUpgrade, UpgradeManager.EnergyUpgrade, UpgradeManager.PointUpgrade,
-                                    UpgradeManager.CurrentPointUpgrade, Level,
-                                    ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
+    hud.UpdateUpgradeGUI(ClientID, {Level, ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
                                     UpgradeManager.ReadyToUpgradeOnlyPoint()});
 
     for (size_t i = 0; i < Army.size();) {

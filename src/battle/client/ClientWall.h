@@ -5,7 +5,6 @@
 #include "engine/core/Routine.h"
 #include "engine/draw/SkeletonRenderer.h"
 
-class ClientSoldier;
 class LevelUpSpineEff;
 class PillarDamageEffectController;
 class WallLevelUp;

@@ -1,6 +1,7 @@
 #include "battle/client/FieldController.h"
 
 #include <algorithm>
+#include <array>
 
 #include "battle/client/ClientCastle.h"
 #include "battle/client/ClientKingdom.h"

@@ -1,7 +1,6 @@
 // The battlefield's geometry as the player sees it: where squads may be put, where fences stand; starts the scenery.
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string_view>
 

@@ -185,13 +185,19 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     if (!AIOpponent::Instance->TakeOver(enemy->ClientID)) BackToMainMenu(true);
 }
 
-// Another battle, until there is a menu to go back to.
-void GameManagerController::BackToMainMenu(bool) {
+static void LeaveFor(std::string_view scene) {
     constexpr float MUSIC_SECONDS = 3;
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
-    if (IsIntoReplayMode()) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    Scenes::Load(SCENE_NAME::GAMEPLAY);
+    Scenes::Load(scene);
 }
+
+// Another battle, until there is a menu to go back to.
+void GameManagerController::BackToMainMenu(bool) {
+    if (IsIntoReplayMode()) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    LeaveFor(SCENE_NAME::GAMEPLAY);
+}
+
+void GameManagerController::PlayAgain() { LeaveFor(Scenes::Current()); }
 
 void GameManagerController::ForceEndGameFromMenu(int otherScore) {
     const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();

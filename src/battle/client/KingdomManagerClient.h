@@ -11,7 +11,6 @@
 #include "engine/core/Routine.h"
 #include "foundation/VellGameObject.h"
 
-class BattleTarget;
 class ClientKingdom;
 class ClientPillar;
 class ClientSoldier;

@@ -2,7 +2,6 @@
 // host for a deploy and waits for the answer.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "foundation/Enums.h"
@@ -10,9 +9,7 @@
 
 class AlertObjectManager;
 class ClientKingdom;
-class ClientSoldier;
 class ClientTeamSoldier;
-struct Touch;
 
 // A squad that was let go, until the host has confirmed it.
 struct PendingClientTeam {

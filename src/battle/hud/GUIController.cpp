@@ -1,7 +1,6 @@
 #include "battle/hud/GUIController.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/audio/AudioController.h"
 #include "battle/client/ClientKingdom.h"
@@ -23,12 +22,12 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
-#include "engine/scene/Scenes.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/ResourceManager.h"
+#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(GUIController);
 
@@ -42,12 +41,6 @@ static GameManagerController& Game() { return *GameManagerController::Instance; 
 
 static void SetShown(const Ref<Object>& object, bool isShown) {
     if (object) object->SetActive(isShown);
-}
-
-static void PlayAgain() {
-    constexpr float MUSIC_SECONDS = 3;
-    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
-    Scenes::Load(Scenes::Current());
 }
 
 static void AskToQuit() {
@@ -102,7 +95,7 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
-    f.Operation("PlayAgain", [] { PlayAgain(); });
+    f.Operation("PlayAgain", [] { Game().PlayAgain(); });
     f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
 
@@ -135,8 +128,7 @@ void GUIController::Update(float dt) {
 }
 
 void GUIController::ScaleGUIForIpadResolution() {
-    const Vec2 screen = Input::ScreenSize();
-    if (std::abs(screen.x / screen.y - 4.0f / 3) > 0.01f) return;
+    if (!VellUtil::Is4x3Resolution()) return;
     for (const Ref<UiRect>& part : narrowScreenParts_)
         part->transform().SetLocalScale(part->transform().LocalScale() * NARROW_SCREEN_SCALE);
 }
@@ -217,18 +209,14 @@ void GUIController::ExitGameBtnClick() {
 
 // ---- the two players ----
 
-void GUIController::PlayerPanel::ShowLevel(int level) {
-    flag->SetAnimation(level == 3 ? "animation3" : level == 2 ? "animation2" : "animation", true);
-}
-
 void GUIController::PlayerPanel::ShowRank(int trophy) {
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophy);
     if (medal) medal->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));
 }
 
 void GUIController::SetPlayerNameTxt(const std::string& name) { player_.name->SetText(name); }
-void GUIController::SetPlayerLevelTxt(int level) { player_.ShowLevel(level); }
-void GUIController::SetEnemyLevelTxt(int level) { enemy_.ShowLevel(level); }
+void GUIController::SetPlayerLevelTxt(int level) { ShowLevelOn(*player_.flag, level); }
+void GUIController::SetEnemyLevelTxt(int level) { ShowLevelOn(*enemy_.flag, level); }
 void GUIController::SetPlayerRankImg(int trophy) { player_.ShowRank(trophy); }
 void GUIController::SetEnemyRankImg(int trophy) { enemy_.ShowRank(trophy); }
 
@@ -308,6 +296,10 @@ void GUIController::HideConsumedAreaGUIStamina(std::string_view clientID) {
 void GUIController::UpdateBattleTime(const std::string& time) { battleTime_->SetText(time); }
 
 // ---- levels of the kingdom ----
+
+void GUIController::ShowLevelOn(SkeletonRenderer& flag, int level) {
+    flag.SetAnimation(level == 3 ? "animation3" : level == 2 ? "animation2" : "animation", true);
+}
 
 void GUIController::InitializeUpgradeGUI(std::string_view clientID) {
     if (upgrade_ && GameManagerController::GetIsHome(clientID)) upgrade_->Initialize(clientID);

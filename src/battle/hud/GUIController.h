@@ -2,7 +2,6 @@
 // that player's hand, stamina bar, flag and stars here. What has no piece for that player does nothing.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -11,7 +10,6 @@
 #include "engine/core/Object.h"
 #include "foundation/Enums.h"
 
-class ClientKingdom;
 class Group;
 class GUIEndBattle;
 class GUISlotManager;
@@ -67,8 +65,7 @@ public:
     void UpdateSlots(float updateTime, std::string_view clientID, float currentStamina);
     void UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina, float updateTime);
     struct UpgradeState {
-        float cooldownTime = 0;
-        int energyNextUpgrade = 0, pointNextUpgrade = 0, currentPointUpgrade = 0, level = 1;
+        int level = 1;
         bool isReadyUpgrade = false;
         bool hasAllPoints = false;
     };
@@ -88,6 +85,7 @@ public:
     void SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos);  // in canvas units
     void UpgradeSlots(std::string_view clientID, int level);
     void UpgradeRewardTitan(std::string_view clientID, int level);
+    static void ShowLevelOn(SkeletonRenderer& flag, int level);
     void ShowLevelUpEffect(std::string_view clientID, int level);
     void OnUpgradeBtnPress();
     void PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos);
@@ -119,7 +117,6 @@ private:
         Ref<SkeletonRenderer> flag;
         Ref<Image> medal;
         void Describe(Fields& f);
-        void ShowLevel(int level);
         void ShowRank(int trophy);
     };
     void ScaleGUIForIpadResolution();

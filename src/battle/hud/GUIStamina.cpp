@@ -14,7 +14,6 @@ REGISTER_COMPONENT(GUIStaminaType2);
 
 constexpr float UNIT_SECONDS = 0.25f, TIP_SECONDS = 0.25f;
 constexpr float FADE_A_SECOND = 2;
-constexpr float WIDE_SCREEN = 2.16f;
 
 static bool IsPersian() { return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa"; }
 
@@ -95,7 +94,7 @@ void GUIStaminaType2::Initialize(std::string_view clientID) {
 
 // Wide screens show less height of the field: the bar makes itself small.
 void GUIStaminaType2::Start() {
-    if (CameraFixSize::GetCameraAspectRatio() > WIDE_SCREEN && icon_) icon_->transform().SetLocalScale({0.8f, 0.8f, 1});
+    if (CameraFixSize::IsScreenVeryWide() && icon_) icon_->transform().SetLocalScale({0.8f, 0.8f, 1});
 }
 
 std::string GUIStaminaType2::MaxText() const {

@@ -1,5 +1,7 @@
 #include "battle/hud/GUIStarController.h"
 
+#include <array>
+
 #include "app/audio/AudioController.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Group.h"

@@ -2,7 +2,6 @@
 // their places.
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "engine/core/Routine.h"

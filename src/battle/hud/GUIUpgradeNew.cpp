@@ -120,5 +120,5 @@ void GUIUpgradeNew::AlertRan(const TrackEntry& entry) {
 
 void GUIUpgradeNew::SetFlagAnimLevel(int level) {
     level_ = level;
-    if (flag_) flag_->SetAnimation(level == 3 ? "animation3" : level == 2 ? "animation2" : "animation", true);
+    if (flag_) GUIController::ShowLevelOn(*flag_, level);
 }

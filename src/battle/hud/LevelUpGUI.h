@@ -1,7 +1,6 @@
 // "Level up": a plate pops up, and its crown flies to the side's level flag.
 #pragma once
 
-#include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Image.h"
 #include "foundation/VellGameObject.h"
 

@@ -1,6 +1,7 @@
 #include "battle/hud/StickerHelper.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/core/Random.h"
 #include "engine/draw/SkeletonRenderer.h"
