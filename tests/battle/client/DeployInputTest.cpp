@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "BattleScene.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/FieldController.h"

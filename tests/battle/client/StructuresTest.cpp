@@ -9,7 +9,6 @@
 #include "battle/client/PillarDamageEffect.h"
 #include "battle/client/StructureLevelUp.h"
 #include "battle/views/Projectile.h"
-#include "design/Structures.h"
 #include "engine/core/Log.h"
 #include "foundation/GameSetting.h"
 
