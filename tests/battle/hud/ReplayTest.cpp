@@ -38,12 +38,14 @@ protected:
         }
         return false;
     }
+
+private:
+    const Files::ScratchFolder folder_;  // outlives the profile, which saves to the last
 };
 
 }  // namespace
 
 TEST_F(Replay, EndsLikeTheBattle) {
-    const Files::ScratchFolder folder;
     Open(3);
     ASSERT_TRUE(RunToEnd(1200));
     const End battle = EndOfBattle();
@@ -65,7 +67,6 @@ TEST_F(Replay, EndsLikeTheBattle) {
 }
 
 TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
-    const Files::ScratchFolder folder;
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 99;
     Scenes::Load(SCENE_NAME::REPLAY);
     RunFor(0.5f);
