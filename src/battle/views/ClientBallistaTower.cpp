@@ -36,6 +36,7 @@ class ClientBallistaTower : public ClientSoldier {
         AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
         SetPlayAnimationImmediately(Animation::DEATH_2, false);
     }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 };
 REGISTER_COMPONENT(ClientBallistaTower);
 

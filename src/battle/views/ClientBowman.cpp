@@ -61,8 +61,6 @@ public:
         ClientShooter::OnDeath();
     }
 
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
-
     // ---- the wall's hit points ----
 
     void Injure(int currentHp, int maxHp, bool isDisplay) override {

@@ -76,7 +76,6 @@ private:
         ClientShooter::OnServerSoldierDoneAttack();
         if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     Mood mood_ = Mood::Calm;
     int thrown_ = 0;  // in this chain

@@ -79,7 +79,6 @@ class ClientPrism : public ClientSoldier {
         ClientSoldier::UpdateSoldier(updateTime);
         skeleton_->skeleton.Hide(hook_ ? "item_near" : "");  // his anchor is on its way
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     Ref<TwoPointBoneHook> hook_;
     BattleTarget hooked_;

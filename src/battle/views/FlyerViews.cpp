@@ -94,7 +94,6 @@ class ClientBazooka : public ClientMachine {
         currentNumBullet_ = Design_Data.MaxNumAmmo;
         SetPlayAnimation(Animation::STAND, true);
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, FLYERS_LIGHT_PLACE); }
 };
 
 // Nothing is left of it but its explosion.

@@ -5,27 +5,19 @@ using Animation = SOLDIER_ANIMATION_NAME;
 
 namespace {
 
-class ClientSwordman : public ClientSoldier {
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
-};
-class ClientLancer : public ClientSoldier {
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
-};
+class ClientSwordman : public ClientSoldier {};
+class ClientLancer : public ClientSoldier {};
 class ClientRider : public ClientSoldier {
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_RIDER, {}); }
 };
 class ClientSkeleton : public ClientSoldier {
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_2, false); }
 };
-class ClientGrove : public ClientSoldier {
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
-};
-class ClientGunner : public ClientSoldier {
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
-};
+class ClientGrove : public ClientSoldier {};
+class ClientGunner : public ClientSoldier {};
 class ClientGladiator : public ClientSoldier {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 };
 
 REGISTER_COMPONENT(ClientSwordman);

@@ -38,24 +38,22 @@ constexpr FlightTime HITS_AT_ONCE{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar
 class ClientPriest : public ClientShooter {
 public:
     ClientPriest() : ClientShooter({Animation::ATTACK_1, "PriestAttackEff", FLIGHT_TIME::HOLY_LIGHT, BEFORE_ALL}) {}
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 class ClientShaman : public ClientShooter {
 public:
     ClientShaman() : ClientShooter({Animation::ATTACK_2, "ShamanAttackEff", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 };
 
 class ClientDruid : public ClientShooter {
 public:
     ClientDruid() : ClientShooter({Animation::ATTACK_1, "DruidMagic", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 class ClientVoid : public ClientShooter {
 public:
     ClientVoid() : ClientShooter({Animation::ATTACK_2, "VoidAttackEff", HITS_AT_ONCE, BEFORE_ALL, true}) {}
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 // Turns with its target all the time.
@@ -66,7 +64,6 @@ public:
         ClientShooter::UpdateSoldierAttack(updateTime);
         if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 // Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
@@ -80,7 +77,6 @@ public:
         ClientShooter::SetPlayAnimation(name, isLoop);
     }
     void SetDeathAnimation() override { FallOnItsBack(); }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 // The host tells where each of its arrows comes down. Its bow burns while an arrow is on it.
@@ -117,6 +113,7 @@ public:
         ClientShooter::OnDeath();
         flame_->Stop();
     }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 
 private:
     Ref<Effect> flame_;

@@ -241,7 +241,7 @@ void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     lastServerMaxHP_ = MaxHp();
 }
 
-void ClientSoldier::ShowUpgradeEffect() { CreateLevelUpEffect({0.25f, 0.25f, 1}, {}); }
+void ClientSoldier::ShowUpgradeEffect() { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
 void ClientSoldier::CreateLevelUpEffect(Vec3 scale, Vec3 position) {
     const Ref<Object> light = Pool::Take("LevelUpEffect", &object());

@@ -41,6 +41,7 @@ protected:
     }
     void SetDeathAnimation() override { FadeAway(); }
     void InjureAnimation() override {}
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 
     Ref<Object> preview_;
 };

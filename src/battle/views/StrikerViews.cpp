@@ -101,7 +101,6 @@ class ClientAxe : public ClientSoldier {
         ClientSoldier::State_Event(entry, event);
         slash_->Restart();
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     Ref<Effect> slash_;
 };
@@ -122,7 +121,6 @@ class ClientCentaurus : public ClientSoldier {
         State = SOLDIER_STATE::STAND;
         SetPlayAnimation(Animation::CAST_SKILL, false);
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     std::vector<Ref<Effect>> effects_;
 };
@@ -152,7 +150,6 @@ class ClientBandit : public ClientSoldier {
     void UpdateSoldier(float updateTime) override {
         if (!isCastSkill_) ClientSoldier::UpdateSoldier(updateTime);
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 
     std::string_view then_ = Animation::STAND;
 };

@@ -49,7 +49,6 @@ class ClientTreant : public ClientSummoner {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SUMMON_BUSH_TREANT, 1);
     }
     void SetDeathAnimation() override { FallOnItsBack(); }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 
 class ClientNecromancer : public ClientSummoner {
@@ -68,7 +67,6 @@ class ClientMinion : public ClientSoldier {
         ClientSoldier::Initialize(soldierData, team);
         skeleton_->skeleton.SetEmptyAnimation();
     }
-    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
 };
 class ClientTreantMinion : public ClientMinion {};
 class ClientNecromancerMinion : public ClientMinion {};

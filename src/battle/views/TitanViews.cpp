@@ -15,6 +15,7 @@ class ClientBaseTitan : public ClientSoldier {
         ClientSoldier::OnDeath();
         if (healthDisplay_) healthDisplay_->Reset();
     }
+    void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 };
 REGISTER_COMPONENT(ClientBaseTitan);
 
