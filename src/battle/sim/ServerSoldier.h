@@ -227,10 +227,10 @@ protected:
     }
 
     // Parts of the search step, for kinds that search in their own way.
-    bool MustDetour(const IServerBattleObject& enemy) const;  // a standing fence lies between
-    void TakeDetour(const IServerBattleObject& enemy);        // sets and tells the next way point
-    void TakeTarget(IServerBattleObject& enemy);              // heads for it, with a new random offset
-    void EnterAttack(IServerBattleObject& enemy);             // it is in range
+    virtual bool MustDetour(const IServerBattleObject& enemy) const;  // a standing fence lies between
+    void TakeDetour(const IServerBattleObject& enemy);                // sets and tells the next way point
+    void TakeTarget(IServerBattleObject& enemy);                      // heads for it, with a new random offset
+    void EnterAttack(IServerBattleObject& enemy);                     // it is in range
     void MoveToTarget(float updateTime);
 
     int CurrentHp_ = 0;

@@ -6,6 +6,10 @@
 
 class Archer : public ServerSoldier {
 public:
-    void UpdateSoldierFind(float updateTime) override;
     Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const override { return enemy.GetPosition(); }
+
+protected:
+    bool MustDetour(const IServerBattleObject&) const override {
+        return Field().CheckSoldierIntersectWithFence(GetPosition().xy(), 3 * Design_Data.BoundRange);
+    }
 };
