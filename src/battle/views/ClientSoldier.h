@@ -132,7 +132,7 @@ protected:
     virtual void ShowUpgradeEffect();
     void CreateLevelUpEffect(Vec3 scale, Vec3 position);
     static constexpr Vec3 LIGHT_OF_A_MAN{0.25f, 0.2f, 1}, LIGHT_OF_A_TALL_ONE{0.25f, 0.25f, 1};
-    static constexpr Vec3 LIGHT_OF_A_RIDER{0.4f, 0.35f, 1}, LIGHT_OF_A_FLYER{0.5f, 0.5f, 1};
+    static constexpr Vec3 LIGHT_OF_A_RIDER{0.4f, 0.35f, 1}, LIGHT_OF_A_FLYER{0.32f, 0.3f, 1};
     static constexpr Vec3 FLYERS_LIGHT_PLACE{0, 0.475f};
     static constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;  // where shots fly and burst: smaller is nearer
     virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
