@@ -39,6 +39,19 @@ const std::string& TypeName(const Component& component) {
     return name;
 }
 
+Component* FindOfType(const Object& object, std::string_view typeName) {
+    for (const auto& component : object.Components())
+        if (TypeName(*component) == typeName) return component.get();
+    return nullptr;
+}
+
+Component* FindOfTypeBelow(const Object& object, std::string_view typeName) {
+    if (Component* own = FindOfType(object, typeName)) return own;
+    for (const Object* child : object.Children())
+        if (Component* found = FindOfTypeBelow(*child, typeName)) return found;
+    return nullptr;
+}
+
 void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled) return;
     enabled_ = enabled;

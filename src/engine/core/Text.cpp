@@ -160,7 +160,7 @@ std::string_view Text::FirstLetters(std::string_view text, size_t count) {
 
 bool Text::MakeValid(std::span<char> text) {
     const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-    bool wasValid = true;
+    bool isMended = false;
     for (size_t i = 0; i < text.size();) {
         const unsigned first = byte(i), second = byte(i + 1);
         // Some beginnings leave no letter for every second byte: long forms of short letters, halves of pairs, numbers
@@ -174,12 +174,12 @@ bool Text::MakeValid(std::span<char> text) {
             if ((byte(i + k) & 0xC0) != 0x80) length = 0;
         if (length == 0) {
             text[i] = '?';
-            wasValid = false;
+            isMended = true;
             length = 1;
         }
         i += length;
     }
-    return !wasValid;
+    return isMended;
 }
 
 std::optional<Color> Text::ToColor(std::string_view text) {

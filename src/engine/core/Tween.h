@@ -1,6 +1,6 @@
 // Changes over time:
 //
-//     Tween::Move(icon, {0, 40}, 0.3f).Ease(Ease::OutBack).Then([...] { ... });
+//     Tween::LocalMove(icon, {0, 40}, 0.3f).Ease(Ease::OutBack).Then([...] { ... });
 //     Sequence().Append(Tween::Scale(star, 1.2f, 0.1f)).Append(Tween::Scale(star, 1, 0.2f)).Start();
 //
 // A tween starts by itself in the frame in which it was made, reads its start value when it first moves (after its
@@ -33,7 +33,7 @@ public:
     Tween() = default;
 
     // Where a kind needs a component (an image's colour, a label's text), the component offers the tween itself, on top
-    // of Value: see ui/ and draw/.
+    // of Value and Field: see ui/ and draw/.
     static Tween Position(Ref<Object> target, Vec3 to, float seconds);  // in the world
     static Tween PositionX(Ref<Object> target, float to, float seconds);
     static Tween PositionY(Ref<Object> target, float to, float seconds);
@@ -58,6 +58,11 @@ public:
     static Tween Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds, std::function<void(Vec3)> write);
     static Tween Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds, std::function<void(Color)> write);
     static Tween Value(float from, float to, float seconds, std::function<void(float)> write);  // of nobody
+    // A field of the target itself.
+    template <class T>
+    static Tween Field(Ref<Component> target, T& field, T to, float seconds) {
+        return Value(target, [&field] { return field; }, to, seconds, [&field](T value) { field = value; });
+    }
 
     Tween Ease(::Ease ease) const;              // out-quad when none is given
     Tween Delay(float seconds) const;

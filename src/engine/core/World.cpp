@@ -67,14 +67,6 @@ void CollectTagged(Object& object, std::string_view tag, std::vector<Ref<Object>
     for (Object* child : object.Children()) CollectTagged(*child, tag, found);
 }
 
-Component* FindOfType(const Object& object, std::string_view typeName) {
-    for (const auto& component : object.Components())
-        if (TypeName(*component) == typeName) return component.get();
-    for (const Object* child : object.Children())
-        if (Component* found = FindOfType(*child, typeName)) return found;
-    return nullptr;
-}
-
 size_t CountWithBelow(const Object& object) {
     size_t count = 1;
     for (const Object* child : object.Children()) count += CountWithBelow(*child);
@@ -146,7 +138,7 @@ std::vector<Ref<Object>> World::FindTagged(std::string_view tag) {
 
 Ref<Component> World::FindComponent(std::string_view typeName) {
     for (const Object* root : Roots())
-        if (Component* found = FindOfType(*root, typeName)) return found;
+        if (Component* found = FindOfTypeBelow(*root, typeName)) return found;
     return nullptr;
 }
 

@@ -114,6 +114,10 @@ private:
 
 WorldState& State();
 
+// By the class's name, as scene files write it; below an object: its own first, inactive ones too.
+Component* FindOfType(const Object& object, std::string_view typeName);
+Component* FindOfTypeBelow(const Object& object, std::string_view typeName);
+
 // The steps of a frame that live in files of their own.
 void TakeInput();
 void RunRoutines(bool endOfFrame);

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "engine/core/WorldState.h"
 #include "engine/scene/Template.h"
 
 namespace {
@@ -39,19 +40,6 @@ Object* Outwards(Object& from, std::string_view path) {
         if (Object* found = matches(*roots[i])) return found;
         if (Object* found = Below(*roots[i], path)) return found;
     }
-    return nullptr;
-}
-
-Component* OfType(const Object& object, std::string_view type) {
-    for (const auto& component : object.Components())
-        if (TypeName(*component) == type) return component.get();
-    return nullptr;
-}
-
-Component* OfTypeBelow(const Object& object, std::string_view type) {
-    if (Component* own = OfType(object, type)) return own;
-    for (const Object* child : object.Children())
-        if (Component* found = OfTypeBelow(*child, type)) return found;
     return nullptr;
 }
 }  // namespace
@@ -240,14 +228,14 @@ bool PlanReader::Bind(const PlanValue& value, Binding& binding) const {
     Component* target = nullptr;
     std::unique_ptr<Component> sample;
     if (slash != std::string_view::npos) {
-        if (const Object* object = Outwards(component_->object(), text.substr(0, slash))) target = OfType(*object, binding.type);
+        if (const Object* object = Outwards(component_->object(), text.substr(0, slash))) target = FindOfType(*object, binding.type);
     } else {
         Object* top = &component_->object();
         for (Object* above = top; above != nullptr && target == nullptr; above = above->Parent().get()) {
-            target = OfType(*above, binding.type);
+            target = FindOfType(*above, binding.type);
             top = above;
         }
-        if (target == nullptr) target = OfTypeBelow(*top, binding.type);
+        if (target == nullptr) target = FindOfTypeBelow(*top, binding.type);
         if (target == nullptr) sample = MakeComponent(binding.type);
     }
     if (target == nullptr && sample == nullptr) {
