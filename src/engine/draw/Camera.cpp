@@ -39,8 +39,3 @@ Vec3 Camera::FromViewport(Vec2 viewport, float z) const {
     const Vec2 screen = Input::ScreenSize();
     return ToWorld({viewport.x * screen.x, viewport.y * screen.y}, z);
 }
-
-Rect Camera::Shown() const {
-    const Vec2 low = ToWorld({}).xy(), high = ToWorld(Input::ScreenSize()).xy();
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}

@@ -20,6 +20,5 @@ public:
     // 0 to 1 across what it shows.
     Vec2 ToViewport(Vec3 world) const;
     Vec3 FromViewport(Vec2 viewport, float z = 0) const;
-    Rect Shown() const;  // in the world, of a camera that is not turned
     Affine WorldToScreen() const;
 };

@@ -83,13 +83,8 @@ Vertex* DrawList::AddQuads(TextureId texture, size_t count, bool isMask) {
     return added.vertices;
 }
 
-// The area's uv runs from its upper left to its lower right corner.
 void DrawList::AddQuad(TextureId texture, const Affine& toPixels, Rect area, Rect uv, uint32_t color) {
-    Vertex* v = AddQuads(texture, 1);
-    v[0].Set(toPixels * Vec2{area.x, area.yMax()}, color, {uv.x, uv.y});
-    v[1].Set(toPixels * Vec2{area.xMax(), area.yMax()}, color, {uv.xMax(), uv.y});
-    v[2].Set(toPixels * Vec2{area.xMax(), area.y}, color, {uv.xMax(), uv.yMax()});
-    v[3].Set(toPixels * Vec2{area.x, area.y}, color, {uv.x, uv.yMax()});
+    SetQuad(AddQuads(texture, 1), toPixels, area, uv, color);
 }
 
 void DrawList::Add(const Sprite& sprite, const Affine& place, Color tint, bool glow) {
@@ -128,25 +123,6 @@ void DrawList::AddSliced(const Sprite& sprite, const Affine& place, Vec2 size, C
                     {u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]}, color);
         }
     }
-}
-
-void DrawList::AddMesh(TextureId texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices, const Affine& place) {
-    if (vertices.empty() || indices.empty()) return;
-    const Affine toPixels = View() * place;
-    const Color& tint = tints_.back();
-    const Triangles added = AddTriangles(texture, vertices.size(), indices.size());
-    Vertex* v = added.vertices;
-    for (size_t i = 0; i < vertices.size(); ++i) {
-        v[i] = vertices[i];
-        v[i].position = toPixels * vertices[i].position;
-        if (tint == Color{}) continue;
-        v[i].r = Scaled(v[i].r, tint.r * tint.a);
-        v[i].g = Scaled(v[i].g, tint.g * tint.a);
-        v[i].b = Scaled(v[i].b, tint.b * tint.a);
-        v[i].a = Scaled(v[i].a, tint.a);
-    }
-    int* index = added.indices;
-    for (const uint16_t i : indices) *index++ = added.first + i;
 }
 
 void DrawList::AddRect(Rect rect, const Affine& place, Color color) {

@@ -24,6 +24,14 @@ struct Vertex {
     }
 };
 
+// An upright picture in an area whose y goes up.
+inline void SetQuad(Vertex* corners, const Affine& toPixels, Rect area, Rect uv, uint32_t packedColor) {
+    corners[0].Set(toPixels * Vec2{area.x, area.yMax()}, packedColor, {uv.x, uv.y});
+    corners[1].Set(toPixels * Vec2{area.xMax(), area.yMax()}, packedColor, {uv.xMax(), uv.y});
+    corners[2].Set(toPixels * Vec2{area.xMax(), area.y}, packedColor, {uv.xMax(), uv.yMax()});
+    corners[3].Set(toPixels * Vec2{area.x, area.y}, packedColor, {uv.x, uv.yMax()});
+}
+
 // A piece of an atlas, drawn around its pivot. Units are design pixels.
 struct Sprite {
     TextureId texture = 0;
@@ -53,8 +61,6 @@ public:
     void AddPart(const Sprite& sprite, const Affine& place, Vec2 from, Vec2 to, Color tint = {}, bool glow = false);
     // Stretched to the size, its borders kept. The place is that of the lower left corner.
     void AddSliced(const Sprite& sprite, const Affine& place, Vec2 size, Color tint = {});
-    // Vertices with premultiplied colours; y of uv goes down.
-    void AddMesh(TextureId texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices, const Affine& place);
     void AddRect(Rect rect, const Affine& place, Color color);
     void AddLine(Vec2 from, Vec2 to, float width, Color color);
     // Room for so many quads of one texture, to be filled in place: four vertices each, around the quad, in pixels of

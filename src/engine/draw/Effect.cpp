@@ -4,17 +4,10 @@ namespace {
 
 // The effect itself first, then all effects of the objects below, inactive ones too.
 template <class Action>
-void ForEach(const Effect& effect, Below below, Action&& action) {
+void ForEach(const Effect& effect, Below below, Action action) {
     action(const_cast<Effect&>(effect));
     if (below == Below::LeftOut) return;
-    const auto walk = [&](const auto& self, const Object& object) -> void {
-        for (const Object* child : object.Children()) {
-            for (const auto& component : child->Components())
-                if (auto* found = dynamic_cast<Effect*>(component.get())) action(*found);
-            self(self, *child);
-        }
-    };
-    walk(walk, effect.object());
+    for (const Object* child : effect.object().Children()) child->ForEachInChildren<Effect>(action, Inactive::Included);
 }
 
 }  // namespace

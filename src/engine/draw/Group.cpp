@@ -11,7 +11,7 @@ void Group::Describe(Fields& f) {
 }
 
 Tween Group::FadeTo(float to, float seconds) {
-    return Tween::Value(this, [this] { return alpha; }, to, seconds, [this](float value) { alpha = value; });
+    return Tween::Field(this, alpha, to, seconds);
 }
 
 float GroupAlpha(const Object& object) {

@@ -79,7 +79,6 @@ public:
 
     void Advance(float dt);           // by hand
     float Time() const { return time_; }
-    void SetTime(float seconds) { time_ = seconds; }
     const std::vector<Particle>& Living() const { return living_; }
 
     void Describe(Fields& f) override;

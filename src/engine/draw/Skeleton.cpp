@@ -156,10 +156,7 @@ void Skeleton::ClearTrack() {
 }
 
 void Skeleton::ShowSetupPose() {
-    for (size_t i = 0; i < bones_.size(); ++i) {
-        const BoneSetup& setup = data_->bones[i];
-        bones_[i].local = {setup.x, setup.y, setup.angle, setup.scale, setup.scale, setup.alpha};
-    }
+    TakeSetupPose();
     PlaceBones();
 }
 
@@ -199,14 +196,18 @@ void Skeleton::CollectNotices(float from, float to) {
 
 // ---- pose ----
 
-void Skeleton::Pose() {
-    const SkeletonClip* clip = entry_.clip;
-    if (clip == nullptr) return;
-    const float time = clip->length <= 0 ? 0 : entry_.loop ? std::fmod(entry_.trackTime, clip->length) : std::min(entry_.trackTime, clip->length);
+void Skeleton::TakeSetupPose() {
     for (size_t i = 0; i < bones_.size(); ++i) {
         const BoneSetup& setup = data_->bones[i];
         bones_[i].local = {setup.x, setup.y, setup.angle, setup.scale, setup.scale, setup.alpha};
     }
+}
+
+void Skeleton::Pose() {
+    const SkeletonClip* clip = entry_.clip;
+    if (clip == nullptr) return;
+    const float time = clip->length <= 0 ? 0 : entry_.loop ? std::fmod(entry_.trackTime, clip->length) : std::min(entry_.trackTime, clip->length);
+    TakeSetupPose();
     for (const Channel& channel : data_->channels.subspan(clip->firstChannel, clip->channelCount)) {
         const float value = ValueAt(data_->keys.subspan(channel.firstKey, channel.keyCount), time);
         float& target = bones_[channel.bone].local[size_t(channel.value)];

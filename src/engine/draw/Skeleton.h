@@ -92,7 +92,6 @@ public:
         Affine place;                          // in the skeleton, design pixels
         float alpha;
     };
-    std::span<const Bone> Bones() const { return bones_; }
     const Bone* FindBone(std::string_view name) const;
 
     enum Slots { Ground, Body };  // ground: the team's ring, fire, craters
@@ -111,6 +110,7 @@ private:
     };
     TrackEntry& Start(const SkeletonClip* clip, bool loop);
     void CollectNotices(float from, float to);
+    void TakeSetupPose();
     void Pose();
     void PlaceBones();
 

@@ -28,9 +28,9 @@ void SpriteRenderer::Draw(DrawList& list) {
 }
 
 Tween SpriteRenderer::ColorTo(Color to, float seconds) {
-    return Tween::Value(Ref<Component>(this), [this] { return color; }, to, seconds, [this](Color value) { color = value; });
+    return Tween::Field(this, color, to, seconds);
 }
 
 Tween SpriteRenderer::AlphaTo(float to, float seconds) {
-    return Tween::Value(Ref<Component>(this), [this] { return color.a; }, to, seconds, [this](float value) { color.a = value; });
+    return Tween::Field(this, color.a, to, seconds);
 }

@@ -221,11 +221,7 @@ void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vec
             const Letter& letter = letters_[quad.letter];
             const Color own = letter.isColored ? letter.color.WithAlpha(letter.color.a * style_.color.a) : style_.color;
             const uint32_t color = list.Packed((all ? all->WithAlpha(all->a * alpha) : own) * tint);
-            const Rect area{quad.area.x + shift.x, quad.area.y + shift.y, quad.area.width, quad.area.height};
-            v[0].Set(toPixels * Vec2{area.x, area.yMax()}, color, {quad.uv.x, quad.uv.y});
-            v[1].Set(toPixels * Vec2{area.xMax(), area.yMax()}, color, {quad.uv.xMax(), quad.uv.y});
-            v[2].Set(toPixels * Vec2{area.xMax(), area.y}, color, {quad.uv.xMax(), quad.uv.yMax()});
-            v[3].Set(toPixels * Vec2{area.x, area.y}, color, {quad.uv.x, quad.uv.yMax()});
+            SetQuad(v, toPixels, {quad.area.x + shift.x, quad.area.y + shift.y, quad.area.width, quad.area.height}, quad.uv, color);
         }
     }
 }

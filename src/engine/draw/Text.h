@@ -42,7 +42,6 @@ public:
     Vec2 Size() const { return size_; }            // of the text itself
     Rect Bounds() const { return bounds_; }        // of the text within the box, from its lower left corner
     size_t LineCount() const { return lines_.size(); }
-    float LetterSize() const { return letterSize_; }
 
     // Typed text: only the first so many letters are seen. Colour marks are no letters.
     void ShowLetters(size_t count) { shown_ = count; }
