@@ -12,6 +12,10 @@ constexpr float DOWN_SECONDS = 0.06f, UP_SECONDS = 0.14f;
 constexpr float SINK = 5, PRESSED_SCALE = 0.96f, OVERSHOOT_SCALE = 1.05f;
 constexpr float OVERSHOOT = (1 - OVERSHOOT_SCALE) / (1 - PRESSED_SCALE);  // as a depth
 
+bool IsPress(PointerKind kind) {
+    return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click || kind == PointerKind::Submit;
+}
+
 bool GroupsAllow(const Object& object) {
     for (Ref<Object> above = const_cast<Object*>(&object); above; above = above->Parent())
         if (const Ref<Group> group = above->Get<Group>(); group && group->IsEnabled() && !group->interactable) return false;
@@ -70,9 +74,7 @@ void Button::Describe(Fields& f) {
     f.Operation("Click", [this] { Click(); });
 }
 
-bool Button::Handles(PointerKind kind) const {
-    return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click || kind == PointerKind::Submit;
-}
+bool Button::Handles(PointerKind kind) const { return IsPress(kind); }
 
 bool Button::IsUsable() const { return interactable_ && GroupsAllow(object()); }
 
@@ -139,9 +141,7 @@ void Toggle::Created() {
     if (isOn_ && group) group->TurnedOn(*this);
 }
 
-bool Toggle::Handles(PointerKind kind) const {
-    return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click || kind == PointerKind::Submit;
-}
+bool Toggle::Handles(PointerKind kind) const { return IsPress(kind); }
 
 void Toggle::OnPointer(PointerEvent& event) {
     if (event.kind == PointerKind::Up) return motion_.Release(*this);

@@ -15,9 +15,9 @@ void Graphic::Describe(Fields& f) {
 void Graphic::Join(Element& element) { element.graphic = this; }
 
 Tween Graphic::FadeTo(float alpha, float seconds) {
-    return Tween::Value(this, [this] { return color.a; }, alpha, seconds, [this](float value) { color.a = value; });
+    return Tween::Field(this, color.a, alpha, seconds);
 }
 
 Tween Graphic::ColorTo(Color to, float seconds) {
-    return Tween::Value(this, [this] { return color; }, to, seconds, [this](Color value) { color = value; });
+    return Tween::Field(this, color, to, seconds);
 }

@@ -1,5 +1,6 @@
 #include "engine/ui/InputField.h"
 
+#include "engine/core/Text.h"
 #include "engine/core/World.h"
 
 REGISTER_COMPONENT(InputField);
@@ -18,9 +19,6 @@ size_t After(std::string_view text, size_t at) {
     if (at < text.size()) ++at;
     while (at < text.size() && IsInsideLetter(text[at])) ++at;
     return at;
-}
-int CountLetters(std::string_view text) {
-    return int(std::count_if(text.begin(), text.end(), [](char byte) { return !IsInsideLetter(byte); }));
 }
 }  // namespace
 
@@ -143,7 +141,7 @@ void InputField::Insert(std::string_view typed) {
         const size_t next = After(typed, at);
         const bool isControl = static_cast<unsigned char>(typed[at]) < ' ';
         const bool isDigit = typed[at] >= '0' && typed[at] <= '9';
-        if (!isControl && (isDigit || !onlyDigits) && (longest == 0 || CountLetters(text_) + CountLetters(taken) < longest))
+        if (!isControl && (isDigit || !onlyDigits) && (longest == 0 || int(::Text::CountLetters(text_) + ::Text::CountLetters(taken)) < longest))
             taken += typed.substr(at, next - at);
         at = next;
     }

@@ -133,15 +133,18 @@ void ScrollView::MoveContent(Vec2 by) {
     if (by != Vec2{}) content->SetAnchoredPosition(content->AnchoredPosition() + by);
 }
 
-Vec2 ScrollView::ViewSize() const {
+Ref<UiRect> ScrollView::View() const {
     const Ref<Object> parent = content->object().Parent();
-    const Ref<UiRect> view = parent ? parent->Get<UiRect>() : nullptr;
+    return parent ? parent->Get<UiRect>() : nullptr;
+}
+
+Vec2 ScrollView::ViewSize() const {
+    const Ref<UiRect> view = View();
     return view ? view->Size() : Vec2{};
 }
 
 ScrollView::Gaps ScrollView::FindGaps() const {
-    const Ref<Object> parent = content->object().Parent();
-    const Ref<UiRect> view = parent ? parent->Get<UiRect>() : nullptr;
+    const Ref<UiRect> view = View();
     if (!view) return {};
     const Rect outer = view->Local(), inner = content->Local();
     const Vec3 place = content->transform().LocalPosition(), scale = content->transform().LocalScale();
@@ -234,7 +237,6 @@ void Pager::GoTo(int page, bool atOnce) {
 
 void Pager::Next() { GoTo(PageCount() > 0 ? (Page() + 1) % PageCount() : 0); }
 void Pager::Previous() { GoTo(PageCount() > 0 ? (Page() + PageCount() - 1) % PageCount() : 0); }
-
 
 // From the page's middle to the view's.
 Vec2 Pager::WayTo(int page) const {

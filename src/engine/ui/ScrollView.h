@@ -49,6 +49,7 @@ protected:
     Vec2 ViewSize() const;
 
 private:
+    Ref<UiRect> View() const;  // what shows the content
     void Drag(const PointerEvent& event);
     void ShowBar();
     Vec2 Overshoot() const;  // how far it stands past its ends: what the spring takes back
