@@ -48,7 +48,6 @@ std::vector<std::string> LooksOf(const SvgFile& file, const Kind& kind) {
 
 std::vector<Job> PlanSkeletons(const fs::path& assets) {
     if (!fs::exists(assets / "art")) return {};
-    if (!fs::exists(assets / "art")) return {};
     const ArtLibrary& library = Library(assets);
     std::vector<Job> jobs;
     for (const Kind& kind : KINDS)

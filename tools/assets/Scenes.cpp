@@ -178,7 +178,7 @@ private:
         } else if (node.IsMap()) {
             value.kind = PlanValue::Record;
             for (const auto& entry : node) {
-            const YAML::Node &key = entry.first, &item = entry.second;
+                const YAML::Node &key = entry.first, &item = entry.second;
                 value.items.push_back(ValueOf(item, source));
                 value.items.back().name = TextOf(key, source);
                 value.items.back().place = PlaceOf(source, key);

@@ -111,10 +111,9 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
         Samples x = source ? source(keys, here, own) : Lines(block->lines, here, own, inner);
 
         if (keys.Has("am")) {  // rate:depth, beginning loud
-            const std::vector<std::string> parts = Split(keys.Text("am"), ':');
-            if (parts.size() != 2) throw std::runtime_error("am should be rate:depth");
-            const Samples rate = PitchCurve(parts[0], x.size(), 1);
-            const double depth = Number(parts[1]);
+            const auto [first, second] = Halves(keys.Text("am"));
+            const Samples rate = PitchCurve(first, x.size(), 1);
+            const double depth = Number(second);
             double phase = 0;
             for (size_t s = 0; s < x.size(); ++s) {
                 phase += rate[s] / RATE;
@@ -130,9 +129,8 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
         for (double& v : x) v /= peak;
         if (keys.Has("drive")) Drive(x, keys.Value("drive"));
         if (keys.Has("room")) {
-            const std::vector<std::string> parts = Split(keys.Text("room"), ':');
-            if (parts.size() != 2) throw std::runtime_error("room should be seconds:share");
-            x = Room(std::move(x), Number(parts[0]), Number(parts[1]));
+            const auto [seconds, share] = NumberPair(keys.Text("room"));
+            x = Room(std::move(x), seconds, share);
         }
         const double level = Gain(keys.Value("db", 0) + i * keys.Value("fade", 0) + own.Signed(2) * keys.Value("uneven", 0));
         for (double& v : x) v *= level;
@@ -203,9 +201,8 @@ Samples SoundBook::Render(const std::string& clip, int take) const {
         if (keys.Has("drive")) Drive(x, keys.Value("drive"));
         const std::string room = keys.Text("room", "0.25:0.14");
         if (!keys.Has("loop") && room != "none") {
-            const std::vector<std::string> parts = Split(room, ':');
-            if (parts.size() != 2) throw std::runtime_error("room should be seconds:share, or none");
-            x = Room(std::move(x), Number(parts[0]), Number(parts[1]));
+            const auto [seconds, share] = NumberPair(room);
+            x = Room(std::move(x), seconds, share);
         }
         return Master(std::move(x), keys.Value("db", 0), keys.Value("len", 9), keys.Has("loop"));
     } catch (const SourceError&) {

@@ -35,6 +35,17 @@ std::vector<std::string> Split(std::string_view text, char at) {
     }
 }
 
+std::pair<std::string, std::string> Halves(const std::string& text) {
+    const std::vector<std::string> parts = Split(text, ':');
+    if (parts.size() != 2) throw std::runtime_error("\"" + text + "\" should be two values with a colon between them");
+    return {parts[0], parts[1]};
+}
+
+std::pair<double, double> NumberPair(const std::string& text) {
+    const auto [first, second] = Halves(text);
+    return {Number(first), Number(second)};
+}
+
 static std::optional<double> NoteFrequency(std::string_view text) {
     constexpr int STEPS[] = {9, 11, 0, 2, 4, 5, 7};  // A to G above C
     if (text.size() < 2 || text.size() > 3 || text[0] < 'A' || text[0] > 'G' || !std::isdigit(text.back())) return {};

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 constexpr int RATE = 44100;
@@ -20,6 +21,9 @@ uint64_t SeedOf(std::string_view name);
 // "2.5", "F#4" (a frequency), or a product such as "440*1.5*C5".
 double Number(std::string_view text);
 std::vector<std::string> Split(std::string_view text, char at);
+// "seconds:share": what stands before and after the colon.
+std::pair<std::string, std::string> Halves(const std::string& text);
+std::pair<double, double> NumberPair(const std::string& text);
 
 // Straight lines through points; constant before the first and after the last.
 struct Line {

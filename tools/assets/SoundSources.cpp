@@ -10,13 +10,6 @@ using std::numbers::pi;
 
 static size_t Length(const Keys& keys) { return size_t(std::max(0.0, keys.Value("t") * RATE)); }
 
-// Two numbers with a colon between them: "rate:depth".
-static std::pair<double, double> Pair(const std::string& text) {
-    const std::vector<std::string> parts = Split(text, ':');
-    if (parts.size() != 2) throw std::runtime_error("\"" + text + "\" should be two values with a colon between them");
-    return {Number(parts[0]), Number(parts[1])};
-}
-
 struct Envelope {
     double rise = 0.002, curve = 3;
 };
@@ -35,7 +28,7 @@ static void Shape(Samples& x, const Keys& keys, Envelope usual = {}) {
 static Samples Frequency(const Keys& keys, double pitch, size_t n) {
     Samples f = PitchCurve(keys.Text("f"), n, pitch);
     if (keys.Has("vib")) {
-        const auto [rate, depth] = Pair(keys.Text("vib"));
+        const auto [rate, depth] = NumberPair(keys.Text("vib"));
         for (size_t i = 0; i < n; ++i) f[i] *= std::pow(2, depth / 12 * std::sin(2 * pi * rate * double(i) / RATE));
     }
     return f;
@@ -70,10 +63,9 @@ static Samples Tone(const Keys& keys, double pitch, Chance) {
         double ratio = 0;
         Samples index(n);
         if (keys.Has("fm")) {  // ratio:index, the index a curve
-            const std::vector<std::string> parts = Split(keys.Text("fm"), ':');
-            if (parts.size() != 2) throw std::runtime_error("fm should be ratio:index");
-            ratio = Number(parts[0]);
-            index = Curve(parts[1], n);
+            const auto [first, second] = Halves(keys.Text("fm"));
+            ratio = Number(first);
+            index = Curve(second, n);
         }
         for (size_t i = 0; i < n; ++i) y[i] = std::sin(2 * pi * phase[i] + index[i] * std::sin(2 * pi * ratio * phase[i]));
     } else if (wave == "saw" || wave == "square" || wave == "tri") {
