@@ -62,8 +62,7 @@ double UnitStepNanoseconds(int units) {
         all.push_back(milliseconds * 1e6 / (STEPS * Units(fight.battle)));
     }
     assert(!fight.battle.IsOver());
-    std::nth_element(all.begin(), all.begin() + 15, all.end());
-    return all[15];
+    return Middle(std::move(all));
 }
 
 // The same with every kind there is, spells and titans too. Who falls is replaced between the ticks.
@@ -87,8 +86,7 @@ double AllKindsStepNanoseconds(int units) {
         all.push_back(Milliseconds([&] { battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); }) * 1e6 / standing);
         battle.peer.delays.UpdateDelayMethod(BATTLE_FRAME);
     }
-    std::nth_element(all.begin(), all.begin() + 1800, all.end());
-    return all[1800];
+    return Middle(std::move(all));
 }
 
 PipeCommand BusyBatch() {

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
-#include <functional>
+#include <utility>
 #include <vector>
 
 bool RegisterBench(const char* name, const char* unit, double (*measure)());
@@ -26,12 +26,16 @@ double Milliseconds(Action action) {
 }
 
 // The middle one of several measurements: what else the machine does moves it least.
+inline double Middle(std::vector<double> all) {
+    const auto middle = all.begin() + std::ptrdiff_t(all.size() / 2);
+    std::nth_element(all.begin(), middle, all.end());
+    return *middle;
+}
 template <class Action>
 double Median(int times, Action action) {
     std::vector<double> all;
     for (int i = 0; i < times; ++i) all.push_back(Milliseconds(action));
-    std::nth_element(all.begin(), all.begin() + times / 2, all.end());
-    return all[size_t(times / 2)];
+    return Middle(std::move(all));
 }
 
 // Heap allocations of the whole process since it began.

@@ -75,12 +75,8 @@ const Figures& Measure() {
         }
         Figures result;
         result.allocations = double(Allocations() - before) / FRAMES;
-        const auto middle = [](std::vector<double>& all) {
-            std::nth_element(all.begin(), all.begin() + FRAMES / 2, all.end());
-            return all[FRAMES / 2];
-        };
-        result.update = middle(updates);
-        result.total = middle(totals);
+        result.update = Middle(std::move(updates));
+        result.total = Middle(std::move(totals));
         World::Clear();
         return result;
     }();

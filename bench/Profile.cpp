@@ -51,8 +51,7 @@ BENCH(profile_save_ms, "ms") {
         all.push_back(Milliseconds([] { PlayerData::Instance->SavePlayerData(true); }));
         GameDataHelper::Finish();
     }
-    std::nth_element(all.begin(), all.begin() + 25, all.end());
-    return all[25];
+    return Middle(std::move(all));
 }
 
 BENCH(profile_on_disk_ms, "ms") {
