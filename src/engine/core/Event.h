@@ -10,9 +10,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Log.h"
 #include "engine/core/Ref.h"
-
-void LogFailure(std::string_view where);  // logs the exception that is being handled
 
 using ListenerKey = uint32_t;
 

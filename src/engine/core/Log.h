@@ -27,3 +27,5 @@ private:
     Sink previous_;
 };
 }  // namespace Log
+
+void LogFailure(std::string_view where);  // logs the exception that is being handled

@@ -53,7 +53,6 @@ struct Vec3 {
 };
 
 constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 

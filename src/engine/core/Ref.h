@@ -6,10 +6,10 @@
 #include <type_traits>
 #include <vector>
 
-// What a Ref can point to. Each has a place in one table that outlives it; the table says whether it still lives
-// and under which lease. A lease ends when a pooled object goes back to its pool.
 class Object;
 
+// What a Ref can point to. Each has a place in one table that outlives it; the table says whether it still lives
+// and under which lease. A lease ends when a pooled object goes back to its pool.
 class Referable {
 public:
     Referable();

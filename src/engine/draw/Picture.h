@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/core/Event.h"
+#include "engine/core/Log.h"
 #include "engine/draw/DrawList.h"
 
 namespace Picture {
