@@ -34,12 +34,35 @@ struct BattleArt {
 };
 const BattleArt& LoadBattle() {
     static const BattleArt art = [] {
-        constexpr const char* DECKS[2][8] = {{"giant", "priest", "lancer", "balloon", "gladiator", "cavalry", "treant", "thornbark"},
-                                             {"beast", "shaman", "rider", "horde", "dragon", "void", "core", "frostmaw"}};
-        constexpr const char* EFFECTS[] = {"arrow", "castle_shot_explosion", "balloon_explosion", "smoke_hero_down", "water_footstep", "levelupeffect",
-                                           "housefire", "housesmoke", "castle_break_explosion", "titanmeteor", "titanmeteorexplosion", "stuneffect"};
-        constexpr const char* SPRITES[] = {"field_iceberg_left", "field_volcano_right", "field_iceberg_front_left", "field_volcano_front_right", "glow", "snow_flake",
-                                           "btn_green", "coin_icon", "hand_tray", "medal_gold_1", "wood_chest_1", "gui_gameplay_card_frame_common", "shop_gem_1", "menu_sky"};
+        constexpr const char* DECKS[2][8] = {
+            {"giant", "priest", "lancer", "balloon", "gladiator", "cavalry", "treant", "thornbark"},
+            {"beast", "shaman", "rider", "horde", "dragon", "void", "core", "frostmaw"}};
+        constexpr const char* EFFECTS[] = {"arrow",
+                                           "castle_shot_explosion",
+                                           "balloon_explosion",
+                                           "smoke_hero_down",
+                                           "water_footstep",
+                                           "levelupeffect",
+                                           "housefire",
+                                           "housesmoke",
+                                           "castle_break_explosion",
+                                           "titanmeteor",
+                                           "titanmeteorexplosion",
+                                           "stuneffect"};
+        constexpr const char* SPRITES[] = {"field_iceberg_left",
+                                           "field_volcano_right",
+                                           "field_iceberg_front_left",
+                                           "field_volcano_front_right",
+                                           "glow",
+                                           "snow_flake",
+                                           "btn_green",
+                                           "coin_icon",
+                                           "hand_tray",
+                                           "medal_gold_1",
+                                           "wood_chest_1",
+                                           "gui_gameplay_card_frame_common",
+                                           "shop_gem_1",
+                                           "menu_sky"};
         BattleArt loaded;
         const size_t before = Atlas::Bytes();
         const auto load = [&](std::string name, std::string look) {
@@ -67,5 +90,9 @@ const BattleArt& LoadBattle() {
 
 }  // namespace
 
-BENCH(battle_art_load_ms, "ms") { return LoadBattle().milliseconds; }
-BENCH(battle_art_mb, "MB") { return LoadBattle().megabytes; }
+BENCH(battle_art_load_ms, "ms") {
+    return LoadBattle().milliseconds;
+}
+BENCH(battle_art_mb, "MB") {
+    return LoadBattle().megabytes;
+}

@@ -83,7 +83,8 @@ double AllKindsStepNanoseconds(int units) {
                 battle.Place(side, kinds[size_t(random.Int(0, int(kinds.size())))], place);
             }
         const int standing = Units(battle);
-        all.push_back(Milliseconds([&] { battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); }) * 1e6 / standing);
+        all.push_back(Milliseconds([&] { battle.peer.network.UpdateNetworkServerController(BATTLE_FRAME); }) * 1e6 /
+                      standing);
         battle.peer.delays.UpdateDelayMethod(BATTLE_FRAME);
     }
     return Middle(std::move(all));

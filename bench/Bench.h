@@ -12,8 +12,8 @@
 
 bool RegisterBench(const char* name, const char* unit, double (*measure)());
 
-#define BENCH(name, unit)                                                             \
-    static double measure_##name();                                                   \
+#define BENCH(name, unit)                                                                         \
+    static double measure_##name();                                                               \
     [[maybe_unused]] static const bool bench_##name = RegisterBench(#name, unit, measure_##name); \
     static double measure_##name()
 

@@ -1,8 +1,8 @@
 #include "Bench.h"
 #include "engine/core/Tween.h"
 #include "engine/core/World.h"
-#include "engine/scene/Build.h"
 #include "engine/core/WorldState.h"
+#include "engine/scene/Build.h"
 
 namespace {
 struct Spinner : Component {

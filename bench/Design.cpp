@@ -11,7 +11,8 @@ BENCH(unit_record_us, "us") {
     const double milliseconds = Median(20, [&] {
         for (int round = 0; round < ROUNDS; ++round)
             for (const CharacterSoldierKind& card : cards)
-                strength += DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, 1, 5, 0, 1, 2, true, -1).Hp;
+                strength +=
+                    DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, 1, 5, 0, 1, 2, true, -1).Hp;
     });
     return strength > 0 ? milliseconds * 1000 / (ROUNDS * static_cast<double>(cards.size())) : 0;
 }

@@ -16,7 +16,9 @@ namespace {
 
 void Fill() {
     Random chance(7);
-    const auto anywhere = [&](Ref<Object> object) { object->transform.SetLocalPosition({chance.Real(-9, 9), chance.Real(-5, 5), chance.Unit()}); };
+    const auto anywhere = [&](Ref<Object> object) {
+        object->transform.SetLocalPosition({chance.Real(-9, 9), chance.Real(-5, 5), chance.Unit()});
+    };
     Object::Create("Camera")->Add<Camera>();
     constexpr const char* UNITS[] = {"swordman", "axe", "huntress", "skeleton"};
     for (int i = 0; i < 100; ++i) {
@@ -42,8 +44,10 @@ void Fill() {
         const Ref<UiRect> rect = object->Add<UiRect>();
         rect->SetSize({120, 60});
         rect->SetAnchoredPosition({chance.Real(-900, 900), chance.Real(-500, 500)});
-        if (i % 2) object->Add<Image>()->SetSprite("btn_blue");
-        else object->Add<Label>()->SetText("Label " + std::to_string(i));
+        if (i % 2)
+            object->Add<Image>()->SetSprite("btn_blue");
+        else
+            object->Add<Label>()->SetText("Label " + std::to_string(i));
     }
 }
 
@@ -83,8 +87,14 @@ const Figures& Measure() {
     return figures;
 }
 
-BENCH(frame_update_ms, "ms") { return Measure().update; }
-BENCH(frame_total_ms, "ms") { return Measure().total; }
-BENCH(frame_allocations, "allocations") { return Measure().allocations; }
+BENCH(frame_update_ms, "ms") {
+    return Measure().update;
+}
+BENCH(frame_total_ms, "ms") {
+    return Measure().total;
+}
+BENCH(frame_allocations, "allocations") {
+    return Measure().allocations;
+}
 
 }  // namespace

@@ -1,4 +1,5 @@
-// The battle on screen at 1920 x 1080 with 60 units that fight and march: simulation, views, interface and what they draw.
+// The battle on screen at 1920 x 1080 with 60 units that fight and march: simulation, views, interface and what they
+// draw.
 #include <time.h>
 #include <unistd.h>
 
@@ -29,8 +30,8 @@ constexpr int UNITS = 60, ENDLESS = 2'000'000'000;
 
 // The most common kinds, and those with the most parts, shots and effects.
 constexpr SOLDIER_CLASS COMMON[] = {SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Giant, SOLDIER_CLASS::Rider,
-                                    SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Axe, SOLDIER_CLASS::Huntress};
-constexpr SOLDIER_CLASS LAVISH[] = {SOLDIER_CLASS::Dragon, SOLDIER_CLASS::BombShip, SOLDIER_CLASS::WingsRider,
+                                    SOLDIER_CLASS::Gunner,   SOLDIER_CLASS::Axe,   SOLDIER_CLASS::Huntress};
+constexpr SOLDIER_CLASS LAVISH[] = {SOLDIER_CLASS::Dragon,     SOLDIER_CLASS::BombShip, SOLDIER_CLASS::WingsRider,
                                     SOLDIER_CLASS::Helicopter, SOLDIER_CLASS::Fletcher, SOLDIER_CLASS::Centaurus};
 
 // Half of them fight in the middle, the others are on their way; nobody falls.
@@ -47,7 +48,8 @@ void FillField(std::span<const SOLDIER_CLASS> kinds) {
         placed += int(side.AllTeams().back()->AllSoldiers().size());
     }
     for (const std::unique_ptr<ServerKingdom>& side : match.ServerKingdoms) {
-        for (const std::unique_ptr<ServerPillar>& pillar : side->Pillars) pillar->SetPillarProperties(PILLAR_STATE::LIVE, ENDLESS, 0, 0);
+        for (const std::unique_ptr<ServerPillar>& pillar : side->Pillars)
+            pillar->SetPillarProperties(PILLAR_STATE::LIVE, ENDLESS, 0, 0);
         for (const std::unique_ptr<ServerTeamSoldier>& team : side->AllTeams())
             for (const auto& soldier : team->AllSoldiers()) {
                 soldier->Design_Data.Hp = ENDLESS;
@@ -106,7 +108,8 @@ Figures Play(std::span<const SOLDIER_CLASS> kinds) {
         for (int i = 0; i < int(seconds * 60); ++i) frame([](double, double) {});
     };
     // The first picture with both kingdoms on it.
-    while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom()) play(FRAME_SECONDS * 1.01f);
+    while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom())
+        play(FRAME_SECONDS * 1.01f);
     play(FRAME_SECONDS * 1.01f);
     result.toField = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 
@@ -170,14 +173,32 @@ const Figures& MeasureLavish() {
     return figures;
 }
 
-BENCH(start_to_field_s, "s") { return Measure().toField; }
-BENCH(screen_frame_ms, "ms") { return Measure().frame; }
-BENCH(screen_frame_p99_ms, "ms") { return Measure().slowest; }
-BENCH(screen_frame_total_ms, "ms") { return Measure().total; }
-BENCH(screen_frame_allocations, "allocations") { return Measure().allocations; }
-BENCH(screen_memory_mb, "MB") { return Measure().memory; }
-BENCH(replay_open_s, "s") { return OpenReplay(); }
-BENCH(lavish_frame_ms, "ms") { return MeasureLavish().frame; }
-BENCH(lavish_frame_p99_ms, "ms") { return MeasureLavish().slowest; }
+BENCH(start_to_field_s, "s") {
+    return Measure().toField;
+}
+BENCH(screen_frame_ms, "ms") {
+    return Measure().frame;
+}
+BENCH(screen_frame_p99_ms, "ms") {
+    return Measure().slowest;
+}
+BENCH(screen_frame_total_ms, "ms") {
+    return Measure().total;
+}
+BENCH(screen_frame_allocations, "allocations") {
+    return Measure().allocations;
+}
+BENCH(screen_memory_mb, "MB") {
+    return Measure().memory;
+}
+BENCH(replay_open_s, "s") {
+    return OpenReplay();
+}
+BENCH(lavish_frame_ms, "ms") {
+    return MeasureLavish().frame;
+}
+BENCH(lavish_frame_p99_ms, "ms") {
+    return MeasureLavish().slowest;
+}
 
 }  // namespace

@@ -5,7 +5,8 @@
 BENCH(text_lookup_ns, "ns") {
     const Ref<LocalizeService> texts = Object::Create("texts")->Add<LocalizeService>();
     texts->Initialize();
-    constexpr const char* KEYS[] = {"battle_win", "unit_text_huntress", "info_text_level", "dailyquest_title_id_42", "YES", "tips_text_3"};
+    constexpr const char* KEYS[] = {"battle_win", "unit_text_huntress", "info_text_level", "dailyquest_title_id_42",
+                                    "YES",        "tips_text_3"};
     constexpr int TIMES = 100'000;
     size_t letters = 0;
     const auto readAll = [&] {

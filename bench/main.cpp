@@ -27,10 +27,16 @@ void* operator new(size_t size) {
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
-size_t Allocations() { return allocations; }
+size_t Allocations() {
+    return allocations;
+}
 
 bool RegisterBench(const char* name, const char* unit, double (*measure)()) {
     Benches().push_back({name, unit, measure});
@@ -40,7 +46,8 @@ bool RegisterBench(const char* name, const char* unit, double (*measure)()) {
 int main(int count, char** words) {
     std::sort(Benches().begin(), Benches().end(), [](const Bench& a, const Bench& b) { return a.name < b.name; });
     const auto isWanted = [&](const Bench& bench) {
-        return count == 1 || std::any_of(words + 1, words + count, [&](const char* word) { return bench.name.starts_with(word); });
+        return count == 1 ||
+               std::any_of(words + 1, words + count, [&](const char* word) { return bench.name.starts_with(word); });
     };
     bool any = false;
     for (const Bench& bench : Benches()) {

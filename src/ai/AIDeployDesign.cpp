@@ -19,16 +19,20 @@ struct Word {
 constexpr Word<AI_STATE> PHASES[] = {
     {"atk", AI_STATE::ATTACK}, {"allattack", AI_STATE::ALL_ATTACK}, {"dead", AI_STATE::DEAD_WALL}};
 constexpr Word<AI_POSITION_TARGET> POSITIONS[] = {
-    {"front", AI_POSITION_TARGET::FRONT},         {"near", AI_POSITION_TARGET::NEAR},
-    {"behind", AI_POSITION_TARGET::BEHIND},       {"max range", AI_POSITION_TARGET::MAX_RANGE},
-    {"direct", AI_POSITION_TARGET::DIRECT},       {"top", AI_POSITION_TARGET::TOP},
+    {"front", AI_POSITION_TARGET::FRONT},   {"near", AI_POSITION_TARGET::NEAR},
+    {"behind", AI_POSITION_TARGET::BEHIND}, {"max range", AI_POSITION_TARGET::MAX_RANGE},
+    {"direct", AI_POSITION_TARGET::DIRECT}, {"top", AI_POSITION_TARGET::TOP},
     {"down", AI_POSITION_TARGET::BOTTOM}};
 constexpr Word<AI_DEPLOY_PLACE> PLACES[] = {
-    {"group of melee", AI_DEPLOY_PLACE::GROUP_OF_MELEE}, {"group of range", AI_DEPLOY_PLACE::GROUP_OF_RANGE},
-    {"the wall", AI_DEPLOY_PLACE::THE_WALL},             {"tanker", AI_DEPLOY_PLACE::TANKER},
+    {"group of melee", AI_DEPLOY_PLACE::GROUP_OF_MELEE},
+    {"group of range", AI_DEPLOY_PLACE::GROUP_OF_RANGE},
+    {"the wall", AI_DEPLOY_PLACE::THE_WALL},
+    {"tanker", AI_DEPLOY_PLACE::TANKER},
     {"farthest unit which atk tower", AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER},
-    {"atk unit", AI_DEPLOY_PLACE::ATK_UNIT},             {"the castle", AI_DEPLOY_PLACE::THE_CASTLE},
-    {"melee enemy", AI_DEPLOY_PLACE::ATK_MELEE_ENEMY},   {"range enemy", AI_DEPLOY_PLACE::ATK_RANGE_ENEMY},
+    {"atk unit", AI_DEPLOY_PLACE::ATK_UNIT},
+    {"the castle", AI_DEPLOY_PLACE::THE_CASTLE},
+    {"melee enemy", AI_DEPLOY_PLACE::ATK_MELEE_ENEMY},
+    {"range enemy", AI_DEPLOY_PLACE::ATK_RANGE_ENEMY},
     {"field", AI_DEPLOY_PLACE::FIELD}};
 
 template <class E>
@@ -42,8 +46,7 @@ E ValueOf(Text word, std::span<const Word<E>> words, E otherwise) {
 
 AIDeployDesign DesignHelper::GetAIDeployDesignDataFromDesign(int rowIndex) {
     const ai_deploy& row = Rows<ai_deploy>()[rowIndex];
-    return {ConvertDesignNameToClassName(row.unit),
-            ValueOf<AI_STATE>(row.phase, PHASES, AI_STATE::DEFEND),
+    return {ConvertDesignNameToClassName(row.unit), ValueOf<AI_STATE>(row.phase, PHASES, AI_STATE::DEFEND),
             ValueOf<AI_POSITION_TARGET>(row.position, POSITIONS, AI_POSITION_TARGET::SIDE),
             ValueOf<AI_DEPLOY_PLACE>(row.place, PLACES, AI_DEPLOY_PLACE::GROUP_OF_MELEE)};
 }

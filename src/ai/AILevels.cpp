@@ -26,7 +26,9 @@ int DesignHelper::GetAIWinCountLimit(int otherwise) {
     return rules.size() == 0 ? otherwise : rules[rules.size() - 1].min_sequent_lost_battle;
 }
 
-int DesignHelper::GetDesignMaxAILevel() { return Rows<ai_level>().size(); }
+int DesignHelper::GetDesignMaxAILevel() {
+    return Rows<ai_level>().size();
+}
 
 // The tutorial battle whose waits hold at this step; -1: those of the AI's level.
 static int TutorialBattleOf(int step) {

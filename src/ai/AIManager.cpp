@@ -21,7 +21,9 @@ AIManager::AIManager(NetworkServerController& network, AIViews& views, PlayerRec
 
 AIManager::~AIManager() = default;
 
-HostServerGameManager& AIManager::Match() const { return *network_.HostGameManager(); }
+HostServerGameManager& AIManager::Match() const {
+    return *network_.HostGameManager();
+}
 
 void AIManager::DrawComboLengths(Random& chance) {
     CURRENT_AI_WIN_CONTINOUS_COUNT = Limits{MIN_WIN_CONTINOUS_CHECK, MAX_WIN_CONTINOUS_CHECK}.Draw(chance);
@@ -45,8 +47,10 @@ void AIManager::CountBattle(userdata::SavedPlayerData& player, bool isWin) {
         const int losses = std::min(row, 0) - 1;
         const bool isLastOfRow = losses <= -CURRENT_AI_LOSE_CONTINOUS_COUNT;
         const int limit = player.currentaidroplimit();
-        if (isLastOfRow) count = std::max(count - BONUS_WIN_LOSE_COMBO_LEVEL, limit);
-        else if (count > limit) --count;
+        if (isLastOfRow)
+            count = std::max(count - BONUS_WIN_LOSE_COMBO_LEVEL, limit);
+        else if (count > limit)
+            --count;
         count = std::clamp(count, 0, MAX_AI_WINNING_COUNT);
         player.set_continuouslosecount(player.continuouslosecount() + 1);
         player.set_airankcontinuouswincount(isLastOfRow ? 0 : losses);
@@ -62,9 +66,13 @@ int AIManager::DrawLevel() {
 
 // ---- joining ----
 
-static std::unique_ptr<ZavudireAI> UsualAI() { return std::make_unique<WatchfulAI>(); }
+static std::unique_ptr<ZavudireAI> UsualAI() {
+    return std::make_unique<WatchfulAI>();
+}
 
-void AIManager::StartOffline() { StartOffline(UsualAI()); }
+void AIManager::StartOffline() {
+    StartOffline(UsualAI());
+}
 
 void AIManager::StartOffline(std::unique_ptr<ZavudireAI> ai) {
     isOffline_ = true;
@@ -112,7 +120,9 @@ void AIManager::SetMeters(bool areRunning) {
     if (const auto shown = views_.MetersOf(clientID_)) set(shown->stamina, shown->upgrade);
 }
 
-bool AIManager::InitFakeAI(const std::string& clientId) { return InitFakeAI(clientId, UsualAI()); }
+bool AIManager::InitFakeAI(const std::string& clientId) {
+    return InitFakeAI(clientId, UsualAI());
+}
 
 bool AIManager::InitFakeAI(const std::string& clientId, std::unique_ptr<ZavudireAI> ai) {
     const ServerKingdom* const kingdom = network_.HostGameManager() != nullptr ? Match().GetKingdom(clientId) : nullptr;

@@ -23,7 +23,9 @@ class ServerKingdom;
 class StaminaObject;
 class UpgradeObject;
 class ZavudireAI;
-namespace userdata { class SavedPlayerData; }
+namespace userdata {
+class SavedPlayerData;
+}
 
 // What an AI asks of the views on its machine: they keep meters of their own.
 class AIViews {
@@ -105,7 +107,7 @@ private:
     int level_ = 0;
     Step step_ = Step::Idle;
     float secondsToWait_ = 0;
-    size_t seenTeams_ = 0;                           // of the player
+    size_t seenTeams_ = 0;                          // of the player
     bool hasOwnWall_ = true, hasEnemyWall_ = true;  // as the AI has been told
     bool isOffline_ = false;
 };

@@ -124,4 +124,6 @@ Cards DesignHelper::GetDesignReadyTeam(int playerLevel, Random& chance) {
     return cards;
 }
 
-float DesignHelper::GetDesignPercentForReadyTeam() { return float(Value(Parameter::PERCENT_FOR_READY_TEAM)) / 100; }
+float DesignHelper::GetDesignPercentForReadyTeam() {
+    return float(Value(Parameter::PERCENT_FOR_READY_TEAM)) / 100;
+}

@@ -33,7 +33,9 @@ void ZavudireAI::Initialize() {
     side_ = Kingdom().IsHome() ? -1.0f : 1.0f;
 }
 
-float ZavudireAI::Stamina() const { return Kingdom().StaminaManager.GetCurrentStamina(); }
+float ZavudireAI::Stamina() const {
+    return Kingdom().StaminaManager.GetCurrentStamina();
+}
 
 bool ZavudireAI::IsLiving(const ServerTeamSoldier& team) {
     return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
@@ -47,7 +49,9 @@ bool ZavudireAI::DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 pla
     return Manager().DeployArmy(Kingdom(), card, cost, {place.x * side_, place.y}, targetTeamId, targetSoldierId);
 }
 
-bool ZavudireAI::UpgradeKingdom() { return Manager().Upgrade(Kingdom()); }
+bool ZavudireAI::UpgradeKingdom() {
+    return Manager().Upgrade(Kingdom());
+}
 
 void ZavudireAI::UpdateAI(float) {
     constexpr Vec2 PLACES[] = {{0, 0}, {0, 1.5f}, {0, 2.5f}};

@@ -8,7 +8,9 @@
 constexpr float SHORTEST_PAUSE = 2, LONGEST_PAUSE = 3;
 constexpr float MIDDLE_ROW = 0.35f, BEHIND_THE_WALL = 4;
 
-static bool Counts(const ServerTeamSoldier& team) { return team.TeamBestJob != SOLDIER_CLASS::BowMan; }
+static bool Counts(const ServerTeamSoldier& team) {
+    return team.TeamBestJob != SOLDIER_CLASS::BowMan;
+}
 
 void ZavudireAI_P2::Initialize() {
     ZavudireAI::Initialize();

@@ -91,8 +91,7 @@ AI_STATE ZavudireAI_P4::GetStateDetail_1() const {
     const ServerPillar& enemyCastle = EnemyKingdom().GetMainPillar();
     if (float(enemyCastle.GetCurrentHp()) < NEARLY_FALLEN * float(enemyCastle.GetMaxHp())) return AI_STATE::ALL_ATTACK;
     if (Kingdom().UpgradeManager.ReadyToUpgradeOnlyPoint()) return AI_STATE::WAIT_UPGRADE;
-    if (CheckHaveEnemyInField())
-        return Kingdom().HasWall() ? AI_STATE::DEFEND : AI_STATE::DEAD_WALL;
+    if (CheckHaveEnemyInField()) return Kingdom().HasWall() ? AI_STATE::DEFEND : AI_STATE::DEAD_WALL;
     return EnemyKingdom().HasWall() ? AI_STATE::ATTACK : AI_STATE::ALL_ATTACK;
 }
 
@@ -102,7 +101,9 @@ void ZavudireAI_P4::HandleUpgrade() {
     RiseOneLevel();
 }
 
-void ZavudireAI_P4::OnWallBreak(bool) { RiseOneLevel(); }
+void ZavudireAI_P4::OnWallBreak(bool) {
+    RiseOneLevel();
+}
 
 void ZavudireAI_P4::RiseOneLevel() {
     if (std::exchange(IsIncreaseAIWhenEventTriggered, true)) return;
@@ -178,7 +179,9 @@ int ZavudireAI_P4::PickCounter() {
     return savesUp || Stamina() > float(EquipedAICharacterKind[size_t(card)].design_data.Cost) ? card : -1;
 }
 
-CharacterSoldierKind ZavudireAI_P4::FindEnemySoldierToCounter() { return FindEnemySoldierToCounterBasePriority(); }
+CharacterSoldierKind ZavudireAI_P4::FindEnemySoldierToCounter() {
+    return FindEnemySoldierToCounterBasePriority();
+}
 
 CharacterSoldierKind ZavudireAI_P4::FindEnemySoldierToCounterBasePriority() {
     for (const AI_SOLDIER_BATTLE_TYPE wanted :
@@ -204,10 +207,10 @@ bool ZavudireAI_P4::CheckThereIsHaveCounterSoldierForEnemy(const CharacterSoldie
     const std::optional<CharacterSoldierKind> counter =
         DesignHelper::GetDesignAICounterSoldiersFollowLand(enemyKind, player.currentMap, player.ContinuousWinCount);
     return counter && std::ranges::any_of(Kingdom().TeamSoldiers, [&](const ServerTeamSoldier* team) {
-        return IsLiving(*team) && std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
-            return soldier->Race == counter->SoldierRace && soldier->JobClass == counter->SoldierClass;
-        });
-    });
+               return IsLiving(*team) && std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
+                          return soldier->Race == counter->SoldierRace && soldier->JobClass == counter->SoldierClass;
+                      });
+           });
 }
 
 // ---- playing it ----
@@ -289,8 +292,8 @@ template <class Test>
 bool ZavudireAI_P4::HasActiveEnemy(Test test) const {
     return std::ranges::any_of(EnemyKingdom().TeamSoldiers, [&](const ServerTeamSoldier* team) {
         return IsActive(*team) && std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
-            return !soldier->IBattleObjectIsDead() && test(*soldier);
-        });
+                   return !soldier->IBattleObjectIsDead() && test(*soldier);
+               });
     });
 }
 

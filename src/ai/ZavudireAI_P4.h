@@ -83,9 +83,9 @@ private:
     float GetFurthestX() const;
     Vec2 SomewhereIn(const Rect& area) const;
 
-    std::vector<AICharacterKind> EquipedAICharacterKind;    // the hand, the queue, then empty places
+    std::vector<AICharacterKind> EquipedAICharacterKind;  // the hand, the queue, then empty places
     std::vector<AIDeployDesign> TeamAIDeployDesignList_;
-    int SelectedIndex_ = -1;                 // the card that it means to play next
+    int SelectedIndex_ = -1;                   // the card that it means to play next
     int TryFindRightDeployPositionCount_ = 0;  // failed searches for a place since the last deploy
     float DELAY_SPAWN_MIN_TIME_ = 0, DELAY_SPAWN_MAX_TIME_ = 0;
     bool IsIncreaseAIWhenEventTriggered = false;  // it rises by one level in a battle, once

@@ -13,7 +13,9 @@ constexpr float CROWD_RADIUS = 1;
 constexpr float SHORTEST_RANGED = 0.2f;
 constexpr float FIELD_MARGIN = 0.05f;
 
-static bool IsSpell(const ServerSoldier& soldier) { return soldier.SoldierType == SOLDIER_TYPE::SPELL; }
+static bool IsSpell(const ServerSoldier& soldier) {
+    return soldier.SoldierType == SOLDIER_TYPE::SPELL;
+}
 
 // The room that a squad takes.
 static Vec2 FootprintOf(const Ser_Soldier& design) {

@@ -24,6 +24,10 @@ void StartServices() {
         for (const Ref<GameService>& service : root->GetAllInChildren<GameService>())
             if (!service->isInitDone) service->Initialize();
     FillFirstDeck();
-    AudioController::Instance->IsSoundMute = [] { return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->issoundmute(); };
-    AudioController::Instance->IsMusicMute = [] { return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->ismusicmute(); };
+    AudioController::Instance->IsSoundMute = [] {
+        return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->issoundmute();
+    };
+    AudioController::Instance->IsMusicMute = [] {
+        return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->ismusicmute();
+    };
 }

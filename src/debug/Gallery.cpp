@@ -33,7 +33,8 @@ constexpr Words WORDS[] = {
     {"Tiếng Việt", "Giữ vững cổng thành!"},
 };
 constexpr const char* ARENAS[] = {"Green Valley", "Iceberg", "Marshland", "Volcano", "Space Town"};
-constexpr const char* SPEECH[] = {"Drag the cards from place to place.", "Turn the pages, scroll the list.", "Then press the green button!"};
+constexpr const char* SPEECH[] = {"Drag the cards from place to place.", "Turn the pages, scroll the list.",
+                                  "Then press the green button!"};
 
 constexpr int ROWS = 1000;  // the words again and again: a long list costs no more than a short one
 
@@ -73,7 +74,9 @@ void Gallery::Start() {
     StartRoutine(*this, Talk());
 }
 
-void Gallery::ShowArena(int page) { arenaName_->SetText(ARENAS[page]); }
+void Gallery::ShowArena(int page) {
+    arenaName_->SetText(ARENAS[page]);
+}
 
 Routine Gallery::Talk() {
     for (size_t next = 0;; next = (next + 1) % std::size(SPEECH)) {
@@ -96,12 +99,15 @@ void Gallery::SendCoin(float delay) {
     coin->transform.SetPosition(from);
     coin->transform.SetLocalScale({0, 0, 1});
     Tween::Scale(coin, 1, 0.2f).Delay(delay).Ease(Ease::OutBack);
-    Tween::Curve(coin, {from + Vec3{side, 260, 0}, to + Vec3{side, -260, 0}, to}, 0.9f).Delay(delay).Ease(Ease::InOutSine).Then([this, coin] {
-        coin->Destroy();
-        AddCoins(COIN_VALUE);
-        Tween::CompleteAll(purseIcon_->transform);
-        Tween::PunchScale(purseIcon_, {0.2f, 0.2f, 0}, 0.2f, 1, 0);
-    });
+    Tween::Curve(coin, {from + Vec3{side, 260, 0}, to + Vec3{side, -260, 0}, to}, 0.9f)
+        .Delay(delay)
+        .Ease(Ease::InOutSine)
+        .Then([this, coin] {
+            coin->Destroy();
+            AddCoins(COIN_VALUE);
+            Tween::CompleteAll(purseIcon_->transform);
+            Tween::PunchScale(purseIcon_, {0.2f, 0.2f, 0}, 0.2f, 1, 0);
+        });
 }
 
 void Gallery::AddCoins(int coins) {

@@ -13,7 +13,7 @@ constexpr float PAUSE = 0.6f;             // between two lives
 constexpr float BEGINS = 0.5f, ENDS = 3;  // of what is done to it
 constexpr float WALK = 1.5f;
 constexpr float CLOSE = 0.35f;
-constexpr float SHORTEST_ROUND = 0.8f;    // some have none: they fight once
+constexpr float SHORTEST_ROUND = 0.8f;  // some have none: they fight once
 
 void UnitActor::Play(const Role& role) {
     Clear();
@@ -102,7 +102,11 @@ void UnitActor::Act(float dt) {
         hasActed_ = false;
     };
     const auto buff = [&](BUFF_EFFECT_TYPE type, SOLDIER_CLASS giver) {
-        forAWhile([&] { unit_->StartBuffEffect(type, {"", RaceOf(giver), giver}); }, [&] { unit_->RemoveBuffEffect(type); });
+        forAWhile(
+            [&] {
+                unit_->StartBuffEffect(type, {"", RaceOf(giver), giver});
+            },
+            [&] { unit_->RemoveBuffEffect(type); });
     };
     using enum BUFF_EFFECT_TYPE;
     switch (role_.act) {
@@ -114,10 +118,11 @@ void UnitActor::Act(float dt) {
         case UNIT_ACT::Skill:
             return forAWhile([&] { unit_->StartSkill(unit_->transform().Position()); },
                              [&] { unit_->EndSkill(unit_->transform().Position()); });
-        case UNIT_ACT::Deploy: return once(BEGINS * 2, [&] {
-            unit_->OnDeployStateDone();
-            unit_->SetMarchingState();
-        });
+        case UNIT_ACT::Deploy:
+            return once(BEGINS * 2, [&] {
+                unit_->OnDeployStateDone();
+                unit_->SetMarchingState();
+            });
         case UNIT_ACT::Bound: return buff(DEBUFF_STUNNING, SOLDIER_CLASS::Druid);
         case UNIT_ACT::Tossed: return buff(DEBUFF_TITAN_STUNNING, SOLDIER_CLASS::Beast);
         case UNIT_ACT::Slowed: return buff(DEBUFF_SLOW, SOLDIER_CLASS::BombBat);
@@ -142,8 +147,10 @@ void UnitActor::Fight(float dt) {
     round_ += dt;
     if (!hasHit_ && round_ >= record.Attack_Speed + record.AttackDealDamageFrameIndex) {
         hasHit_ = true;
-        if (record.JobClass == SOLDIER_CLASS::Fletcher) unit_->ShotArrowToTargetPositions(PointOnBody(target_));
-        else target_->IBattleObjectInjure(0);
+        if (record.JobClass == SOLDIER_CLASS::Fletcher)
+            unit_->ShotArrowToTargetPositions(PointOnBody(target_));
+        else
+            target_->IBattleObjectInjure(0);
     }
     if (!hasHit_ || round_ < record.Attack_Speed + std::max(record.AttackFrames, SHORTEST_ROUND)) return;
     round_ = 0;

@@ -7,10 +7,9 @@
 class ClientPillar;
 class ClientSoldier;
 
-NAMED_ENUM(UNIT_ACT,
-           Stand = 0, Walk = 1, AttackUnit = 2, AttackFlyer = 3, AttackWall = 4, AttackCastle = 5, Skill = 6, Deploy = 7,
-           Bound = 8, Tossed = 9, Slowed = 10, Frozen = 11, Weakened = 12, Hurried = 13, Electrified = 14, LevelUp = 15,
-           Victory = 16, Death = 17);
+NAMED_ENUM(UNIT_ACT, Stand = 0, Walk = 1, AttackUnit = 2, AttackFlyer = 3, AttackWall = 4, AttackCastle = 5, Skill = 6,
+           Deploy = 7, Bound = 8, Tossed = 9, Slowed = 10, Frozen = 11, Weakened = 12, Hurried = 13, Electrified = 14,
+           LevelUp = 15, Victory = 16, Death = 17);
 
 class UnitActor : public Component {
 public:

@@ -36,7 +36,7 @@ void UnitGallery::Start() {
     GameManagerController& game = *GameManagerController::Instance;
     game.Client_GC->ClientID = "1";
     game.Client_GC->WorldScale = {1, 1, 1};
-    game.IsCompleteBattle = true;  // no kingdoms to look after
+    game.IsCompleteBattle = true;                             // no kingdoms to look after
     const bool isCrowd = Wanted && Wanted->units.size() > 1;  // on plain grass
     if (!isCrowd) {
         game.Field_GC->GenerateMap("1", MINI_MAP::HOLLY);
@@ -117,6 +117,7 @@ void UnitGallery::FaceEnemyStructures() {
 
 void UnitGallery::PlayRole() {
     FaceEnemyStructures();
-    title_->SetText(std::string(NameOf(role_.unit)) + ", " + std::string(NameOf(role_.skin)) + ": " + std::string(NameOf(role_.act)));
+    title_->SetText(std::string(NameOf(role_.unit)) + ", " + std::string(NameOf(role_.skin)) + ": " +
+                    std::string(NameOf(role_.act)));
     actor_->Play(role_);
 }

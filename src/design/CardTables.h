@@ -11,11 +11,11 @@ DESIGN_TABLE(Summary_human, 10, int id; Text name, type; int mass, range; Text d
 DESIGN_TABLE_LIKE(Summary_human, Summary_elf, 7);
 DESIGN_TABLE(Summary_orc, 8, int id; Text name, type; int mass, range; Text desc, English, rarity, unlock_land;
              int upg_point_give);
-DESIGN_TABLE(Summary_undead, 10, int id; Text name, type; float mass; int range; Text desc, English, rarity,
-             unlock_land; int upg_point_give);
+DESIGN_TABLE(Summary_undead, 10, int id; Text name, type; float mass; int range;
+             Text desc, English, rarity, unlock_land; int upg_point_give);
 DESIGN_TABLE(Summary_Spell, 1, int id; Text name, english, rarity, unlock_land; int upg_point_give);
-DESIGN_TABLE(titan_unit, 2, int id, Hit_Point, Damage; Text Target; int Range, Range_Back, Range_Find;
-             float Hit_Speed; int Move_Speed; float Deploy_Time; int Size, cost; float titan_stun_duration);
+DESIGN_TABLE(titan_unit, 2, int id, Hit_Point, Damage; Text Target; int Range, Range_Back, Range_Find; float Hit_Speed;
+             int Move_Speed; float Deploy_Time; int Size, cost; float titan_stun_duration);
 DESIGN_TABLE(titan_parameters, 3, int id; Text name, value, desc);
 DESIGN_TABLE_LIKE(Summary_human, Summary_Tower, 1);
 DESIGN_TABLE(summary_titan, 1, int id; Text name, type; int mass, range; Text desc, English; int upg_point_give);
@@ -24,7 +24,7 @@ DESIGN_TABLE(original_user_team, 1, int original_team_id; Text char_1, char_2, c
 
 // What reaching each card level adds.
 DESIGN_TABLE(ug_angel, 1, int ID; Text character; int level, add_hit_point, add_damage, reduce_atk_speed,
-             add_move_speed, add_range, reduce_deploy, add_area_damage);
+                                                  add_move_speed, add_range, reduce_deploy, add_area_damage);
 DESIGN_TABLE_LIKE(ug_angel, ug_axe, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_balloon, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_bandit, 1);
@@ -56,9 +56,9 @@ DESIGN_TABLE_LIKE(ug_angel, ug_swordman, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_treant, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_void, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_wings_rider, 1);
-DESIGN_TABLE(ug_ballista, 1, int ID; Text character; int level, add_hit_point, add_damage, reduce_atk_speed,
-             add_move_speed, add_range, reduce_deploy, reduce_stamina, add_count, add_summon, add_area_damage,
-             add_width, add_time_effect);
+DESIGN_TABLE(ug_ballista, 1, int ID; Text character;
+             int level, add_hit_point, add_damage, reduce_atk_speed, add_move_speed, add_range, reduce_deploy,
+             reduce_stamina, add_count, add_summon, add_area_damage, add_width, add_time_effect);
 DESIGN_TABLE_LIKE(ug_ballista, ug_cannonball, 1);
 DESIGN_TABLE_LIKE(ug_ballista, ug_death, 1);
 DESIGN_TABLE_LIKE(ug_ballista, ug_defending, 1);
@@ -69,17 +69,18 @@ DESIGN_TABLE_LIKE(ug_ballista, ug_rocket, 1);
 
 // Talents: four rows a card, two branches at each of the levels 2 and 3; and what they cost.
 DESIGN_TABLE(human_talent, 1, int ID; Text character; int talent, side, add_hit_point, add_damage;
-             float reduce_atk_speed; int add_move_speed, add_range, reduce_deploy, reduce_stamina, add_count,
-             add_summon, add_area_damage);
+             float reduce_atk_speed;
+             int add_move_speed, add_range, reduce_deploy, reduce_stamina, add_count, add_summon, add_area_damage);
 DESIGN_TABLE_LIKE(human_talent, elf_talent, 1);
 DESIGN_TABLE_LIKE(human_talent, orc_talent, 1);
 DESIGN_TABLE_LIKE(human_talent, undead_talent, 1);
-DESIGN_TABLE(spell_talent, 1, Text SPELL; int talent, side, add_hit_point, add_damage, reduce_atk_speed,
-             add_move_speed, add_range, reduce_deploy, reduce_stamina, add_count, add_summon, add_area_damage,
-             add_width; float add_time_effect; int reduce_hp);
+DESIGN_TABLE(spell_talent, 1, Text SPELL;
+             int talent, side, add_hit_point, add_damage, reduce_atk_speed, add_move_speed, add_range, reduce_deploy,
+             reduce_stamina, add_count, add_summon, add_area_damage, add_width;
+             float add_time_effect; int reduce_hp);
 DESIGN_TABLE(tower_talent, 1, Text ID; int talent, side, add_hit_point, add_damage, reduce_atk_speed, add_move_speed,
-             add_range, reduce_deploy, reduce_stamina, add_count, add_summon, add_area_damage, add_width,
-             add_time_effect, reduce_hp);
+                                       add_range, reduce_deploy, reduce_stamina, add_count, add_summon, add_area_damage,
+                                       add_width, add_time_effect, reduce_hp);
 DESIGN_TABLE(talent_general, 10, int talent_general_id; Text talent, name, description);
 DESIGN_TABLE(human_price, 1, int id; Text name; int talent_lv_2, talent_lv_3, reset_price);
 DESIGN_TABLE_LIKE(human_price, elf_price, 1);

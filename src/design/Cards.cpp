@@ -49,7 +49,9 @@ void AddCard(Cards& cards, design::Text designName) {
 void AddPool(Cards& cards, const design::Unlock_Pool& row) {
     for (const design::Text name : {row.Pool_1, row.Pool_2, row.Pool_3, row.Pool_4}) AddCard(cards, name);
 }
-void AddEmptyCards(Cards& cards) { cards.resize(cards.size() + 3); }
+void AddEmptyCards(Cards& cards) {
+    cards.resize(cards.size() + 3);
+}
 
 template <class Test>
 Cards CardsThat(Test test) {
@@ -59,7 +61,8 @@ Cards CardsThat(Test test) {
 }
 Cards CardsOfRarity(SOLDIER_RARITY_TYPE rarity) {
     return CardsThat([&](const CharacterSoldierKind& card) {
-        return DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass) == static_cast<int>(rarity);
+        return DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass) ==
+               static_cast<int>(rarity);
     });
 }
 
@@ -140,7 +143,9 @@ Cards GetDesignBonusCharacterByLevel(int level) {
     return cards;
 }
 
-int GetDesignNumberBonusCharacterToReward() { return design::Value(design::Parameter::MAX_REWARD_UNIT_LV_UP); }
+int GetDesignNumberBonusCharacterToReward() {
+    return design::Value(design::Parameter::MAX_REWARD_UNIT_LV_UP);
+}
 
 CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int level) {
     const auto& levels = design::Rows<design::Unlock_Pool>();
@@ -160,7 +165,8 @@ int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS sClass) {
 Cards GetDesignOriginalTeam() {
     const design::original_user_team& team = design::Rows<design::original_user_team>()[0];
     Cards cards;
-    for (const design::Text name : {team.char_1, team.char_2, team.char_3, team.char_4, team.char_5}) AddCard(cards, name);
+    for (const design::Text name : {team.char_1, team.char_2, team.char_3, team.char_4, team.char_5})
+        AddCard(cards, name);
     for (CharacterSoldierKind& card : cards) card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
     AddEmptyCards(cards);
     return cards;
@@ -169,50 +175,42 @@ Cards GetDesignOriginalTeam() {
 }  // namespace DesignHelper
 
 const Cards ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS = {
-    {Human, SOLDIER_CLASS::Swordman},
-    {Human, SOLDIER_CLASS::Gunner},
-    {Human, SOLDIER_CLASS::Giant},
-    {Human, SOLDIER_CLASS::Cavalry},
-    {Human, SOLDIER_CLASS::Priest},
-    {Human, SOLDIER_CLASS::Lancer},
-    {Human, SOLDIER_CLASS::Balloon},
-    {Human, SOLDIER_CLASS::Gladiator},
-    {Human, SOLDIER_CLASS::Helicopter},
-    {Elf, SOLDIER_CLASS::Huntress},
-    {Elf, SOLDIER_CLASS::Centaurus},
-    {Elf, SOLDIER_CLASS::Druid},
-    {Elf, SOLDIER_CLASS::Treant},
-    {Elf, SOLDIER_CLASS::Grove},
-    {Elf, SOLDIER_CLASS::Angel},
-    {Orc, SOLDIER_CLASS::Beast},
-    {Orc, SOLDIER_CLASS::Spearman},
-    {Orc, SOLDIER_CLASS::Shaman},
-    {Orc, SOLDIER_CLASS::Rider},
-    {Orc, SOLDIER_CLASS::Axe},
-    {Orc, SOLDIER_CLASS::Horde},
-    {Orc, SOLDIER_CLASS::WingsRider},
-    {Orc, SOLDIER_CLASS::Bazooka},
-    {Undead, SOLDIER_CLASS::Skeleton},
-    {Undead, SOLDIER_CLASS::Fletcher},
-    {Undead, SOLDIER_CLASS::Necromancer},
-    {Undead, SOLDIER_CLASS::Dragon},
-    {Undead, SOLDIER_CLASS::BombBat},
-    {Undead, SOLDIER_CLASS::BombShip},
-    {Spell, SOLDIER_CLASS::DefendingWave},
-    {Spell, SOLDIER_CLASS::CannonBall},
-    {Spell, SOLDIER_CLASS::TheDeath},
+    {Human, SOLDIER_CLASS::Swordman},   {Human, SOLDIER_CLASS::Gunner},
+    {Human, SOLDIER_CLASS::Giant},      {Human, SOLDIER_CLASS::Cavalry},
+    {Human, SOLDIER_CLASS::Priest},     {Human, SOLDIER_CLASS::Lancer},
+    {Human, SOLDIER_CLASS::Balloon},    {Human, SOLDIER_CLASS::Gladiator},
+    {Human, SOLDIER_CLASS::Helicopter}, {Elf, SOLDIER_CLASS::Huntress},
+    {Elf, SOLDIER_CLASS::Centaurus},    {Elf, SOLDIER_CLASS::Druid},
+    {Elf, SOLDIER_CLASS::Treant},       {Elf, SOLDIER_CLASS::Grove},
+    {Elf, SOLDIER_CLASS::Angel},        {Orc, SOLDIER_CLASS::Beast},
+    {Orc, SOLDIER_CLASS::Spearman},     {Orc, SOLDIER_CLASS::Shaman},
+    {Orc, SOLDIER_CLASS::Rider},        {Orc, SOLDIER_CLASS::Axe},
+    {Orc, SOLDIER_CLASS::Horde},        {Orc, SOLDIER_CLASS::WingsRider},
+    {Orc, SOLDIER_CLASS::Bazooka},      {Undead, SOLDIER_CLASS::Skeleton},
+    {Undead, SOLDIER_CLASS::Fletcher},  {Undead, SOLDIER_CLASS::Necromancer},
+    {Undead, SOLDIER_CLASS::Dragon},    {Undead, SOLDIER_CLASS::BombBat},
+    {Undead, SOLDIER_CLASS::BombShip},  {Spell, SOLDIER_CLASS::DefendingWave},
+    {Spell, SOLDIER_CLASS::CannonBall}, {Spell, SOLDIER_CLASS::TheDeath},
 };
 
 const Cards ALL_AVAILABLE_CHARACTER_CARDS::DEFAULT_UNLOCK_GOLDEN_CHARACTERS = {
-    {Human, SOLDIER_CLASS::Swordman}, {Elf, SOLDIER_CLASS::Huntress}, {Human, SOLDIER_CLASS::Cavalry},
-    {Human, SOLDIER_CLASS::Giant},    {Human, SOLDIER_CLASS::Gunner}, {Human, SOLDIER_CLASS::Balloon},
+    {Human, SOLDIER_CLASS::Swordman},  {Elf, SOLDIER_CLASS::Huntress},   {Human, SOLDIER_CLASS::Cavalry},
+    {Human, SOLDIER_CLASS::Giant},     {Human, SOLDIER_CLASS::Gunner},   {Human, SOLDIER_CLASS::Balloon},
     {Human, SOLDIER_CLASS::Gladiator}, {Undead, SOLDIER_CLASS::BombBat},
 };
 
-Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCommonCharacter() { return CardsOfRarity(SOLDIER_RARITY_TYPE::COMMON); }
-Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllRareCharacter() { return CardsOfRarity(SOLDIER_RARITY_TYPE::RARE); }
-Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllEpicCharacter() { return CardsOfRarity(SOLDIER_RARITY_TYPE::EPIC); }
-Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllImmotalCharacter() { return CardsOfRarity(SOLDIER_RARITY_TYPE::IMMORTAL); }
+Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCommonCharacter() {
+    return CardsOfRarity(SOLDIER_RARITY_TYPE::COMMON);
+}
+Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllRareCharacter() {
+    return CardsOfRarity(SOLDIER_RARITY_TYPE::RARE);
+}
+Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllEpicCharacter() {
+    return CardsOfRarity(SOLDIER_RARITY_TYPE::EPIC);
+}
+Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllImmotalCharacter() {
+    return CardsOfRarity(SOLDIER_RARITY_TYPE::IMMORTAL);
+}
 
 Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLand(int landId) {
     return CardsThat([&](const CharacterSoldierKind& card) {
@@ -225,8 +223,7 @@ Cards ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLandNotInArray(const Cards
     Cards cards = GetAllCharacterAtLand(landId);
     std::erase_if(cards, [&](const CharacterSoldierKind& card) {
         if (std::ranges::any_of(checkList, [&](const auto& other) { return other.IsSameCard(card); })) return true;
-        return !includeHighEnergyCard &&
-               DesignHelper::GetDesignSoldierData(card).Cost > SOLDIER_ENERGY_HIGH;
+        return !includeHighEnergyCard && DesignHelper::GetDesignSoldierData(card).Cost > SOLDIER_ENERGY_HIGH;
     });
     return cards;
 }

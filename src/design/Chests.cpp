@@ -99,7 +99,9 @@ int ConvertChestNameToId(std::string_view chestName) {
     return mark == chestName.npos ? -1 : Text::ToInt(chestName.substr(mark + 1), 0) - 1;
 }
 
-int GetDesignGetChestFastOpenPriceRatio() { return design::Value(design::Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM); }
+int GetDesignGetChestFastOpenPriceRatio() {
+    return design::Value(design::Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM);
+}
 
 int GetDesignWinningCycleId(int trophyExp) {
     const auto& cycles = design::Rows<design::general_cycle>();
@@ -136,6 +138,8 @@ ChestDesignInfo GetDesignBreakWallChestRewardChestID(int land_id) {
     return GetDesignChestInfo(ConvertChestNameToId(design::Rows<design::star_chest_rule>()[0].treasure_id), land_id);
 }
 
-int GetDesignBreakWallMaxStep() { return design::Rows<design::star_chest_rule>()[0].star_require; }
+int GetDesignBreakWallMaxStep() {
+    return design::Rows<design::star_chest_rule>()[0].star_require;
+}
 
 }  // namespace DesignHelper

@@ -9,7 +9,7 @@
 
 // One chest, rolled: it says how many pieces of which rarity it gives, never of which card.
 struct ChestDesignInfo {
-    int _id = -1;             // "treasure_4" is 3
+    int _id = -1;  // "treasure_4" is 3
     int _land_id = -1;
     int _chest_type_id = -1;  // its look: a row of chest_list
     float _unlock_hours = -1;

@@ -17,7 +17,9 @@ std::string_view Find(std::string_view key) {
     return {};
 }
 
-const std::string& Localized(const std::string& key) { return LocalizeService::Instance->GetText(key); }
+const std::string& Localized(const std::string& key) {
+    return LocalizeService::Instance->GetText(key);
+}
 
 // The word by which the talent texts call a unit; empty for a class of another race.
 std::string_view TalentWord(SOLDIER_RACE race, SOLDIER_CLASS unit) {
@@ -38,12 +40,21 @@ std::string_view TalentWord(SOLDIER_RACE race, SOLDIER_CLASS unit) {
 
 }  // namespace
 
-std::string_view DesignHelper::GetDesignText(std::string_view id) { return Find<design::parameters_text>(id); }
-std::string_view DesignHelper::GetSoldierName(std::string_view textID) { return GetDesignText(textID); }
-std::string_view DesignHelper::GetDesignLanguageSoldierName(std::string_view textID) { return GetDesignText(textID); }
-std::string_view DesignHelper::GetSoldierDesc(std::string_view descTextID) { return Find<design::desc_unit>(descTextID); }
+std::string_view DesignHelper::GetDesignText(std::string_view id) {
+    return Find<design::parameters_text>(id);
+}
+std::string_view DesignHelper::GetSoldierName(std::string_view textID) {
+    return GetDesignText(textID);
+}
+std::string_view DesignHelper::GetDesignLanguageSoldierName(std::string_view textID) {
+    return GetDesignText(textID);
+}
+std::string_view DesignHelper::GetSoldierDesc(std::string_view descTextID) {
+    return Find<design::desc_unit>(descTextID);
+}
 
-std::string_view DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level, int branchIndex) {
+std::string_view DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass,
+                                                           int level, int branchIndex) {
     std::string key = "Talent";
     if (level == 2) key += " 1";
     if (level == 3) key += " 2";
@@ -71,7 +82,9 @@ std::string DesignHelper::GetAdvicesRandom() {
     return Localized("tips_text_" + std::to_string(tip));
 }
 
-std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) { return Localized("unit_text_" + Text::Lower(NameOf(soldierClass))); }
+std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) {
+    return Localized("unit_text_" + Text::Lower(NameOf(soldierClass)));
+}
 
 std::string DesignHelper::GetDesignRankName(int rankId) {
     std::string_view name = design::Rows<design::Rank>()[rankId].name;
@@ -85,7 +98,8 @@ std::string_view DesignHelper::GetDesignRandomBotName(int aiLevel) {
     if (rows.size() == 0) return "Rival";
     const design::bot_name& row = rows[Random::Shared().Int(0, rows.size())];
     // Column 0 is the number of the row, column n the names of level n.
-    const design::Column& column = design::TableOf<design::bot_name>::columns[aiLevel >= 2 && aiLevel <= 30 ? size_t(aiLevel) : 1];
+    const design::Column& column =
+        design::TableOf<design::bot_name>::columns[aiLevel >= 2 && aiLevel <= 30 ? size_t(aiLevel) : 1];
     return *reinterpret_cast<const design::Text*>(reinterpret_cast<const std::byte*>(&row) + column.offset);
 }
 

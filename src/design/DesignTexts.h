@@ -9,7 +9,19 @@
 #include "foundation/Enums.h"
 
 struct TUTORIAL_TEXT_ID {
-    enum : int { BATTLE1_1, BATTLE1_2, BATTLE1_3, BATTLE1_4, BATTLE2_1, BATTLE2_2, BATTLE3_1, BATTLE3_2, BATTLE3_3, BATTLE3_4, BATTLE3_5 };
+    enum : int {
+        BATTLE1_1,
+        BATTLE1_2,
+        BATTLE1_3,
+        BATTLE1_4,
+        BATTLE2_1,
+        BATTLE2_2,
+        BATTLE3_1,
+        BATTLE3_2,
+        BATTLE3_3,
+        BATTLE3_4,
+        BATTLE3_5
+    };
 };
 
 namespace DesignHelper {
@@ -20,7 +32,8 @@ std::string_view GetSoldierName(std::string_view textID);
 std::string_view GetDesignLanguageSoldierName(std::string_view textID);
 std::string_view GetSoldierDesc(std::string_view descTextID);
 // With its marks "[param1]" and "[param2]". Level 2 and 3 have one, branch 0 stands left, 1 right.
-std::string_view GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level, int branchIndex);
+std::string_view GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
+                                             int branchIndex);
 std::string_view GetDesignTutorialText(int textId);
 void GetDesignLanguage(std::map<std::string, std::string>& texts);  // adds all; of two with one key the first stays
 

@@ -9,7 +9,9 @@ namespace fs = std::filesystem;
 
 REGISTER_COMPONENT(GameDesignScriptableObject);
 
-static fs::path DesignFolder() { return Files::DataFolder() / "DSG"; }
+static fs::path DesignFolder() {
+    return Files::DataFolder() / "DSG";
+}
 
 fs::path GameDesignScriptableObject::VersionFolder() {
     return DesignFolder() / std::to_string(GAME_SETTING::LASTEST_VERSION);

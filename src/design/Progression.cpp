@@ -45,6 +45,8 @@ int GetDesignMaxStaminaAtLevel(int level) {
     return levels[std::clamp(level, 1, levels.size()) - 1].Max_Energy;
 }
 
-int GetDesignStaminaRefillMinutes() { return design::Value(design::Parameter::ENERGY_REFILL_RATE_TIME); }
+int GetDesignStaminaRefillMinutes() {
+    return design::Value(design::Parameter::ENERGY_REFILL_RATE_TIME);
+}
 
 }  // namespace DesignHelper

@@ -49,7 +49,9 @@ Ser_Soldier BuildAsSaved(SOLDIER_RACE race, SOLDIER_CLASS minion, int level) {
     return Build({race, minion, {}, GetSavedTalentChoice(race, GetCardOfUnit(minion))}, level);
 }
 
-float WholePixels(float pixels) { return static_cast<float>(static_cast<int>(std::floor(pixels))) / 100; }
+float WholePixels(float pixels) {
+    return static_cast<float>(static_cast<int>(std::floor(pixels))) / 100;
+}
 
 }  // namespace
 
@@ -93,24 +95,30 @@ Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level, const Ser_Soldier&
     return minion;
 }
 
-Ser_Soldier GetDesignSoldierClassTreantMinion(int level) { return BuildAsSaved(SOLDIER_RACE::Elf, SOLDIER_CLASS::TreantMinion, level); }
+Ser_Soldier GetDesignSoldierClassTreantMinion(int level) {
+    return BuildAsSaved(SOLDIER_RACE::Elf, SOLDIER_CLASS::TreantMinion, level);
+}
 Ser_Soldier GetDesignSoldierClassNecromancerMinion(int level) {
     return BuildAsSaved(SOLDIER_RACE::Undead, SOLDIER_CLASS::NecromancerMinion, level);
 }
 Ser_Soldier GetDesignSoldierClassBombShipMinion(int level) {
     return design::BuildUnit(SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion, level);
 }
-Ser_Soldier GetDesignSoldierClassShaman(int level) { return design::BuildUnit(SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman, level); }
+Ser_Soldier GetDesignSoldierClassShaman(int level) {
+    return design::BuildUnit(SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman, level);
+}
 
 void ConvertProperties(Ser_Soldier& data) {
-    for (float* distance : {&data.Range, &data.RangeFind, &data.RangeBack, &data.AoeDamageRange, &data.Area_Attack_Radius,
-                            &data.Burning_Damage_Range, &data.Burning_Damage_Range_Width,
+    for (float* distance : {&data.Range, &data.RangeFind, &data.RangeBack, &data.AoeDamageRange,
+                            &data.Area_Attack_Radius, &data.Burning_Damage_Range, &data.Burning_Damage_Range_Width,
                             &data.Burning_Damage_Range_Height, &data.Stuning_Damage_Range})
         *distance = WholePixels(*distance);
     for (float* distance : {&data.Speed, &data.RangeBomb, &data.PhysicsBodySizeRadius}) *distance /= 100;
 }
 
-int GetDesignWingsRiderFalldownHP(int level) { return design::Rows<design::Wings_Rider>()[level - 1].hit_point; }
+int GetDesignWingsRiderFalldownHP(int level) {
+    return design::Rows<design::Wings_Rider>()[level - 1].hit_point;
+}
 
 std::vector<SOLDIER_CLASS> GetDesignSoldiersNotAffectBanditStunEffect(int level) {
     return GetSoldierClassesFromList(design::Rows<design::Bandit>()[level - 1].stun_not_effect_on);

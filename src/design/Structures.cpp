@@ -14,7 +14,9 @@ namespace {
 
 using design::Parameter;
 
-float Hundredth(int value) { return static_cast<float>(value) / 100; }
+float Hundredth(int value) {
+    return static_cast<float>(value) / 100;
+}
 
 // All levels up to the player's. The last row of the table is never reached: the highest two levels are equally strong.
 void AddPlayerBonus(Ser_Pillar& pillar, int levelPlayer) {
@@ -109,8 +111,12 @@ Ser_OverallParameters GetDesignOverall(int level) {
     return overall;
 }
 
-float GetDesignHpPercentWallDisplaySmoke() { return Hundredth(design::Value(Parameter::PERCENT_SMOKE_APPEAR)); }
-float GetDesignHpPercentWallDisplayFire() { return Hundredth(design::Value(Parameter::PERCENT_FIRE_APPEAR)); }
+float GetDesignHpPercentWallDisplaySmoke() {
+    return Hundredth(design::Value(Parameter::PERCENT_SMOKE_APPEAR));
+}
+float GetDesignHpPercentWallDisplayFire() {
+    return Hundredth(design::Value(Parameter::PERCENT_FIRE_APPEAR));
+}
 float GetDesignHpPercentCastleDisplayFire() {
     return Hundredth(design::Value(Parameter::PERCENT_FIRE_APPEAR_FOR_CASTLE));
 }
@@ -119,17 +125,37 @@ PointRange GetDesignUpgradePointPerSoul() {
     return {design::Value(Parameter::MIN_POINT_PER_SOUL), design::Value(Parameter::MAX_POINT_PER_SOUL)};
 }
 
-int GetDesignLimitHpForTanker() { return design::Value(Parameter::HP_TANK); }
-float GetDesignReturnDeployFieldSizeSpeed() { return design::Value(Parameter::SPEED_DEPLOY_LAND); }
+int GetDesignLimitHpForTanker() {
+    return design::Value(Parameter::HP_TANK);
+}
+float GetDesignReturnDeployFieldSizeSpeed() {
+    return design::Value(Parameter::SPEED_DEPLOY_LAND);
+}
 
-float GetDesignSpeedVerySlowData() { return Hundredth(design::Value(Parameter::MV_SPD_VERY_SLOW)); }
-float GetDesignSpeedSlowData() { return Hundredth(design::Value(Parameter::MV_SPD_SLOW)); }
-float GetDesignSpeedNormalData() { return Hundredth(design::Value(Parameter::MV_SPD_NORMAL)); }
-float GetDesignSpeedFastData() { return Hundredth(design::Value(Parameter::MV_SPD_FAST)); }
-float GetDesignSpeedVeryFastData() { return Hundredth(design::Value(Parameter::MV_SPD_VERY_FAST)); }
+float GetDesignSpeedVerySlowData() {
+    return Hundredth(design::Value(Parameter::MV_SPD_VERY_SLOW));
+}
+float GetDesignSpeedSlowData() {
+    return Hundredth(design::Value(Parameter::MV_SPD_SLOW));
+}
+float GetDesignSpeedNormalData() {
+    return Hundredth(design::Value(Parameter::MV_SPD_NORMAL));
+}
+float GetDesignSpeedFastData() {
+    return Hundredth(design::Value(Parameter::MV_SPD_FAST));
+}
+float GetDesignSpeedVeryFastData() {
+    return Hundredth(design::Value(Parameter::MV_SPD_VERY_FAST));
+}
 
-float GetTitanTimeSpawn() { return TitanParameter(0); }
-float GetTitanStateUpgrade() { return TitanParameter(1); }
-float GetTitanTimeBeginSpawn() { return TitanParameter(2); }
+float GetTitanTimeSpawn() {
+    return TitanParameter(0);
+}
+float GetTitanStateUpgrade() {
+    return TitanParameter(1);
+}
+float GetTitanTimeBeginSpawn() {
+    return TitanParameter(2);
+}
 
 }  // namespace DesignHelper

@@ -70,7 +70,8 @@ public:
             tables.push_back(ReadTable(kind->second, line));
         }
         for (const auto& [name, kind] : Kinds()) {
-            if (std::any_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; })) continue;
+            if (std::any_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; }))
+                continue;
             if (kind.neededRows > 0) Fail("no table " + std::string(name));
             tables.push_back({&kind, nullptr, 0});
         }
@@ -122,7 +123,8 @@ private:
         std::byte number[sizeof count];
         if (!ReadNumber<int>(countText, number)) Fail("how many rows?");
         std::memcpy(&count, number, sizeof count);
-        if (count < kind.neededRows) Fail(std::string(kind.name) + " needs " + std::to_string(kind.neededRows) + " rows");
+        if (count < kind.neededRows)
+            Fail(std::string(kind.name) + " needs " + std::to_string(kind.neededRows) + " rows");
         if (static_cast<size_t>(count) > rest_.size()) Fail("fewer rows than announced");
 
         const std::vector<Column> columns = ReadHeader(kind);
@@ -165,12 +167,15 @@ void Show(std::string bundle) {
 
 }  // namespace
 
-bool RegisterTable(const TableKind& kind) { return Kinds().emplace(kind.name, kind).second; }
+bool RegisterTable(const TableKind& kind) {
+    return Kinds().emplace(kind.name, kind).second;
+}
 
 uint32_t TablesVersion() {
     if (version == 0) {
         std::optional<std::string> shipped = Content::Read("tables.txt");
-        if (!shipped) throw std::runtime_error("no tables.txt in " + Content::Folder().string() + ": build the content first");
+        if (!shipped)
+            throw std::runtime_error("no tables.txt in " + Content::Folder().string() + ": build the content first");
         Show(*std::move(shipped));
     }
     return version;

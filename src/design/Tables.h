@@ -38,16 +38,19 @@ public:
     auto end() const { return rows_.end(); }
 
 private:
-    template <class> friend struct TableOf;
+    template <class>
+    friend struct TableOf;
     std::span<const Row> rows_;
 };
 
-template <class Row> const Table<Row>& Rows();
+template <class Row>
+const Table<Row>& Rows();
 
 // What is worked out from the tables and asked for often: made once for each set of tables, when first asked for.
 //
 //     const RarityNumbers& numbers = design::FromTables<RarityNumbers>();
-template <class Derived> const Derived& FromTables();
+template <class Derived>
+const Derived& FromTables();
 
 // Replaces all tables by those of a bundle: the text that the asset compiler writes to content/tables.txt. Every table,
 // column, cell and needed row is checked first. False: a line in the log says what is wrong, and nothing has changed.
@@ -102,7 +105,8 @@ consteval std::array<Column, count> ColumnsOf(std::string_view fields, size_t ro
         for (names.remove_prefix(typeEnd); !names.empty();) {
             const size_t comma = std::min(names.find(','), names.size());
             const size_t first = names.find_first_not_of(" \n");
-            const std::string_view name = names.substr(first, std::min(names.find_first_of(" ,", first), comma) - first);
+            const std::string_view name =
+                names.substr(first, std::min(names.find_first_of(" ,", first), comma) - first);
             offset = (offset + alignment - 1) / alignment * alignment;
             columns[found++] = {kind, name, offset};
             offset += size;
@@ -117,8 +121,8 @@ template <class Row>
 struct TableOf {
     static inline Table<Row> table;
     static constexpr auto columns =
-        ColumnsOf<std::count_if(Row::fields.begin(), Row::fields.end(), [](char c) { return c == ',' || c == ';'; }) + 1>(
-            Row::fields, sizeof(Row));
+        ColumnsOf<std::count_if(Row::fields.begin(), Row::fields.end(), [](char c) { return c == ',' || c == ';'; }) +
+                  1>(Row::fields, sizeof(Row));
 
     static void Show(const void* rows, size_t count) { table.rows_ = {static_cast<const Row*>(rows), count}; }
     static bool Register(std::string_view name, int neededRows) {
@@ -126,11 +130,11 @@ struct TableOf {
     }
 };
 
-#define DESIGN_TABLE(Name, neededRows, ...)                       \
-    struct Name {                                                 \
-        __VA_ARGS__;                                              \
-        static constexpr std::string_view fields = #__VA_ARGS__;  \
-    };                                                            \
+#define DESIGN_TABLE(Name, neededRows, ...)                      \
+    struct Name {                                                \
+        __VA_ARGS__;                                             \
+        static constexpr std::string_view fields = #__VA_ARGS__; \
+    };                                                           \
     inline const bool registered_##Name = TableOf<Name>::Register(#Name, neededRows)
 
 // A further table with the columns of another.
@@ -141,7 +145,8 @@ struct TableOf {
 template <class Row>
 const Row& Table<Row>::operator[](int position) const {
     if (position < 0 || position >= size())
-        throw std::out_of_range("no row " + std::to_string(position) + " in a design table of " + std::to_string(size()));
+        throw std::out_of_range("no row " + std::to_string(position) + " in a design table of " +
+                                std::to_string(size()));
     return rows_[static_cast<size_t>(position)];
 }
 

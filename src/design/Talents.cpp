@@ -15,14 +15,16 @@ public:
     Trees() : trees_(static_cast<size_t>(design::Rows<Row>().size())) {
         const auto& rows = design::Rows<Row>();
         for (int first = 0; first < rows.size(); ++first)
-            for (int i = first; i < std::min(first + 4, rows.size()); ++i) trees_[static_cast<size_t>(first)].Add(rows[i]);
+            for (int i = first; i < std::min(first + 4, rows.size()); ++i)
+                trees_[static_cast<size_t>(first)].Add(rows[i]);
     }
 
     static std::optional<SimpleSoldierTalentDesign> Of(SOLDIER_CLASS unit) {
         const int first = design::PositionOf<Row>(unit);
         if (first < 0) return std::nullopt;
         const Tree& tree = design::FromTables<Trees>().trees_[static_cast<size_t>(first)];
-        return SimpleSoldierTalentDesign{{}, {{{tree.level2[0]}, {tree.level2[1]}}}, {{{tree.level3[0]}, {tree.level3[1]}}}};
+        return SimpleSoldierTalentDesign{
+            {}, {{{tree.level2[0]}, {tree.level2[1]}}}, {{{tree.level3[0]}, {tree.level3[1]}}}};
     }
 
 private:
@@ -119,7 +121,9 @@ std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSol
     }
 }
 
-void SetSavedTalentChoice(SavedTalentChoice choice) { savedChoice = choice; }
+void SetSavedTalentChoice(SavedTalentChoice choice) {
+    savedChoice = choice;
+}
 
 TalentBranchIndices GetSavedTalentChoice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     return savedChoice != nullptr ? savedChoice(race, soldierClass) : TalentBranchIndices{};

@@ -1,4 +1,5 @@
-// A card's talents: at each of the talent levels 2 and 3 the player chooses one of two branches, which changes the unit.
+// A card's talents: at each of the talent levels 2 and 3 the player chooses one of two branches, which changes the
+// unit.
 #pragma once
 
 #include <array>
@@ -22,7 +23,7 @@ struct SimpleSoldierTalentBranchDesign {
 };
 
 struct SimpleSoldierTalentDesign {
-    CharacterSoldierKind SoldierKind;                                      // the card, with the branches that are chosen
+    CharacterSoldierKind SoldierKind;  // the card, with the branches that are chosen
     std::array<SimpleSoldierTalentBranchDesign, 2> TalentBranchesAtLevel_2;  // left, right
     std::array<SimpleSoldierTalentBranchDesign, 2> TalentBranchesAtLevel_3;
 };

@@ -1,5 +1,5 @@
-// Texts, names and cue lists that come with the design data. English only: what players read in their own language comes
-// from the localization service.
+// Texts, names and cue lists that come with the design data. English only: what players read in their own language
+// comes from the localization service.
 #pragma once
 
 #include "design/Tables.h"
@@ -22,12 +22,12 @@ DESIGN_TABLE(sound, 0, int id; Text action, desc, note);
 DESIGN_TABLE(bgm, 0, int id; Text action, desc, note);
 
 // A column for each AI level, from which its opponents take their names.
-DESIGN_TABLE(bot_name, 0, int ID;
-             Text bot_name_lvl_1, bot_name_lvl_2, bot_name_lvl_3, bot_name_lvl_4, bot_name_lvl_5, bot_name_lvl_6, bot_name_lvl_7,
-             bot_name_lvl_8, bot_name_lvl_9, bot_name_lvl_10, bot_name_lvl_11, bot_name_lvl_12, bot_name_lvl_13, bot_name_lvl_14,
-             bot_name_lvl_15, bot_name_lvl_16, bot_name_lvl_17, bot_name_lvl_18, bot_name_lvl_19, bot_name_lvl_20, bot_name_lvl_21,
-             bot_name_lvl_22, bot_name_lvl_23, bot_name_lvl_24, bot_name_lvl_25, bot_name_lvl_26, bot_name_lvl_27, bot_name_lvl_28,
-             bot_name_lvl_29, bot_name_lvl_30);
+DESIGN_TABLE(bot_name, 0, int ID; Text bot_name_lvl_1, bot_name_lvl_2, bot_name_lvl_3, bot_name_lvl_4, bot_name_lvl_5,
+                                  bot_name_lvl_6, bot_name_lvl_7, bot_name_lvl_8, bot_name_lvl_9, bot_name_lvl_10,
+                                  bot_name_lvl_11, bot_name_lvl_12, bot_name_lvl_13, bot_name_lvl_14, bot_name_lvl_15,
+                                  bot_name_lvl_16, bot_name_lvl_17, bot_name_lvl_18, bot_name_lvl_19, bot_name_lvl_20,
+                                  bot_name_lvl_21, bot_name_lvl_22, bot_name_lvl_23, bot_name_lvl_24, bot_name_lvl_25,
+                                  bot_name_lvl_26, bot_name_lvl_27, bot_name_lvl_28, bot_name_lvl_29, bot_name_lvl_30);
 DESIGN_TABLE(special_thanks, 0, int id; Text text, text_id);
 
 }  // namespace design

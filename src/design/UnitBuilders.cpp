@@ -70,111 +70,112 @@ const UnitKind HUMANS[] = {
     {C::Giant, S::GIANT, T::GIANT_ID, T::GIANT_DESC_ID, 0.288f, 1.667f, 1.02f, From<Giant>},
     {C::Cavalry, S::CAVALRY, T::CAVALRY_ID, T::CAVALRY_DESC_ID, 0.1872f, 1.667f, 0.8f, From<Cavalry>},
     {C::Priest, S::PRIEST, T::PRIEST_ID, T::PRIEST_DESC_ID, 0.144f, 0.933f, 0.4665f,
-     From<Priest, [](Ser_Soldier& unit, const Priest& row) {
-         unit.RangeFind = 0;
-         unit.Area_Attack_Radius = row.Range_Dame;
-     }>},
+     From<Priest,
+          [](Ser_Soldier& unit, const Priest& row) {
+              unit.RangeFind = 0;
+              unit.Area_Attack_Radius = row.Range_Dame;
+          }>},
     {C::Lancer, S::LANCER, T::LANCER_ID, T::LANCER_DESC_ID, 0.18f, 0.367f, 0.16f, From<Lancer>},
     {C::Balloon, S::BALLOON, T::BALLOON_ID, T::BALLOON_DESC_ID, 0.072f, 1.5f, 0.95f,
-     From<Balloon, [](Ser_Soldier& unit, const Balloon& row) {
-         unit.RangeBomb = unit.Area_Attack_Radius = row.Range_Bomb;
-     }>},
+     From<Balloon,
+          [](Ser_Soldier& unit, const Balloon& row) { unit.RangeBomb = unit.Area_Attack_Radius = row.Range_Bomb; }>},
     {C::Gladiator, S::GLADIATOR, T::GLADIATOR_ID, T::GLADIATOR_DESC_ID, 0.144f, 0.83f, 0.83f, From<Infantry>},
     {C::Helicopter, S::HELICOPTER, T::HELICOPTER_ID, T::HELICOPTER_DESC_ID, 0.144f, 3, 0.1f,
-     From<Helicopter, [](Ser_Soldier& unit, const Helicopter& row) {
-         unit.Duration = row.Burn_duration;
-         unit.Reduce_Damage_Per_Second = row.Damage;
-         unit.Burning_Damage_Range = row.AOE;
-         unit.Burning_Damage_Duration_Unit = row.duration_unit;
-         unit.Reduce_Damage_On_Tower_Percent = row.decrease_damge_atk_tower;
-         unit.Reduce_Damage_On_Gate_Percent = row.decrease_damge_atk_gate;
-         unit.Reduce_Damage_On_Castle_Percent = row.decrease_damge_atk_castle;
-         unit.Burning_Hit_Rate = row.Hit_Rate;
-         unit.Area_Attack_Radius = row.Damage;
-     }>},
+     From<Helicopter,
+          [](Ser_Soldier& unit, const Helicopter& row) {
+              unit.Duration = row.Burn_duration;
+              unit.Reduce_Damage_Per_Second = row.Damage;
+              unit.Burning_Damage_Range = row.AOE;
+              unit.Burning_Damage_Duration_Unit = row.duration_unit;
+              unit.Reduce_Damage_On_Tower_Percent = row.decrease_damge_atk_tower;
+              unit.Reduce_Damage_On_Gate_Percent = row.decrease_damge_atk_gate;
+              unit.Reduce_Damage_On_Castle_Percent = row.decrease_damge_atk_castle;
+              unit.Burning_Hit_Rate = row.Hit_Rate;
+              unit.Area_Attack_Radius = row.Damage;
+          }>},
     {C::Bandit, S::BANDIT, T::BANDIT_ID, T::BANDIT_DESC_ID, 0.144f, 0.1f, 0.45f,
-     From<Bandit, [](Ser_Soldier& unit, const Bandit& row) {
-         unit.Duration = row.Burn_duration;
-         unit.Reduce_Damage_Per_Second = row.Damage_AOE;
-         unit.Burning_Damage_Range = unit.Stuning_Damage_Range = row.Stun_AOE;
-         unit.Burning_Damage_Duration_Unit = row.Duration_unit;
-         unit.StunTime = row.Stun_Duration;
-     }>},
+     From<Bandit,
+          [](Ser_Soldier& unit, const Bandit& row) {
+              unit.Duration = row.Burn_duration;
+              unit.Reduce_Damage_Per_Second = row.Damage_AOE;
+              unit.Burning_Damage_Range = unit.Stuning_Damage_Range = row.Stun_AOE;
+              unit.Burning_Damage_Duration_Unit = row.Duration_unit;
+              unit.StunTime = row.Stun_Duration;
+          }>},
 };
 
 const UnitKind ELVES[] = {
     {C::Huntress, S::HUNTRESS, T::HUNTRESS_ID, T::HUNTRESS_DESC_ID, 0.144f, 0.05f, 0.3f, From<Huntress>},
     {C::Centaurus, S::CENTAURUS, T::CENTAUR_ID, T::CENTAUR_DESC_ID, 0.144f, 1.333f, 0.85f,
-     From<Centaur, [](Ser_Soldier& unit, const Centaur& row) {
-         unit.Duration = row.buff_team_speed_duration;
-         unit.Speed_Buff = row.buff_team_speed_percent;
-         unit.Area_Attack_Radius = row.range_dame;
-     }>},
+     From<Centaur,
+          [](Ser_Soldier& unit, const Centaur& row) {
+              unit.Duration = row.buff_team_speed_duration;
+              unit.Speed_Buff = row.buff_team_speed_percent;
+              unit.Area_Attack_Radius = row.range_dame;
+          }>},
     {C::Treant, S::TREANT, T::TREANT_ID, T::TREANT_DESC_ID, 0.144f, 3, 2,
-     From<Treant, [](Ser_Soldier& unit, const Treant& row) {
-         unit.Cooldown = row.cooldown;
-     }>},
+     From<Treant, [](Ser_Soldier& unit, const Treant& row) { unit.Cooldown = row.cooldown; }>},
     {C::Druid, S::DRUID, T::DRUID_ID, T::DRUID_DESC_ID, 0.144f, 1.167f, 0.5f,
-     From<Druid, [](Ser_Soldier& unit, const Druid& row) {
-         unit.Reduce_Damage_Per_Second = row.damage_per_second;
-         unit.Burning_Damage_Duration_Unit = row.duration_unit;
-         unit.StunTime = row.duration;
-     }>},
+     From<Druid,
+          [](Ser_Soldier& unit, const Druid& row) {
+              unit.Reduce_Damage_Per_Second = row.damage_per_second;
+              unit.Burning_Damage_Duration_Unit = row.duration_unit;
+              unit.StunTime = row.duration;
+          }>},
     {C::TreantMinion, S::TREANT_MINION, T::GROVE_ID, T::GROVE_DESC_ID, 0.0864f, 0.83f, 0.73f,
-     From<Grove, [](Ser_Soldier& unit, const Grove&) {
-         unit.Deploy_Time = 0;
-         unit.Cost = 0;
-         unit.RaiseFrameTimes = 1.667f;
-     }>},
+     From<Grove,
+          [](Ser_Soldier& unit, const Grove&) {
+              unit.Deploy_Time = 0;
+              unit.Cost = 0;
+              unit.RaiseFrameTimes = 1.667f;
+          }>},
     {C::Grove, S::GROVE, T::GROVE_ID, T::GROVE_DESC_ID, 0.0864f, 0.83f, 0.73f, From<Grove_3>},
     {C::Angel, S::ANGEL, T::ANGEL_ID, T::ANGEL_DESC_ID, 0.144f, 0.01f, 0.4f, From<Angel>},
 };
 
 const UnitKind ORCS[] = {
     {C::Beast, S::BEAST, T::BEAST_ID, T::BEAST_DESC_ID, 0.216f, 1.2f, 0.65f,
-     From<Beast, [](Ser_Soldier& unit, const Beast& row) {
-         unit.MinDamage = unit.MaxDamage = 0;  // hits only what stands around it
-         unit.Area_Damage = row.cleave_dame;
-         unit.StunTime = row.stunning_duration;
-         unit.Area_Attack_Radius = row.range;
-         unit.AoeDamageRange = row.aoe_range;
-     }>},
+     From<Beast,
+          [](Ser_Soldier& unit, const Beast& row) {
+              unit.MinDamage = unit.MaxDamage = 0;  // hits only what stands around it
+              unit.Area_Damage = row.cleave_dame;
+              unit.StunTime = row.stunning_duration;
+              unit.Area_Attack_Radius = row.range;
+              unit.AoeDamageRange = row.aoe_range;
+          }>},
     {C::Spearman, S::SPEARMAN, T::SPEARMAN_ID, T::SPEARMAN_DESC_ID, 0.144f, 0.5f, 0.2f,
-     From<Spearman, [](Ser_Soldier& unit, const Spearman& row) {
-         unit.NumberShoots = row.number_spear;
-         unit.ChainCooldown = row.chain_combo_delay;
-     }>},
+     From<Spearman,
+          [](Ser_Soldier& unit, const Spearman& row) {
+              unit.NumberShoots = row.number_spear;
+              unit.ChainCooldown = row.chain_combo_delay;
+          }>},
     {C::Shaman, S::SHAMAN, T::SHAMAN_ID, T::SHAMAN_DESC_ID, 0.144f, 1, 0.6f,
-     From<Shaman, [](Ser_Soldier& unit, const Shaman& row) {
-         unit.Duration = row.duration;
-         unit.Attack_Buff = -row.dame_reduce;
-         unit.Area_Attack_Radius = row.aoe;
-     }>},
+     From<Shaman,
+          [](Ser_Soldier& unit, const Shaman& row) {
+              unit.Duration = row.duration;
+              unit.Attack_Buff = -row.dame_reduce;
+              unit.Area_Attack_Radius = row.aoe;
+          }>},
     {C::Rider, S::RIDER, T::RIDER_ID, T::RIDER_DESC_ID, 0.216f, 1.33f, 0.9f, From<Rider>},
     {C::Axe, S::AXE, T::AXE_ID, T::AXE_DESC_ID, 0.144f, 0.83f, 0.5f,
-     From<Axe, [](Ser_Soldier& unit, const Axe& row) {
-         unit.Area_Attack_Radius = row.Range_Damage;
-     }>},
+     From<Axe, [](Ser_Soldier& unit, const Axe& row) { unit.Area_Attack_Radius = row.Range_Damage; }>},
     {C::Horde, S::HORDE, T::HORDE_ID, T::HORDE_DESC_ID, 0.144f, 0.5f, 0.35f, From<Horde>},
     {C::WingsRider, S::WINGS_RIDER, T::WIND_RIDER_ID, T::WINGS_RIDER_DESC_ID, 0.144f, 0.5f, 0.35f,
-     From<Wings_Rider, [](Ser_Soldier& unit, const Wings_Rider& row) {
-         unit.Hp = row.hp_flying_state;
-     }>},
+     From<Wings_Rider, [](Ser_Soldier& unit, const Wings_Rider& row) { unit.Hp = row.hp_flying_state; }>},
     {C::Bazooka, S::BAZOOKA, T::BAZOOKA_ID, T::BAZOOKA_DESC_ID, 0.144f, 1, 0.35f,
-     From<Bazooka, [](Ser_Soldier& unit, const Bazooka& row) {
-         unit.Area_Attack_Radius = row.aoe;
-         unit.MaxNumAmmo = row.ammo;
-         unit.ReloadTime = row.reload_time;
-     }>},
+     From<Bazooka,
+          [](Ser_Soldier& unit, const Bazooka& row) {
+              unit.Area_Attack_Radius = row.aoe;
+              unit.MaxNumAmmo = row.ammo;
+              unit.ReloadTime = row.reload_time;
+          }>},
 };
 
 const UnitKind UNDEAD[] = {
     {C::Skeleton, S::SKELETON, T::SKELETON_ID, T::SKELETON_DESC_ID, 0.0864f, 0.83f, 0.73f, From<Skeleton>},
     {C::Fletcher, S::FLETCHER, T::FLETCHER_ID, T::FLETCHER_DESC_ID, 0.144f, 2, 1.2f, From<Fletcher>},
     {C::Necromancer, S::NECROMANCER, T::NECROMANCER_ID, T::NECROMANCER_DESC_ID, 0.1872f, 0.667f, 0.3666f,
-     From<Necromancer, [](Ser_Soldier& unit, const Necromancer& row) {
-         unit.Cooldown = row.cooldown;
-     }>},
+     From<Necromancer, [](Ser_Soldier& unit, const Necromancer& row) { unit.Cooldown = row.cooldown; }>},
     {C::NecromancerMinion, S::NECROMANCER_MINION, T::SKELETON_ID, T::SKELETON_DESC_ID, 0.0864f, 0.83f, 0.73f,
      [](Ser_Soldier& unit, int level) {
          FillFromRow(unit, Rows<Skeleton_sum>()[level - 1]);
@@ -184,27 +185,29 @@ const UnitKind UNDEAD[] = {
          unit.RaiseFrameTimes = 0.83f;
      }},
     {C::Dragon, S::DRAGON, T::DRAGON_ID, T::DRAGON_DESC_ID, 0.144f, 1, 0.8f,
-     From<Dragon, [](Ser_Soldier& unit, const Dragon& row) {
-         unit.Area_Damage = row.Cleave_Dame;
-         unit.Dragon_Max_Aoe_Targets = row.max_aoe_targets;
-         unit.Dragon_chain_duration = row.chain_duration;
-         unit.Dragon_chain_delay = row.chain_delay;
-         unit.Area_Attack_Radius = row.Range_Dame;
-         unit.AoeDamageRange = row.aoe_range;
-     }>},
+     From<Dragon,
+          [](Ser_Soldier& unit, const Dragon& row) {
+              unit.Area_Damage = row.Cleave_Dame;
+              unit.Dragon_Max_Aoe_Targets = row.max_aoe_targets;
+              unit.Dragon_chain_duration = row.chain_duration;
+              unit.Dragon_chain_delay = row.chain_delay;
+              unit.Area_Attack_Radius = row.Range_Dame;
+              unit.AoeDamageRange = row.aoe_range;
+          }>},
     {C::BombBat, S::BOMB_BAT, T::BOMBBATS_ID, T::BOMBBAT_DESC_ID, 0.072f, 0.33f, 0.23f, From<Boombat, SLOWING_BAT>},
     {C::BombShip, S::BOMB_SHIP, T::BOMBSHIP_ID, T::BOMBSHIP_DESC_ID, 0.1872f, 1.33f, 1.35f,
-     From<Boomship, [](Ser_Soldier& unit, const Boomship& row) {
-         unit.Area_Damage = row.cleave_dame;
-         unit.Duration = row.ground_burning_duration;
-         unit.Attack_Speed_Buff = row.slow_atk;
-         unit.Speed_Buff = row.slow_percent;
-         unit.Reduce_Damage_Per_Second = row.damage_per_second;
-         unit.Burning_Damage_Range = row.burning_range;
-         unit.Burning_Damage_Duration_Unit = row.duration_unit;
-         unit.SubSize = row.size_explode;
-         unit.Area_Attack_Radius = row.range_dame;
-     }>},
+     From<Boomship,
+          [](Ser_Soldier& unit, const Boomship& row) {
+              unit.Area_Damage = row.cleave_dame;
+              unit.Duration = row.ground_burning_duration;
+              unit.Attack_Speed_Buff = row.slow_atk;
+              unit.Speed_Buff = row.slow_percent;
+              unit.Reduce_Damage_Per_Second = row.damage_per_second;
+              unit.Burning_Damage_Range = row.burning_range;
+              unit.Burning_Damage_Duration_Unit = row.duration_unit;
+              unit.SubSize = row.size_explode;
+              unit.Area_Attack_Radius = row.range_dame;
+          }>},
     {C::BombShipMinion, S::BOMB_BAT, T::BOMBBATS_ID, T::BOMBBAT_DESC_ID, 0.072f, 0.33f, 0.23f,
      [](Ser_Soldier& unit, int level) {
          From<Boombat, SLOWING_BAT>(unit, level);
@@ -213,32 +216,35 @@ const UnitKind UNDEAD[] = {
          unit.Cost = 0;
      }},
     {C::Core, S::CORE, T::CORE_ID, T::CORE_DESC_ID, 0.1f, 1.73f, 0.73f,
-     From<Core, [](Ser_Soldier& unit, const Core& row) {
-         unit.Duration = row.Burn_duration;
-         unit.Reduce_Damage_Per_Second = row.damage;
-         unit.Burning_Damage_Range = unit.Burning_Damage_Range_Width = row.range_aoe_width;
-         unit.Burning_Damage_Range_Height = row.range_aoe_height;
-         unit.Burning_Damage_Duration_Unit = row.Duration_unit;
-         unit.Reduce_Damage_On_Tower_Percent = row.decrease_damge_atk_tower;
-         unit.Reduce_Damage_On_Gate_Percent = row.decrease_damge_atk_gate;
-         unit.Reduce_Damage_On_Castle_Percent = row.decrease_damge_atk_castle;
-         unit.Regen_hp = row.Regen;
-     }>},
+     From<Core,
+          [](Ser_Soldier& unit, const Core& row) {
+              unit.Duration = row.Burn_duration;
+              unit.Reduce_Damage_Per_Second = row.damage;
+              unit.Burning_Damage_Range = unit.Burning_Damage_Range_Width = row.range_aoe_width;
+              unit.Burning_Damage_Range_Height = row.range_aoe_height;
+              unit.Burning_Damage_Duration_Unit = row.Duration_unit;
+              unit.Reduce_Damage_On_Tower_Percent = row.decrease_damge_atk_tower;
+              unit.Reduce_Damage_On_Gate_Percent = row.decrease_damge_atk_gate;
+              unit.Reduce_Damage_On_Castle_Percent = row.decrease_damge_atk_castle;
+              unit.Regen_hp = row.Regen;
+          }>},
     {C::Void, S::VOID, T::VOID_ID, T::VOID_DESC_ID, 0.0864f, 0.83f, 0.73f,
-     From<Void, [](Ser_Soldier& unit, const Void& row) {
-         unit.Duration = 2;
-         unit.DamageStackOnSoldierIncrease = row.damage_incease;
-         unit.DamageStackOnCastleIncrease = row.castle_damage_increase;
-     }>},
+     From<Void,
+          [](Ser_Soldier& unit, const Void& row) {
+              unit.Duration = 2;
+              unit.DamageStackOnSoldierIncrease = row.damage_incease;
+              unit.DamageStackOnCastleIncrease = row.castle_damage_increase;
+          }>},
     {C::Prism, S::PRISM, T::PRISM_ID, T::PRISM_DESC_ID, 0.0864f, 0.83f, 0.73f,
-     From<Prism, [](Ser_Soldier& unit, const Prism& row) {
-         unit.RangeFind = row.Hook_range;
-         unit.Duration = row.Stun_Duration;
-         unit.Stuning_Damage_Range = row.stun_aoe;
-         unit.Regen_hp = row.Regen;
-         unit.Hook_Speed_Multiply = row.speed_hook_multiply;
-         unit.Hook_Throw_Time = row.hook_throw_time;
-     }>},
+     From<Prism,
+          [](Ser_Soldier& unit, const Prism& row) {
+              unit.RangeFind = row.Hook_range;
+              unit.Duration = row.Stun_Duration;
+              unit.Stuning_Damage_Range = row.stun_aoe;
+              unit.Regen_hp = row.Regen;
+              unit.Hook_Speed_Multiply = row.speed_hook_multiply;
+              unit.Hook_Throw_Time = row.hook_throw_time;
+          }>},
 };
 
 // "Prefabs/Chars/Human/Blue/Swordman"; made once, records point here.
@@ -263,7 +269,8 @@ const ViewPaths& PathsOf(SOLDIER_CLASS unit) {
 template <class Summary>
 Ser_Soldier Build(std::span<const UnitKind> kinds, SOLDIER_CLASS soldierClass, int level) {
     Ser_Soldier unit;
-    const auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const UnitKind& k) { return k.unit == soldierClass; });
+    const auto kind =
+        std::find_if(kinds.begin(), kinds.end(), [&](const UnitKind& k) { return k.unit == soldierClass; });
     if (kind == kinds.end()) return unit;
 
     kind->fill(unit, level);

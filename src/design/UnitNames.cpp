@@ -58,7 +58,9 @@ constexpr DesignName DESIGN_NAMES[] = {
     {"ballista", Tower, SOLDIER_CLASS::BallistaTower},
 };
 
-bool SameLetter(char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; }
+bool SameLetter(char a, char b) {
+    return std::tolower(static_cast<unsigned char>(a)) == b;
+}
 
 bool EqualsLowered(std::string_view text, std::string_view lowerCase) {
     return std::equal(text.begin(), text.end(), lowerCase.begin(), lowerCase.end(), SameLetter);
@@ -77,9 +79,12 @@ SOLDIER_RACE SoldierRaceHelperClass::DetermindRace(SOLDIER_CLASS soldierClass) {
     if (soldierClass >= Skeleton && soldierClass <= BombShipMinion) return Undead;
     if (soldierClass >= Thornbark && soldierClass <= EmberhornSmall) return Titan;
     switch (soldierClass) {
-        case Helicopter: case Bandit: return Human;
+        case Helicopter:
+        case Bandit: return Human;
         case Bazooka: return Orc;
-        case Core: case Void: case Prism: return Undead;
+        case Core:
+        case Void:
+        case Prism: return Undead;
         default: return NoneRace;
     }
 }

@@ -16,7 +16,8 @@ TalentTexts GetDesignTalentNameAndDescription(int talentId) {
     if (talentId < 0 || talentId >= kinds.size()) return {};
     const std::string number = std::to_string(kinds[talentId].talent_general_id + 1);
     const LocalizeService& texts = *LocalizeService::Instance;
-    return {texts.GetText("Talent_title_" + number), VellUtil::Replace(texts.GetText("Talent_text_" + number), "[n]", "{0}")};
+    return {texts.GetText("Talent_title_" + number),
+            VellUtil::Replace(texts.GetText("Talent_text_" + number), "[n]", "{0}")};
 }
 
 }  // namespace DesignHelper

@@ -29,8 +29,12 @@ void AutoShake::Describe(Fields& f) {
     f("elasticity", PunchElastic);
 }
 
-void AutoShake::Enabled() { StartRoutine(*this, Shake()); }
-void AutoShake::Disabled() { StopRoutines(*this); }
+void AutoShake::Enabled() {
+    StartRoutine(*this, Shake());
+}
+void AutoShake::Disabled() {
+    StopRoutines(*this);
+}
 
 Routine AutoShake::Shake() {
     for (;;) {
@@ -50,12 +54,15 @@ void AutoJump::Describe(Fields& f) {
 void AutoJump::Enabled() {
     oldPosition_ = transform().LocalPosition();
     const Vec3 top = oldPosition_ + Vec3(0, MovePoint);
-    jumping_ = Sequence()
-                   .Interval(DelayInterval)
-                   .Append(Tween::LocalMove(&object(), top, MovePoint / (UnlockArrowAnimationSpeed * 3)).Ease(Ease::InOutElastic))
-                   .Append(Tween::LocalMove(&object(), oldPosition_, MovePoint / UnlockArrowAnimationSpeed).Ease(Ease::OutElastic))
-                   .Start()
-                   .Loops(-1);
+    jumping_ =
+        Sequence()
+            .Interval(DelayInterval)
+            .Append(
+                Tween::LocalMove(&object(), top, MovePoint / (UnlockArrowAnimationSpeed * 3)).Ease(Ease::InOutElastic))
+            .Append(
+                Tween::LocalMove(&object(), oldPosition_, MovePoint / UnlockArrowAnimationSpeed).Ease(Ease::OutElastic))
+            .Start()
+            .Loops(-1);
 }
 
 void AutoJump::Disabled() {
@@ -110,7 +117,9 @@ void DotsAnimation::StartAnim() {
     updateRoutine_ = StartRoutine(*this, AddDots());
 }
 
-void DotsAnimation::StopAnim() { updateRoutine_.Stop(); }
+void DotsAnimation::StopAnim() {
+    updateRoutine_.Stop();
+}
 
 Routine DotsAnimation::AddDots() {
     std::string text = PreDefineText;
@@ -137,16 +146,20 @@ void DotAnimatingText::Enabled() {
     if (!mainText) return;
     cachedString_ = mainText->Text();
     // Persian is written the other way: dots after its text would stand before it.
-    if (LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage().find("fa") != std::string::npos) return;
+    if (LocalizeService::Instance &&
+        LocalizeService::Instance->GetCurrentGameLanguage().find("fa") != std::string::npos)
+        return;
 
     // The whole text is typed, but what stands there already does not change.
     const float end = static_cast<float>(cachedString_.size() + ExtendString.size());
-    typing_ = Tween::Value(0, end, duration, [self = Ref(this)](float letters) {
-                  if (!self) return;
-                  const size_t typed = static_cast<size_t>(letters);
-                  const size_t more = typed > self->cachedString_.size() ? typed - self->cachedString_.size() : 0;
-                  self->mainText->SetText(self->cachedString_ + self->ExtendString.substr(0, more));
-              })
+    typing_ = Tween::Value(0, end, duration,
+                           [self = Ref(this)](float letters) {
+                               if (!self) return;
+                               const size_t typed = static_cast<size_t>(letters);
+                               const size_t more =
+                                   typed > self->cachedString_.size() ? typed - self->cachedString_.size() : 0;
+                               self->mainText->SetText(self->cachedString_ + self->ExtendString.substr(0, more));
+                           })
                   .Of(*mainText)
                   .Loops(-1, LoopType);
 }

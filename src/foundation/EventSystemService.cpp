@@ -11,7 +11,8 @@ void EventSystemService::Initialize() {
     GameService::Initialize();
 }
 
-void EventSystemService::Add(const Referable* target, std::string_view eventName, std::shared_ptr<const Callback> callback) {
+void EventSystemService::Add(const Referable* target, std::string_view eventName,
+                             std::shared_ptr<const Callback> callback) {
     if (!isInitDone) return;
     std::vector<EventBatch>& listeners = eventBatch_.try_emplace(std::string(eventName)).first->second;
     std::erase_if(listeners, [](const EventBatch& listener) { return !listener.callback->Lives(); });
@@ -30,7 +31,8 @@ void EventSystemService::Remove(const Referable* target, std::string_view eventN
     });
 }
 
-void EventSystemService::Send(const Referable* target, bool toAll, std::string_view eventName, const Arguments& arguments) {
+void EventSystemService::Send(const Referable* target, bool toAll, std::string_view eventName,
+                              const Arguments& arguments) {
     const auto found = eventBatch_.find(eventName);
     if (found == eventBatch_.end()) return;
     const std::vector<EventBatch> listeners = found->second;  // callbacks may add and remove
@@ -40,9 +42,12 @@ void EventSystemService::Send(const Referable* target, bool toAll, std::string_v
     }
 }
 
-Routine EventSystemService::SendNextFrame(const Referable* target, bool toAll, std::string eventName, Arguments arguments) {
+Routine EventSystemService::SendNextFrame(const Referable* target, bool toAll, std::string eventName,
+                                          Arguments arguments) {
     co_await NextFrame{};
     Send(target, toAll, eventName, arguments);
 }
 
-void EventSystemService::AppQuit() { World::Quit(); }
+void EventSystemService::AppQuit() {
+    World::Quit();
+}

@@ -5,8 +5,8 @@
 //
 // The names and what they carry: "FIREBASE_READY" (), "FIREBASE_LOGIN" and "FIREBASE_LOGOUT" (user id),
 // "FIREBASE_LOGIN_COMPLETE" (user id, empty when cancelled), "RECEIVED_ENEMY_IDENTITY" (), "Localize.Language.Changed"
-// (language code, LocalizeService::LanguageSelectType), "QUALITY_SETTING_CHANGED" (), "TUT_CAN_TOUCH_CARDS" (bool). Texts
-// travel as std::string.
+// (language code, LocalizeService::LanguageSelectType), "QUALITY_SETTING_CHANGED" (), "TUT_CAN_TOUCH_CARDS" (bool).
+// Texts travel as std::string.
 #pragma once
 
 #include <any>

@@ -1,5 +1,5 @@
-// A service that start-up creates and that lives as long as the game. Start-up initialises one after another and waits for
-// each until isInitDone.
+// A service that start-up creates and that lives as long as the game. Start-up initialises one after another and waits
+// for each until isInitDone.
 #pragma once
 
 #include "engine/core/Object.h"

@@ -36,7 +36,8 @@ void LocalizeService::ReadSettings() {
 void LocalizeService::ResolveLanguage() {
     const LocalizeConfig& config = CurrentLocalizeConfig;
     const std::string* language = config.Find(selectLanguageCode_);
-    if (!language && selectLanguageType_ == LanguageSelectType::DEVICE_DEFAULT) language = config.Find(DeviceLanguage());
+    if (!language && selectLanguageType_ == LanguageSelectType::DEVICE_DEFAULT)
+        language = config.Find(DeviceLanguage());
     if (!language) language = config.Find(config.DefaultLanguage);
     if (!language) language = &config.AvailableLanguages.front();
     selectLanguageCode_ = *language;
@@ -126,7 +127,8 @@ void LocalizeService::SeekToNextLanguage() {
 }
 
 void LocalizeService::DispatchEventChange() {
-    if (EventSystemService::Instance) EventSystemService::Instance->DispatchAll(EVENT_LANGUAGE_CHANGED, selectLanguageCode_, selectLanguageType_);
+    if (EventSystemService::Instance)
+        EventSystemService::Instance->DispatchAll(EVENT_LANGUAGE_CHANGED, selectLanguageCode_, selectLanguageType_);
 }
 
 REGISTER_COMPONENT(LocalizeService);

@@ -1,4 +1,5 @@
-// Every text that a player reads, by its key, in the player's language. The texts lie in assets/texts, a file a language.
+// Every text that a player reads, by its key, in the player's language. The texts lie in assets/texts, a file a
+// language.
 #pragma once
 
 #include <functional>
@@ -20,8 +21,9 @@ struct LocalizeConfig {
 
 class LocalizeService : public SingleService<LocalizeService> {
 public:
-    static constexpr const char* EVENT_LANGUAGE_CHANGED = "Localize.Language.Changed";  // with the code and the type below
-    static inline bool USE_ID_DEBUG = false;                                            // every text reads as its key
+    static constexpr const char* EVENT_LANGUAGE_CHANGED =
+        "Localize.Language.Changed";          // with the code and the type below
+    static inline bool USE_ID_DEBUG = false;  // every text reads as its key
 
     enum class LanguageSelectType { DEVICE_DEFAULT = 0, GAME_DEFAULT = 1, CUSTOM = 2 };
 
@@ -55,8 +57,8 @@ public:
         size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
     };
     using Texts = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
-    // A head line, then "key TAB text" a line; what follows a second tab is a note, "~" breaks the line, and of two texts
-    // for a key the later one counts.
+    // A head line, then "key TAB text" a line; what follows a second tab is a note, "~" breaks the line, and of two
+    // texts for a key the later one counts.
     static Texts ReadTexts(std::string_view file);
 
     // What a change of language needs of the screens: the menu starts again, then the splash scene.

@@ -37,14 +37,13 @@ consteval std::array<EnumName, count> Members(std::string_view list) {
 }
 }  // namespace named_enum
 
-#define NAMED_ENUM(Type, ...)                                                                      \
-    enum class Type : int { __VA_ARGS__ };                                                         \
-    template <>                                                                                    \
-    struct EnumNames<Type> {                                                                       \
-        static constexpr std::string_view list = #__VA_ARGS__;                                     \
-        static constexpr auto members =                                                            \
-            named_enum::Members<std::count(list.begin(), list.end(), ',') + 1>(list);              \
-        static constexpr std::span<const EnumName> All() { return members; }                       \
+#define NAMED_ENUM(Type, ...)                                                                                     \
+    enum class Type : int { __VA_ARGS__ };                                                                        \
+    template <>                                                                                                   \
+    struct EnumNames<Type> {                                                                                      \
+        static constexpr std::string_view list = #__VA_ARGS__;                                                    \
+        static constexpr auto members = named_enum::Members<std::count(list.begin(), list.end(), ',') + 1>(list); \
+        static constexpr std::span<const EnumName> All() { return members; }                                      \
     }
 
 // Empty for a number that no member has.

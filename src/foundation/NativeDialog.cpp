@@ -31,7 +31,8 @@ public:
         group->FadeTo(1, FADE_SECONDS).Unscaled();
     }
 
-    void Show(std::string_view title, std::string_view message, std::string_view yes, std::string_view no, std::function<void(bool)> answer) {
+    void Show(std::string_view title, std::string_view message, std::string_view yes, std::string_view no,
+              std::function<void(bool)> answer) {
         const auto write = [](const Ref<Label>& label, std::string_view text) {
             if (label) label->SetText(text);
         };
@@ -67,9 +68,12 @@ Ref<NativeWindow> Make(std::string_view templateName) {
 }
 
 // Before anyone else sees the back key.
-[[maybe_unused]] const bool takesBackKey = (World::AddStage(World::Stage::Pointer, [](float) {
-    if (NativeDialog::IsOpen() && Input::TakeBack()) Open().back()->Answer(false);
-}), true);
+[[maybe_unused]] const bool takesBackKey = (World::AddStage(World::Stage::Pointer,
+                                                            [](float) {
+                                                                if (NativeDialog::IsOpen() && Input::TakeBack())
+                                                                    Open().back()->Answer(false);
+                                                            }),
+                                            true);
 }  // namespace
 
 void NativeDialog::Confirm(std::string_view title, std::string_view message, std::string_view yes, std::string_view no,
@@ -79,13 +83,16 @@ void NativeDialog::Confirm(std::string_view title, std::string_view message, std
     Open().push_back(window);
 }
 
-void NativeDialog::Alert(std::string_view title, std::string_view message, std::string_view button, std::function<void()> closed) {
+void NativeDialog::Alert(std::string_view title, std::string_view message, std::string_view button,
+                         std::function<void()> closed) {
     Confirm(title, message, button, "", [closed = std::move(closed)](bool) {
         if (closed) closed();
     });
 }
 
-bool NativeDialog::IsOpen() { return !Open().empty(); }
+bool NativeDialog::IsOpen() {
+    return !Open().empty();
+}
 
 void NativeDialog::Toast(std::string_view message) {
     const Ref<NativeWindow> toast = Make("NativeToast");

@@ -8,7 +8,8 @@ namespace NativeDialog {
 // The back key answers no.
 void Confirm(std::string_view title, std::string_view message, std::string_view yes, std::string_view no,
              std::function<void(bool)> answer);
-void Alert(std::string_view title, std::string_view message, std::string_view button, std::function<void()> closed = {});
+void Alert(std::string_view title, std::string_view message, std::string_view button,
+           std::function<void()> closed = {});
 bool IsOpen();
 
 // A line that goes by itself.

@@ -18,6 +18,10 @@ void PlayOptimizeParticleEffect(Ref<Effect> effect);  // from its beginning
 }  // namespace ParticleOptimizeHelperController
 
 namespace ExtensionHelper {
-inline void InitializeOptimize(Ref<Effect> effect) { ParticleOptimizeHelperController::OptimizeParticleEffectAndChilds(effect); }
-inline void PlayOptimize(Ref<Effect> effect) { ParticleOptimizeHelperController::PlayOptimizeParticleEffect(effect); }
+inline void InitializeOptimize(Ref<Effect> effect) {
+    ParticleOptimizeHelperController::OptimizeParticleEffectAndChilds(effect);
+}
+inline void PlayOptimize(Ref<Effect> effect) {
+    ParticleOptimizeHelperController::PlayOptimizeParticleEffect(effect);
+}
 }  // namespace ExtensionHelper

@@ -38,7 +38,7 @@ struct PLAYER_SCENE_DATA {
     inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
     static constexpr int TITAN_TYPE_B_MAX_SLOT = 4;
 
-    inline static uint64_t BATTLE_SEED = 0;        // 0: another battle each time
+    inline static uint64_t BATTLE_SEED = 0;          // 0: another battle each time
     inline static bool IS_PLAYED_BY_ITSELF = false;  // nobody sits at this device: the own side plays, too
 
     inline static MINI_MAP SELECTED_MINI_MAP = MINI_MAP::HOLLY;
@@ -48,7 +48,7 @@ struct PLAYER_SCENE_DATA {
     static constexpr int AI_MAX_LEVEL = 30;
     inline static int MAX_STAR_CHEST_PER_DAY = 3;
 
-    inline static int REPLAY_BATTLE_ID = 0;  // 0: the last one
-    inline static bool SHOW_BATTLE_LOG_IN_MENU = false;  // a replay was left: the menu opens the log again ...
+    inline static int REPLAY_BATTLE_ID = 0;                // 0: the last one
+    inline static bool SHOW_BATTLE_LOG_IN_MENU = false;    // a replay was left: the menu opens the log again ...
     inline static float BATTLE_LOG_SCROLLVIEW_OFFSET = 0;  // ... where it was scrolled to
 };

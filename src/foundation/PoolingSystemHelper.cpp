@@ -63,7 +63,10 @@ const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
         {C::Dragon, {{P::DRAGON, OfItsSide}, {P::DRAGON_LIGHT_EFFECT}, {P::DRAGON_LIGHT_EFFECT_EXPLOSION}}},
         {C::BombBat, {{P::BOMB_BAT, OfItsSide}, {P::BOMB_BAT_DEATH_EXPLOSION}, {P::BOMB_SLOW_EFFECT}}},
         {C::BombShip,
-         {{P::BOMB_SHIP, OfItsSide}, {P::BOMB_SHIP_MINION, OfItsSide}, {P::GROUND_BURNING}, {P::DRAGON_BREATH_AIR_EXPLOSION},
+         {{P::BOMB_SHIP, OfItsSide},
+          {P::BOMB_SHIP_MINION, OfItsSide},
+          {P::GROUND_BURNING},
+          {P::DRAGON_BREATH_AIR_EXPLOSION},
           {P::DRAGON_BULLET_EFFECT}}},
         {C::BombShipMinion, {{P::BOMB_SHIP_MINION, OfItsSide}, {P::BOMB_BAT_DEATH_EXPLOSION}, {P::BOMB_SLOW_EFFECT}}},
         {C::Core, {{P::CORE, OfItsSide}}},
@@ -81,8 +84,13 @@ const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
         {C::Portal, {{P::PORTAL, OfItsSide}}},
         {C::BallistaTower, {{P::BALLISTA_TOWER, OfItsSide}}},
         {C::CannonBall,
-         {{P::CANNON_BALL, OfItsSide}, {P::GROUND_BURNING}, {P::DRAGON_BREATH_AIR_EXPLOSION}, {P::GROUND_BURNING_CANNON_SPELL},
-          {P::CANNON_FX}, {P::CANNON_BALL_SPELL_BLUE}, {P::CANNON_BALL_SPELL_RED}}},
+         {{P::CANNON_BALL, OfItsSide},
+          {P::GROUND_BURNING},
+          {P::DRAGON_BREATH_AIR_EXPLOSION},
+          {P::GROUND_BURNING_CANNON_SPELL},
+          {P::CANNON_FX},
+          {P::CANNON_BALL_SPELL_BLUE},
+          {P::CANNON_BALL_SPELL_RED}}},
         {C::DefendingWave, {{P::DEFENDING_WAVE, OfItsSide}}},
         {C::TheDeath, {{P::THEDEATH, OfItsSide}, {P::BOMB_BAT_DEATH_EXPLOSION}, {P::BOMB_SLOW_EFFECT}}},
     };
@@ -92,8 +100,12 @@ const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
 }
 
 // What every unit may need.
-constexpr Key COMMON[] = {{P::HUNTRESS_ARROW, OfItsSide}, {P::BALLISTA_ARROW, OfItsSide}, {P::AIR_ATTACK_EXPLOSION},
-                          {P::AIR_EXPLOSION},             {P::SHAMAN_ATTACK_DOWN},        {P::TITAN_STUN_EFFECT},
+constexpr Key COMMON[] = {{P::HUNTRESS_ARROW, OfItsSide},
+                          {P::BALLISTA_ARROW, OfItsSide},
+                          {P::AIR_ATTACK_EXPLOSION},
+                          {P::AIR_EXPLOSION},
+                          {P::SHAMAN_ATTACK_DOWN},
+                          {P::TITAN_STUN_EFFECT},
                           {P::DEFENDING_WAVE_EFFECT, OfItsSide}};
 
 constexpr size_t TEMPLATES_IN_RICH_GRAPHICS = 52, TEMPLATES_IN_LIGHT_GRAPHICS = 26;
@@ -118,9 +130,15 @@ Ref<Object> GetSoldierObjectFromPool(SOLDIER_CLASS sClass, bool isHome) {
     return soldier;
 }
 
-Ref<Object> GetGameObjectFromPool(std::string_view nameID) { return Pool::Take(nameID); }
-void ReturnToPool(Ref<Object> object) { Pool::GiveBack(object); }
-void ClearPool() { Pool::Clear(); }
+Ref<Object> GetGameObjectFromPool(std::string_view nameID) {
+    return Pool::Take(nameID);
+}
+void ReturnToPool(Ref<Object> object) {
+    Pool::GiveBack(object);
+}
+void ClearPool() {
+    Pool::Clear();
+}
 
 std::vector<std::string> TemplatesToPreload(std::span<const SOLDIER_CLASS> blueClasses,
                                             std::span<const SOLDIER_CLASS> redClasses) {
@@ -128,12 +146,14 @@ std::vector<std::string> TemplatesToPreload(std::span<const SOLDIER_CLASS> blueC
     const auto add = [&](std::span<const SOLDIER_CLASS> classes, bool isHome) {
         for (const SOLDIER_CLASS unit : classes)
             for (std::string& name : GetPrefabNameForUnit(unit, isHome))
-                if ((name.ends_with(P::BLUE) || name.ends_with(P::RED)) && std::ranges::find(names, name) == names.end())
+                if ((name.ends_with(P::BLUE) || name.ends_with(P::RED)) &&
+                    std::ranges::find(names, name) == names.end())
                     names.push_back(std::move(name));
     };
     add(blueClasses, true);
     add(redClasses, false);
-    names.resize(std::min(names.size(), GraphicsQuality::IsHigh ? TEMPLATES_IN_RICH_GRAPHICS : TEMPLATES_IN_LIGHT_GRAPHICS));
+    names.resize(
+        std::min(names.size(), GraphicsQuality::IsHigh ? TEMPLATES_IN_RICH_GRAPHICS : TEMPLATES_IN_LIGHT_GRAPHICS));
     return names;
 }
 

@@ -12,7 +12,8 @@ struct PRE_DEFINE_POSITION {
     static constexpr float WALL_TOP_OFFSET_Y = 1.7f, WALL_BOTTOM_OFFSET_Y = -1.85f;
 
     static constexpr float BLUE_BOW_MAN_UP_POS_X = -4.2f, BLUE_BOW_MAN_UP_POS_Y = 2.73f, BLUE_BOW_MAN_UP_POS_Z = 0;
-    static constexpr float BLUE_BOW_MAN_DOWN_POS_X = -4.2f, BLUE_BOW_MAN_DOWN_POS_Y = -0.59f, BLUE_BOW_MAN_DOWN_POS_Z = -8;
+    static constexpr float BLUE_BOW_MAN_DOWN_POS_X = -4.2f, BLUE_BOW_MAN_DOWN_POS_Y = -0.59f,
+                           BLUE_BOW_MAN_DOWN_POS_Z = -8;
     static constexpr float RED_BOW_MAN_UP_POS_X = 4.22f, RED_BOW_MAN_UP_POS_Y = 2.95f, RED_BOW_MAN_UP_POS_Z = 0;
     static constexpr float RED_BOW_MAN_DOWN_POS_X = 4.22f, RED_BOW_MAN_DOWN_POS_Y = -0.28f, RED_BOW_MAN_DOWN_POS_Z = -8;
 
@@ -29,4 +30,6 @@ struct PRE_DEFINE_POSITION {
 };
 
 // Lower on the field is nearer to the player.
-constexpr float DepthAt(float worldY) { return (worldY + 5) / 10; }
+constexpr float DepthAt(float worldY) {
+    return (worldY + 5) / 10;
+}

@@ -16,18 +16,53 @@ struct Avatar {
 };
 using C = SOLDIER_CLASS;
 constexpr Avatar AVATARS[] = {
-    {C::Swordman, "warriors"},       {C::Gunner, "ranger"},         {C::Giant, "giant"},            {C::Cavalry, "knight"},
-    {C::Priest, "priest"},           {C::Lancer, "spear"},          {C::Balloon, "balloon"},        {C::Gladiator, "gladiator"},
-    {C::Helicopter, "helicopter"},   {C::Bandit, "sentry"},         {C::Huntress, "bow_elf"},       {C::Centaurus, "centaur"},
-    {C::Treant, "treant"},           {C::Druid, "druid"},           {C::Grove, "mini_treant"},      {C::Angel, "angel"},
-    {C::Beast, "giant_orc"},         {C::Spearman, "axe_thrower"},  {C::Shaman, "priest_orc"},      {C::Rider, "calvary_orc"},
-    {C::Axe, "warrior_orc"},         {C::Horde, "horde"},           {C::WingsRider, "wind_rider"},  {C::Bazooka, "bazooka_orc"},
-    {C::Skeleton, "skeleton"},       {C::Fletcher, "fletcher"},     {C::Necromancer, "dark_lord"},  {C::Dragon, "skulldragon"},
-    {C::BombBat, "boombat"},         {C::BombShip, "boomship"},     {C::Core, "core"},              {C::Void, "void"},
-    {C::Prism, "prism"},             {C::Thornbark, "thornbark"},   {C::ThornbarkSmall, "thornbark"}, {C::Gravebone, "gravebone"},
-    {C::GraveboneSmall, "gravebone"}, {C::Frostmaw, "frostmaw"},    {C::FrostmawSmall, "frostmaw"}, {C::Emberhorn, "emberhorn"},
-    {C::EmberhornSmall, "emberhorn"}, {C::FrozenField, "frozen_field"}, {C::Portal, "portal"},      {C::CannonBall, "cannon_ball"},
-    {C::DefendingWave, "defending_wave"}, {C::TheDeath, "death"},   {C::BallistaTower, "ballista_tower"},
+    {C::Swordman, "warriors"},
+    {C::Gunner, "ranger"},
+    {C::Giant, "giant"},
+    {C::Cavalry, "knight"},
+    {C::Priest, "priest"},
+    {C::Lancer, "spear"},
+    {C::Balloon, "balloon"},
+    {C::Gladiator, "gladiator"},
+    {C::Helicopter, "helicopter"},
+    {C::Bandit, "sentry"},
+    {C::Huntress, "bow_elf"},
+    {C::Centaurus, "centaur"},
+    {C::Treant, "treant"},
+    {C::Druid, "druid"},
+    {C::Grove, "mini_treant"},
+    {C::Angel, "angel"},
+    {C::Beast, "giant_orc"},
+    {C::Spearman, "axe_thrower"},
+    {C::Shaman, "priest_orc"},
+    {C::Rider, "calvary_orc"},
+    {C::Axe, "warrior_orc"},
+    {C::Horde, "horde"},
+    {C::WingsRider, "wind_rider"},
+    {C::Bazooka, "bazooka_orc"},
+    {C::Skeleton, "skeleton"},
+    {C::Fletcher, "fletcher"},
+    {C::Necromancer, "dark_lord"},
+    {C::Dragon, "skulldragon"},
+    {C::BombBat, "boombat"},
+    {C::BombShip, "boomship"},
+    {C::Core, "core"},
+    {C::Void, "void"},
+    {C::Prism, "prism"},
+    {C::Thornbark, "thornbark"},
+    {C::ThornbarkSmall, "thornbark"},
+    {C::Gravebone, "gravebone"},
+    {C::GraveboneSmall, "gravebone"},
+    {C::Frostmaw, "frostmaw"},
+    {C::FrostmawSmall, "frostmaw"},
+    {C::Emberhorn, "emberhorn"},
+    {C::EmberhornSmall, "emberhorn"},
+    {C::FrozenField, "frozen_field"},
+    {C::Portal, "portal"},
+    {C::CannonBall, "cannon_ball"},
+    {C::DefendingWave, "defending_wave"},
+    {C::TheDeath, "death"},
+    {C::BallistaTower, "ballista_tower"},
 };
 
 constexpr int RANKS_WITH_LEVELS = 8;
@@ -51,7 +86,9 @@ std::string ChestName(int chestId) {
 
 namespace ResourceManager {
 
-const Sprite* GetSprite(const std::string& spriteName) { return HasSprite(spriteName) ? &FindSprite(spriteName) : nullptr; }
+const Sprite* GetSprite(const std::string& spriteName) {
+    return HasSprite(spriteName) ? &FindSprite(spriteName) : nullptr;
+}
 
 std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
     const auto avatar = std::ranges::find(AVATARS, soldierClass, &Avatar::soldierClass);
@@ -66,19 +103,33 @@ const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool i
     return GetSprite(GetSpriteName(soldierClass, isEnemySlot, isLocked, skinType));
 }
 
-const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl) { return GetSprite(MedalName(rankID, rankLvl)); }
-const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl) { return GetSprite(MedalName(rankID, rankLvl) + "_disable"); }
-const Sprite* GetRankMedalGlowFromAtlas(int rankID) { return GetSprite(MedalName(rankID) + "_glow"); }
+const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl) {
+    return GetSprite(MedalName(rankID, rankLvl));
+}
+const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl) {
+    return GetSprite(MedalName(rankID, rankLvl) + "_disable");
+}
+const Sprite* GetRankMedalGlowFromAtlas(int rankID) {
+    return GetSprite(MedalName(rankID) + "_glow");
+}
 
-const Sprite* GetChestIconFromAtlas(int chestId) { return GetSprite(ChestName(chestId)); }
-const Sprite* GetChestIconGlowFromAtlas(int chestId) { return GetSprite(ChestName(chestId) + "_glow"); }
-const Sprite* GetChestIconDisableFromAtlas(int chestId) { return GetSprite(ChestName(chestId) + "_dark"); }
+const Sprite* GetChestIconFromAtlas(int chestId) {
+    return GetSprite(ChestName(chestId));
+}
+const Sprite* GetChestIconGlowFromAtlas(int chestId) {
+    return GetSprite(ChestName(chestId) + "_glow");
+}
+const Sprite* GetChestIconDisableFromAtlas(int chestId) {
+    return GetSprite(ChestName(chestId) + "_dark");
+}
 
-const Sprite* GetMiniMapIcon(MINI_MAP arena) { return GetSprite("map_" + std::to_string(static_cast<int>(arena) + 1)); }
+const Sprite* GetMiniMapIcon(MINI_MAP arena) {
+    return GetSprite("map_" + std::to_string(static_cast<int>(arena) + 1));
+}
 
 const Sprite* GetIconSkillTalent(bool isDisable, SIMPLE_TALENT_ID kind) {
-    constexpr const char* ICONS[] = {"atkspeed", "movespeed", "range", "deploytime", "stamina",
-                                     "count",    "summon",    "areadamage", "hp",    "damage"};
+    constexpr const char* ICONS[] = {"atkspeed", "movespeed", "range",      "deploytime", "stamina",
+                                     "count",    "summon",    "areadamage", "hp",         "damage"};
     const auto index = static_cast<size_t>(kind);
     if (index >= std::size(ICONS)) return nullptr;
     return GetSprite(std::string("icon_") + ICONS[index] + (isDisable ? "_disable" : "_available"));

@@ -14,7 +14,8 @@ namespace ResourceManager {
 // The picture on a card: "warriors_avatar_red_gold". Minions have none, and a locked golden card shows the plain one.
 std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType);
 const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType);
-inline const Sprite* GetLargeSlotSprite(SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType, bool isEnemy, bool isLocked) {
+inline const Sprite* GetLargeSlotSprite(SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType, bool isEnemy,
+                                        bool isLocked) {
     return GetSlotSprite(soldierClass, isEnemy, isLocked, skinType);
 }
 
@@ -36,11 +37,23 @@ const Sprite* GetTrophyTomeBookSprite(TROPHY_TOME_BOOK book);
 
 // Any drawing by its name, of whatever sheet.
 const Sprite* GetSprite(const std::string& spriteName);
-inline const Sprite* GetGameBattleSprite(const std::string& name) { return GetSprite(name); }
-inline const Sprite* GetGamebattleFieldSprite(const std::string& name) { return GetSprite(name); }
-inline const Sprite* GetFenceSprite(const std::string& name) { return GetSprite(name); }
-inline const Sprite* GetSpriteMenuCard(const std::string& name) { return GetSprite(name); }
-inline const Sprite* GetSpriteMenuShopCoinGems(const std::string& name) { return GetSprite(name); }
-inline const Sprite* GetSpriteMenuShopConfirmItem(const std::string& name) { return GetSprite(name); }
+inline const Sprite* GetGameBattleSprite(const std::string& name) {
+    return GetSprite(name);
+}
+inline const Sprite* GetGamebattleFieldSprite(const std::string& name) {
+    return GetSprite(name);
+}
+inline const Sprite* GetFenceSprite(const std::string& name) {
+    return GetSprite(name);
+}
+inline const Sprite* GetSpriteMenuCard(const std::string& name) {
+    return GetSprite(name);
+}
+inline const Sprite* GetSpriteMenuShopCoinGems(const std::string& name) {
+    return GetSprite(name);
+}
+inline const Sprite* GetSpriteMenuShopConfirmItem(const std::string& name) {
+    return GetSprite(name);
+}
 
 }  // namespace ResourceManager

@@ -64,8 +64,8 @@ std::string CreateRichTextColorString(std::string_view text, Color color) {
 std::string CreateRichTextColorString(std::string_view text, std::string_view hexColor) {
     return "<color=#" + std::string(hexColor) + ">" + std::string(text) + "</color>";
 }
-std::string CreateRichTextColorString(std::string_view text, std::string_view replaceStr, std::string_view replaceStrValue,
-                                      Color color) {
+std::string CreateRichTextColorString(std::string_view text, std::string_view replaceStr,
+                                      std::string_view replaceStrValue, Color color) {
     return Replace(std::string(text), replaceStr, CreateRichTextColorString(replaceStrValue, color));
 }
 
@@ -90,7 +90,8 @@ std::vector<Vec3> GetArrangePositionCircle(int size, float radius) {
 }
 
 // Cohen and Sutherland: moves the ends that lie outside onto the border until the answer is plain.
-bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float xmin, float ymin, float xmax, float ymax) {
+bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float xmin, float ymin, float xmax,
+                                 float ymax) {
     int code0 = OutCode(x0, y0, xmin, ymin, xmax, ymax), code1 = OutCode(x1, y1, xmin, ymin, xmax, ymax);
     while ((code0 | code1) != 0) {
         if ((code0 & code1) != 0) return false;
@@ -104,8 +105,10 @@ bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float x
             y = y0 + (y1 - y0) * (x - x0) / (x1 - x0);
         }
         const int code = OutCode(x, y, xmin, ymin, xmax, ymax);
-        if (code0 != 0) x0 = x, y0 = y, code0 = code;
-        else x1 = x, y1 = y, code1 = code;
+        if (code0 != 0)
+            x0 = x, y0 = y, code0 = code;
+        else
+            x1 = x, y1 = y, code1 = code;
     }
     return true;
 }
@@ -126,21 +129,37 @@ bool VectorsSameDirection(Vec3 u, Vec3 v) {
     return u.x * v.x > 0 && u.y * v.y > 0 && -u.y * v.x + u.x * v.y + u.z * v.z == 0;
 }
 
-Vec3 GetTopRightScreenPosition() { return ScreenCorner({1, 1}); }
-Vec3 GetBottomLeftScreenPosition() { return ScreenCorner({0, 0}); }
+Vec3 GetTopRightScreenPosition() {
+    return ScreenCorner({1, 1});
+}
+Vec3 GetBottomLeftScreenPosition() {
+    return ScreenCorner({0, 0});
+}
 
-bool Is4x3Resolution() { return IsScreenRatio(1.3333334f); }
-bool Is3x2Resolution() { return IsScreenRatio(1.5f); }
-bool Is16x10Resolution() { return IsScreenRatio(1.6f); }
-bool Is5x3Resolution() { return IsScreenRatio(1.6666666f); }
-bool Is16x9Resolution() { return IsScreenRatio(1.78f); }
+bool Is4x3Resolution() {
+    return IsScreenRatio(1.3333334f);
+}
+bool Is3x2Resolution() {
+    return IsScreenRatio(1.5f);
+}
+bool Is16x10Resolution() {
+    return IsScreenRatio(1.6f);
+}
+bool Is5x3Resolution() {
+    return IsScreenRatio(1.6666666f);
+}
+bool Is16x9Resolution() {
+    return IsScreenRatio(1.78f);
+}
 
 int GetGMTTime() {
     const std::time_t now = World::Now();
     return static_cast<int>(std::localtime(&now)->tm_gmtoff / 3600);
 }
 
-bool CheckInternetConnection() { return Device::Get().HasNetwork(); }
+bool CheckInternetConnection() {
+    return Device::Get().HasNetwork();
+}
 
 }  // namespace VellUtil
 

@@ -1,4 +1,5 @@
-// Small helpers: texts of amounts and colours, design pixels, points and lines, the shape of the screen, the clock, lists.
+// Small helpers: texts of amounts and colours, design pixels, points and lines, the shape of the screen, the clock,
+// lists.
 #pragma once
 
 #include <algorithm>
@@ -19,7 +20,8 @@ constexpr Color COLOR_ZERO_ALPHA{1, 1, 1, 0}, COLOR_BLACK_ALPHA{0, 0, 0, 0};
 
 std::string CreateStrings(std::initializer_list<std::string_view> strs);  // one after the other
 
-// 12345 -> "12,345", or shortened "12.3K" from ten thousand on. Never rounded up: nobody is told of money they don't have.
+// 12345 -> "12,345", or shortened "12.3K" from ten thousand on. Never rounded up: nobody is told of money they don't
+// have.
 std::string ConvertMoney(int money, char key = ',', bool shortcut = false);
 
 // Rich text. "#t" stands for the text in these.
@@ -31,19 +33,28 @@ std::string ColorToHex(Color color);  // "FF0010"
 std::string CreateRichTextColorString(std::string_view text, Color color);
 std::string CreateRichTextColorString(std::string_view text, std::string_view hexColor);
 // Colours the value with which every `replaceStr` is replaced.
-std::string CreateRichTextColorString(std::string_view text, std::string_view replaceStr, std::string_view replaceStrValue,
-                                      Color color);
+std::string CreateRichTextColorString(std::string_view text, std::string_view replaceStr,
+                                      std::string_view replaceStrValue, Color color);
 std::string Replace(std::string text, std::string_view old, std::string_view fresh);
 
-constexpr float ConvertPixelToUnit(float pixelUnit) { return pixelUnit / 100; }
-constexpr float ConvertPercentToUnit(float percent) { return percent / 100; }
-constexpr float ConvertValueOnTimeToValueOnFrames(float value, int FPS) { return value / static_cast<float>(FPS) * 100 / 100; }
+constexpr float ConvertPixelToUnit(float pixelUnit) {
+    return pixelUnit / 100;
+}
+constexpr float ConvertPercentToUnit(float percent) {
+    return percent / 100;
+}
+constexpr float ConvertValueOnTimeToValueOnFrames(float value, int FPS) {
+    return value / static_cast<float>(FPS) * 100 / 100;
+}
 int convertTimeToFrames(float timeValue, int FPS);
-constexpr float RoundFloatTo2Digit(float value) { return static_cast<float>(static_cast<int>(value * 100)) / 100; }
+constexpr float RoundFloatTo2Digit(float value) {
+    return static_cast<float>(static_cast<int>(value * 100)) / 100;
+}
 
 std::vector<Vec3> GetArrangePositionCircle(int size, float radius);
 // Any part of the line inside or on the border.
-bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float xmin, float ymin, float xmax, float ymax);
+bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float xmin, float ymin, float xmax,
+                                 float ymax);
 // The handle of a curve between the points; the strength bends it.
 Vec3 GetThirdPointOfTriangle(Vec3 firstPoint, Vec3 secondPoint, float strength);
 float GetRotationAnim(Vec3 position, Vec3 desPosition);  // degrees, anticlockwise from the right
@@ -83,7 +94,8 @@ struct DorrUtility {
     template <class Enum>
     static Enum RandomEnumValue() {
         const auto members = EnumNames<Enum>::All();
-        return static_cast<Enum>(members[static_cast<size_t>(Random::Shared().Int(0, static_cast<int>(members.size())))].value);
+        return static_cast<Enum>(
+            members[static_cast<size_t>(Random::Shared().Int(0, static_cast<int>(members.size())))].value);
     }
     // One that somebody can own: the page of recent stickers is none.
     static STICKER_SET RandomStickerSet();

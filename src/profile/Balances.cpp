@@ -10,9 +10,13 @@ static int Sum(int balance, int change) {
     return static_cast<int>(std::clamp<int64_t>(int64_t{balance} + change, 0, INT32_MAX));
 }
 
-void PlayerData::AddCoin(int number) { PlayerDataFile->set_coin(Sum(PlayerDataFile->coin(), number)); }
+void PlayerData::AddCoin(int number) {
+    PlayerDataFile->set_coin(Sum(PlayerDataFile->coin(), number));
+}
 
-void PlayerData::AddTalentStone(int number) { PlayerDataFile->set_talentstone(Sum(PlayerDataFile->talentstone(), number)); }
+void PlayerData::AddTalentStone(int number) {
+    PlayerDataFile->set_talentstone(Sum(PlayerDataFile->talentstone(), number));
+}
 
 void PlayerData::AddGems(int number) {
     PlayerDataFile->set_money(Sum(PlayerDataFile->money(), number));

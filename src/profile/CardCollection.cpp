@@ -25,7 +25,8 @@ bool TakeOut(StoredCards& cards, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) 
     return place >= 0;
 }
 
-PlayerData::TrackingInfos Sorted(const userdata::SavedPlayerData& player, int (CharacterSolderTrackingInfo::*count)() const) {
+PlayerData::TrackingInfos Sorted(const userdata::SavedPlayerData& player,
+                                 int (CharacterSolderTrackingInfo::*count)() const) {
     PlayerData::TrackingInfos infos(player.soldiertrackinginfos().begin(), player.soldiertrackinginfos().end());
     std::ranges::stable_sort(infos, [&](const auto& a, const auto& b) { return (a.*count)() > (b.*count)(); });
     return infos;
@@ -201,12 +202,14 @@ PlayerData::TrackingInfos PlayerData::GetMostDeploySoldiers(int numSoldier) cons
 bool PlayerData::CompareWithNewRotationHeroes(const std::vector<Card>& rotationHeroes) const {
     const StoredCards& known = PlayerDataFile->rotationheroes();
     return std::ranges::any_of(rotationHeroes, [&](const Card& hero) {
-        return std::ranges::none_of(known, [&](const StoredCard& card) { return int(card.soldierclass()) == int(hero.SoldierClass); });
+        return std::ranges::none_of(
+            known, [&](const StoredCard& card) { return int(card.soldierclass()) == int(hero.SoldierClass); });
     });
 }
 void PlayerData::UpdateNewRotationHeroes(const std::vector<Card>& rotationHeroes) {
     for (int i = 0; i < PlayerDataFile->rotationheroes_size(); ++i)
-        WriteCard(size_t(i) < rotationHeroes.size() ? rotationHeroes[size_t(i)] : Card{}, *PlayerDataFile->mutable_rotationheroes(i));
+        WriteCard(size_t(i) < rotationHeroes.size() ? rotationHeroes[size_t(i)] : Card{},
+                  *PlayerDataFile->mutable_rotationheroes(i));
     SavePlayerData();
 }
 

@@ -46,7 +46,8 @@ Record* CopyInto(Arena& arena, const Record& record) {
 
 void ChooseFirstTitle(userdata::SavedPlayerData& player) {
     if (!player.winnerannouncer().empty()) return;
-    player.set_winnerannouncer(LocalizeService::Instance ? LocalizeService::Instance->GetText("title_text_1") : "title_text_1");
+    player.set_winnerannouncer(LocalizeService::Instance ? LocalizeService::Instance->GetText("title_text_1")
+                                                         : "title_text_1");
     player.set_winnerannouncerindex(1);
 }
 
@@ -196,7 +197,9 @@ void PlayerData::FocusChanged(bool focused) {
 void PlayerData::Paused(bool paused) {
     if (paused) SaveNow();
 }
-void PlayerData::Quitting() { SaveNow(); }
+void PlayerData::Quitting() {
+    SaveNow();
+}
 
 void PlayerData::Destroyed() {
     if (dataDirty_) SaveNow();
@@ -212,7 +215,8 @@ void PlayerData::CountPlayedTime() {
 
 int PlayerData::GetHoursFromBeginningToNow() const {
     const int64_t unsaved = std::max<int64_t>(0, World::Now() - playedSince_);
-    return static_cast<int>((PlayerDataFile->totalplayedtimeticks() / TICKS_OF_SECOND + unsaved) / TimeService::HOUR_SECONDS);
+    return static_cast<int>((PlayerDataFile->totalplayedtimeticks() / TICKS_OF_SECOND + unsaved) /
+                            TimeService::HOUR_SECONDS);
 }
 
 const std::string& PlayerData::GetDeviceId() {

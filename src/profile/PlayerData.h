@@ -84,11 +84,11 @@ public:
     void IncreaseSyncGameProcessPerBattle(int number);
     bool CompareHigherLevel(int64_t storageSyncXp) const { return PlayerStuffDataFile->syncxp() >= storageSyncXp; }
 
-    // Moves trophies, rank and arena, and saves. True: the rank or its tier has risen. Without forceDownRank a loss ends at
-    // the floor of the rank.
+    // Moves trophies, rank and arena, and saves. True: the rank or its tier has risen. Without forceDownRank a loss
+    // ends at the floor of the rank.
     bool AddTrophyExp(int trophyExp, bool forceDownRank);
     void ForceSetTrophy(int trophies);  // the rank and the arena follow
-    int GetTrophyExpBaseOnWinLose();  // the score that victories and defeats alone would give
+    int GetTrophyExpBaseOnWinLose();    // the score that victories and defeats alone would give
     void ReduceRank(int numRank);
     void ReduceRankLevel(int numRankLevel);
 

@@ -22,8 +22,8 @@ public:
 
     // For a pair of accessors: reads, and writes when the value lies outside.
     template <class Record, class Value>
-    void Range(Record& record, const char* name, Value (Record::*read)() const, void (Record::*write)(Value), Value lowest,
-               Value highest) {
+    void Range(Record& record, const char* name, Value (Record::*read)() const, void (Record::*write)(Value),
+               Value lowest, Value highest) {
         const Value value = (record.*read)(), inside = std::clamp(value, lowest, highest);
         if (value == inside) return;
         (record.*write)(inside);
@@ -68,7 +68,8 @@ public:
 std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     using Player = userdata::SavedPlayerData;
     Repairs repairs;
-#define RANGE(Name, field, lowest, highest) repairs.Range(player, Name, &Player::field, &Player::set_##field, lowest, highest)
+#define RANGE(Name, field, lowest, highest) \
+    repairs.Range(player, Name, &Player::field, &Player::set_##field, lowest, highest)
     RANGE("Level", level, 1, GAME_SETTING::MAX_PLAYER_LEVEL);
     RANGE("LevelXP", levelxp, int64_t{0}, INT64_MAX / 2);
     RANGE("Money", money, 0, INT32_MAX);
@@ -107,14 +108,14 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
                   InitDailyDealShopItem());
     repairs.Slots("CurrentDailyQuestItemData", *player.mutable_currentdailyquestitemdata(), ProfileSlots::DAILY_QUESTS,
                   InitDailyQuestData());
-    repairs.Slots("CurrentDailyQuestChests", *player.mutable_currentdailyquestchests(), ProfileSlots::DAILY_QUEST_CHESTS,
-                  InitDailyQuestChestData());
+    repairs.Slots("CurrentDailyQuestChests", *player.mutable_currentdailyquestchests(),
+                  ProfileSlots::DAILY_QUEST_CHESTS, InitDailyQuestChestData());
     repairs.Slots("CurrentWinningChestItems", *player.mutable_currentwinningchestitems(),
                   GAME_SETTING::MAX_WINNING_CHEST_ITEMS, userdata::WinningChestItemData());
     repairs.Slots("ShopCardGoldenItems", *player.mutable_shopcardgoldenitems(),
                   GAME_SETTING::SHOP_CARD_GOLDEN_MAX_ITEM_IN_CYCLE, noCard);
-    repairs.Slots("CoinPromotionLastShowTimes", *player.mutable_coinpromotionlastshowtimes(), ProfileSlots::COIN_PROMOTIONS,
-                  TimeService::GetCurrentTimeStamp());
+    repairs.Slots("CoinPromotionLastShowTimes", *player.mutable_coinpromotionlastshowtimes(),
+                  ProfileSlots::COIN_PROMOTIONS, TimeService::GetCurrentTimeStamp());
     repairs.Slots("CurrentGemPromotionFirstPurchaseItems", *player.mutable_currentgempromotionfirstpurchaseitems(),
                   ProfileSlots::GEM_FIRST_PURCHASES, -1);
     for (int id = player.playerachievement_size(); id < ProfileSlots::ACHIEVEMENTS; ++id)

@@ -9,7 +9,15 @@ struct Place {
 };
 }  // namespace
 
-ProfileScreens& ProfileScreens::Get() { return *Place<ProfileScreens>::current; }
-void ProfileScreens::Set(ProfileScreens* screens) { Place<ProfileScreens>::Set(screens); }
-ProgressReports& ProgressReports::Get() { return *Place<ProgressReports>::current; }
-void ProgressReports::Set(ProgressReports* reports) { Place<ProgressReports>::Set(reports); }
+ProfileScreens& ProfileScreens::Get() {
+    return *Place<ProfileScreens>::current;
+}
+void ProfileScreens::Set(ProfileScreens* screens) {
+    Place<ProfileScreens>::Set(screens);
+}
+ProgressReports& ProgressReports::Get() {
+    return *Place<ProgressReports>::current;
+}
+void ProgressReports::Set(ProgressReports* reports) {
+    Place<ProgressReports>::Set(reports);
+}

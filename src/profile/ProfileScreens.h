@@ -1,5 +1,5 @@
-// What the profile asks of the screens above it, and tells them. Whoever can answer overrides what it knows and puts itself
-// in place while it exists; without one nothing happens.
+// What the profile asks of the screens above it, and tells them. Whoever can answer overrides what it knows and puts
+// itself in place while it exists; without one nothing happens.
 #pragma once
 
 #include <optional>

@@ -10,12 +10,16 @@ REGISTER_COMPONENT(DailyCountdownManager);
 REGISTER_COMPONENT(StaminaBattleController);
 REGISTER_COMPONENT(BreakWallChestCountdownManager);
 
-static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+static userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
 
 bool DailyCountdownManager::CheckNewDailyBonusAvaible() {
     return TimeService::GetTotalSecondsFromNow(Player().dailydatedaybegintimedata()) > 0;
 }
-int DailyCountdownManager::GetDailyDateThrehold() { return TimeService::GetNextDaysMidnight(1) - 1; }
+int DailyCountdownManager::GetDailyDateThrehold() {
+    return TimeService::GetNextDaysMidnight(1) - 1;
+}
 
 void DailyCountdownManager::StartCountDown() {
     StopCountdown();
@@ -40,18 +44,22 @@ void StaminaBattleController::Refill() {
     const int waited = TimeService::GetTotalSecondsFromNow(Player().lastesttimegivestamina());
     if (Player().remainstaminaforenterbattle() != Player().maxremainstaminaforenterbattle()) {
         const int left = period - waited % period;
-        ProfileScreens::Get().UpdateNextEnergyTimeText(left / TimeService::MINUTE_SECONDS, left % TimeService::MINUTE_SECONDS);
+        ProfileScreens::Get().UpdateNextEnergyTimeText(left / TimeService::MINUTE_SECONDS,
+                                                       left % TimeService::MINUTE_SECONDS);
     }
     if (waited < period) return;
     PlayerData::Instance->AddStaminaForEnterBattle(waited / period);
     Player().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
-    ProfileScreens::Get().UpdateStaminaGUI(Player().remainstaminaforenterbattle(), Player().maxremainstaminaforenterbattle());
+    ProfileScreens::Get().UpdateStaminaGUI(Player().remainstaminaforenterbattle(),
+                                           Player().maxremainstaminaforenterbattle());
 }
 
 bool BreakWallChestCountdownManager::CheckResetBreakWallChest() {
     return TimeService::GetTotalSecondsFromNow(Player().breakwallchestdateremain()) >= 0;
 }
-int BreakWallChestCountdownManager::GetBreakWallChestDateThrehold() { return TimeService::GetNextDaysMidnight(1); }
+int BreakWallChestCountdownManager::GetBreakWallChestDateThrehold() {
+    return TimeService::GetNextDaysMidnight(1);
+}
 
 void BreakWallChestCountdownManager::StartCountDown() {
     StopCountdown();

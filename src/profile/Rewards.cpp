@@ -20,7 +20,9 @@ void AddBook(Books& books, int id, int number) {
     book->set_number(static_cast<int>(std::clamp<int64_t>(int64_t{book->number()} + number, 0, INT32_MAX)));
 }
 
-bool Holds(const google::protobuf::RepeatedField<int>& ids, int id) { return std::ranges::count(ids, id) > 0; }
+bool Holds(const google::protobuf::RepeatedField<int>& ids, int id) {
+    return std::ranges::count(ids, id) > 0;
+}
 
 }  // namespace
 
@@ -32,8 +34,12 @@ void PlayerData::ResetCurrentWinningChestCycle() {
     SavePlayerData();
 }
 
-int PlayerData::GetWinningChestThreshHold() { return TimeService::GetNextDaysMidnight(1); }
-int PlayerData::GetDailyDealThreshHold() { return TimeService::GetNextDaysMidnight(1); }
+int PlayerData::GetWinningChestThreshHold() {
+    return TimeService::GetNextDaysMidnight(1);
+}
+int PlayerData::GetDailyDealThreshHold() {
+    return TimeService::GetNextDaysMidnight(1);
+}
 
 void PlayerData::CheckWinningChestRewardThisDay() {
     if (TimeService::GetTotalSecondsFromNow(PlayerDataFile->currentdaybegincountwinningchestreward()) < 0) return;
@@ -46,8 +52,12 @@ bool PlayerData::CheckMaxWinningChestRewardPerDay() const {
     return PlayerDataFile->currentwinningchestrewardthisday() >= GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY;
 }
 
-void PlayerData::CheckWinningChestReward() { EarnChest(1); }
-void PlayerData::CheckWinningChestRewardNotCount() { EarnChest(0); }
+void PlayerData::CheckWinningChestReward() {
+    EarnChest(1);
+}
+void PlayerData::CheckWinningChestRewardNotCount() {
+    EarnChest(0);
+}
 
 void PlayerData::EarnChest(int counted) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
@@ -66,7 +76,8 @@ void PlayerData::EarnChest(int counted) {
 }
 
 void PlayerData::CheckWinningChestTutorial() {
-    if (const std::optional<int> index = DesignHelper::GetDesignTutorialChestIndex(PlayerDataFile->currenttutorialstep()))
+    if (const std::optional<int> index =
+            DesignHelper::GetDesignTutorialChestIndex(PlayerDataFile->currenttutorialstep()))
         SetPendingChest(DesignHelper::GetDesignTutorialChest(*index, int(GetCurrentMap())), *index);
 }
 

@@ -29,7 +29,8 @@ void PlayerData::SetRankOfTrophies() {
 }
 
 void PlayerData::ForceSetTrophy(int trophies) {
-    Log::Warning("trophies set from " + std::to_string(PlayerDataFile->trophyexp()) + " to " + std::to_string(trophies));
+    Log::Warning("trophies set from " + std::to_string(PlayerDataFile->trophyexp()) + " to " +
+                 std::to_string(trophies));
     PlayerDataFile->set_trophyexp(trophies);
     PlayerDataFile->set_trophyexphighest(trophies);
     SetRankOfTrophies();
@@ -61,8 +62,10 @@ void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
         RefreshThresholds();
     }
     SetTrophies(std::max(0, left));
-    if (left < Thresholds().minranktrophylevel_2()) player.set_ranklevel(0);
-    else if (left < Thresholds().minranktrophylevel_3()) player.set_ranklevel(1);
+    if (left < Thresholds().minranktrophylevel_2())
+        player.set_ranklevel(0);
+    else if (left < Thresholds().minranktrophylevel_3())
+        player.set_ranklevel(1);
 }
 
 // One rank or one tier at a time.
@@ -162,5 +165,9 @@ bool PlayerData::CheckMapNewUnlock(MINI_MAP mapID) {
     return true;
 }
 
-void PlayerData::IncreaseBreakWallCount() { PlayerDataFile->set_numbreakwall(PlayerDataFile->numbreakwall() + 1); }
-void PlayerData::IncreaseBreakCastleCount() { PlayerDataFile->set_numbreakcastle(PlayerDataFile->numbreakcastle() + 1); }
+void PlayerData::IncreaseBreakWallCount() {
+    PlayerDataFile->set_numbreakwall(PlayerDataFile->numbreakwall() + 1);
+}
+void PlayerData::IncreaseBreakCastleCount() {
+    PlayerDataFile->set_numbreakcastle(PlayerDataFile->numbreakcastle() + 1);
+}

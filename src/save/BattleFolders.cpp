@@ -17,7 +17,8 @@ constexpr const char* RESULT = "battleresult";
 constexpr const char* STATISTICS = "statisticresultdata";
 
 void Write(const fs::path& file, const google::protobuf::Message& record) {
-    if (!Files::Write(file, EncodeRecord(record))) throw std::runtime_error(file.filename().string() + " cannot be written");
+    if (!Files::Write(file, EncodeRecord(record)))
+        throw std::runtime_error(file.filename().string() + " cannot be written");
 }
 
 template <class Record>

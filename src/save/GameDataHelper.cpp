@@ -21,7 +21,9 @@ constexpr const char* COMPLETE = "save.ready";
 
 using FileBytes = std::map<std::string, std::string>;  // by file name
 
-fs::path PreviousCopy(const fs::path& file) { return file.string() + ".previous"; }
+fs::path PreviousCopy(const fs::path& file) {
+    return file.string() + ".previous";
+}
 
 // Puts the files of a complete save in their places; goes on where an earlier call was interrupted.
 void TakeOver(const fs::path& folder) {
@@ -108,8 +110,8 @@ Writer& TheWriter() {
     return writer;
 }
 
-// A file that was cut between two fields still decodes. Every record that we write ends with fields that are never zero:
-// without them it is only taken when there is nothing better.
+// A file that was cut between two fields still decodes. Every record that we write ends with fields that are never
+// zero: without them it is only taken when there is nothing better.
 enum class Worth { None, Readable, Whole };
 
 Worth WorthOf(const userdata::SavedPlayerData& player) {
@@ -177,8 +179,12 @@ void GameDataHelper::Save(const userdata::SavedPlayerData* player, const userdat
     Add(files, DATA_PLAYER_DECKS_SAVE_GAME, decks);
     if (!files.empty()) TheWriter().Write(Files::DataFolder(), std::move(files));
 }
-bool GameDataHelper::IsSaving() { return TheWriter().IsRunning(); }
-bool GameDataHelper::Finish() { return TheWriter().Finish(); }
+bool GameDataHelper::IsSaving() {
+    return TheWriter().IsRunning();
+}
+bool GameDataHelper::Finish() {
+    return TheWriter().Finish();
+}
 
 void GameDataHelper::DeletePlayerData() {
     Finish();

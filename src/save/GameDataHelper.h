@@ -25,7 +25,7 @@ userdata::PlayerDecks* LoadPlayerEquipmentDeckCard(google::protobuf::Arena& aren
 void Save(const userdata::SavedPlayerData* player, const userdata::SavedPlayerStuffData* stuff,
           const userdata::PlayerDecks* decks);
 bool IsSaving();
-bool Finish();  // waits until everything is on the disk. False: the last save could not be written
+bool Finish();            // waits until everything is on the disk. False: the last save could not be written
 void DeletePlayerData();  // both copies
 
 }  // namespace GameDataHelper

@@ -42,7 +42,8 @@ void Tidy(Message& record) {
     for (const FieldDescriptor* field : present) {
         if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) TidyMessages(record, fields, field);
         if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING) TidyText(record, fields, field);
-        if (field->cpp_type() == FieldDescriptor::CPPTYPE_FLOAT && !field->is_repeated() && fields.GetFloat(record, field) == 0)
+        if (field->cpp_type() == FieldDescriptor::CPPTYPE_FLOAT && !field->is_repeated() &&
+            fields.GetFloat(record, field) == 0)
             fields.ClearField(&record, field);
     }
 }
@@ -50,7 +51,8 @@ void Tidy(Message& record) {
 // In the encoded bytes, where each text keeps its length.
 void MakeTextsValid(std::span<char> bytes, const Descriptor& type) {
     enum WireType { NUMBER, EIGHT_BYTES, WITH_LENGTH, FOUR_BYTES = 5 };
-    google::protobuf::io::CodedInputStream in(reinterpret_cast<const uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
+    google::protobuf::io::CodedInputStream in(reinterpret_cast<const uint8_t*>(bytes.data()),
+                                              static_cast<int>(bytes.size()));
     while (const uint32_t tag = in.ReadTag()) {
         uint64_t number = 0;
         uint32_t length = 0;

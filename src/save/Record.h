@@ -1,5 +1,5 @@
-// Stored records as bytes. Always through here: protobuf alone writes a float that holds -0.0, our files don't; and it reads
-// no record that has a text with half a letter in it, where both functions put a "?".
+// Stored records as bytes. Always through here: protobuf alone writes a float that holds -0.0, our files don't; and it
+// reads no record that has a text with half a letter in it, where both functions put a "?".
 #pragma once
 
 #include <string>

@@ -77,7 +77,8 @@ TEST(AIOpponent, StrengthFollowsTheLevel) {
                         DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(level, card, chance);
                 return deck;
             };
-            HeadlessBattle battle({.seed = seed, .decks = {deckAt(left), deckAt(right)},
+            HeadlessBattle battle({.seed = seed,
+                                   .decks = {deckAt(left), deckAt(right)},
                                    .playerLevels = {DesignHelper::GetDesignAILevelForBattleComponent(left),
                                                     DesignHelper::GetDesignAILevelForBattleComponent(right)}});
             battle.StartFight();
@@ -258,7 +259,13 @@ TEST(AITeam, ADeckWithHolesLeavesHoles) {
 }
 
 TEST(AICounters, FollowTheWinCount) {
-    const struct { SOLDIER_RACE race; SOLDIER_CLASS unit; int wins; MINI_MAP land; SOLDIER_CLASS answer; } CASES[] = {
+    const struct {
+        SOLDIER_RACE race;
+        SOLDIER_CLASS unit;
+        int wins;
+        MINI_MAP land;
+        SOLDIER_CLASS answer;
+    } CASES[] = {
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP::HOLLY, SOLDIER_CLASS::Huntress},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 50, MINI_MAP::HOLLY, SOLDIER_CLASS::Gunner},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 80, MINI_MAP::HOLLY, SOLDIER_CLASS::Swordman},

@@ -11,7 +11,8 @@ using C = SOLDIER_CLASS;
 std::string Names(const Cards& cards) {
     std::string names;
     for (const CharacterSoldierKind& card : cards)
-        names += (names.empty() ? "" : " ") + std::string(card.SoldierClass == C::NoneClass ? "-" : NameOf(card.SoldierClass));
+        names += (names.empty() ? "" : " ") +
+                 std::string(card.SoldierClass == C::NoneClass ? "-" : NameOf(card.SoldierClass));
     return names;
 }
 
@@ -21,11 +22,13 @@ TEST(Cards, RarityAndLand) {
         C unit;
         int rarity, land;
     };
+    // clang-format off
     const Case cases[] = {
         {Human, C::Swordman, 0, 0}, {Elf, C::Angel, 3, 0},         {Orc, C::Bazooka, 2, 3},  {Elf, C::Grove, 0, 1},
         {Human, C::Lancer, 1, 2},   {Elf, C::TreantMinion, -1, 0}, {Human, C::Angel, -1, 0}, {Elf, C::Sentry, 0, 0},
         {Spell, C::TheDeath, 2, 2}, {Tower, C::BallistaTower, 0, 0}, {Titan, C::Frostmaw, -1, -1},
     };
+    // clang-format on
     for (const Case& c : cases) {
         EXPECT_EQ(DesignHelper::GetDesignSoldierRarityType(c.race, c.unit), c.rarity) << NameOf(c.unit);
         EXPECT_EQ(DesignHelper::GetDesignSoldierLandId(c.race, c.unit), c.land) << NameOf(c.unit);

@@ -7,17 +7,27 @@
 using userdata::RewardItem;
 
 TEST(Chests, PartsAddUpToWhatTheTableGives) {
-    struct Case { const char* chest; int land; std::map<int, int> pieces; size_t mostRewards; };
+    struct Case {
+        const char* chest;
+        int land;
+        std::map<int, int> pieces;
+        size_t mostRewards;
+    };
     const Case cases[] = {
         {"treasure_1", 0, {{RewardItem::CHARACTER_PIECE_COMMON, 4}}, 2},
         {"treasure_2", 2, {{RewardItem::CHARACTER_PIECE_COMMON, 9}, {RewardItem::CHARACTER_PIECE_RARE, 1}}, 5},
-        {"treasure_8", 4, {{RewardItem::CHARACTER_PIECE_COMMON, 394}, {RewardItem::CHARACTER_PIECE_RARE, 65},
-                           {RewardItem::CHARACTER_PIECE_EPIC, 11}}, 9},
+        {"treasure_8",
+         4,
+         {{RewardItem::CHARACTER_PIECE_COMMON, 394},
+          {RewardItem::CHARACTER_PIECE_RARE, 65},
+          {RewardItem::CHARACTER_PIECE_EPIC, 11}},
+         9},
         {"treasure_10", 1, {{RewardItem::CHARACTER_PIECE_IMMOTAL, 1}}, 1},
     };
     for (const Case& c : cases)
         for (int roll = 0; roll < 200; ++roll) {
-            const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(DesignHelper::ConvertChestNameToId(c.chest), c.land);
+            const ChestDesignInfo chest =
+                DesignHelper::GetDesignChestInfo(DesignHelper::ConvertChestNameToId(c.chest), c.land);
             std::map<int, int> pieces;
             for (const RewardItem& reward : chest._reward_item_list) {
                 EXPECT_GT(reward.value(), 0) << c.chest;

@@ -14,7 +14,8 @@
 using namespace DesignHelper;
 
 TEST(DesignTexts, KeysMatchExactly) {
-    const std::pair<const char*, const char*> CASES[] = {{"gunner", "Sniper"}, {"Gunner", ""}, {"gunner ", ""}, {"okay", "Okay. "}, {"helicopter", ""}};
+    const std::pair<const char*, const char*> CASES[] = {
+        {"gunner", "Sniper"}, {"Gunner", ""}, {"gunner ", ""}, {"okay", "Okay. "}, {"helicopter", ""}};
     for (const auto& [key, text] : CASES) EXPECT_EQ(GetDesignText(key), text) << key;
     EXPECT_NE(GetSoldierDesc("calvary desc"), "");
     EXPECT_EQ(GetSoldierDesc("cavalry desc"), "");
@@ -26,7 +27,8 @@ TEST(DesignTexts, KeysMatchExactly) {
 TEST(DesignTexts, TalentsAreFoundByLevelSideAndUnit) {
     using enum SOLDIER_RACE;
     EXPECT_EQ(GetSoldierTalentDescription(Elf, SOLDIER_CLASS::Huntress, 2, 0), "+ [param2] health.");
-    EXPECT_EQ(GetSoldierTalentDescription(Human, SOLDIER_CLASS::Gladiator, 3, 1), "Block [param1] damages from range units");
+    EXPECT_EQ(GetSoldierTalentDescription(Human, SOLDIER_CLASS::Gladiator, 3, 1),
+              "Block [param1] damages from range units");
     EXPECT_EQ(GetSoldierTalentDescription(Human, SOLDIER_CLASS::Huntress, 2, 0), "");
     EXPECT_EQ(GetSoldierTalentDescription(Elf, SOLDIER_CLASS::Huntress, 1, 0), "");
     EXPECT_EQ(GetSoldierTalentDescription(Elf, SOLDIER_CLASS::Huntress, 2, 2), "");
@@ -53,7 +55,8 @@ TEST(DesignTexts, LocalizedNamesHaveTexts) {
     Settings::Set(PLAYER_PREF::AppLanguage, "en");
     auto texts = Object::Create("texts")->Add<LocalizeService>();
     texts->Initialize();
-    for (const EnumName& race : EnumNames<SOLDIER_RACE>::All()) EXPECT_NE(GetRaceNameText(SOLDIER_RACE(race.value)).substr(0, 5), "info_");
+    for (const EnumName& race : EnumNames<SOLDIER_RACE>::All())
+        EXPECT_NE(GetRaceNameText(SOLDIER_RACE(race.value)).substr(0, 5), "info_");
     for (int rank = 0; rank < 9; ++rank) EXPECT_NE(GetDesignRankName(rank).substr(0, 5), "ranki");
     EXPECT_EQ(GetDesignTalentNameAndDescription(8).description, "+{0} health");
     EXPECT_EQ(GetDesignTalentNameAndDescription(13).name, "NONE");

@@ -20,17 +20,21 @@ TEST(SoldierData, EveryUnitHasItsOwnValues) {
         const char* name;
         float value, expected;
     };
-    const Ser_Soldier swordman = Unit(Human, C::Swordman), giant = Unit(Human, C::Giant, 2), priest = Unit(Human, C::Priest),
-                      gladiator = Unit(Human, C::Gladiator), helicopter = Unit(Human, C::Helicopter, 3),
-                      bandit = Unit(Human, C::Bandit), balloon = Unit(Human, C::Balloon), centaur = Unit(Elf, C::Centaurus),
+    const Ser_Soldier swordman = Unit(Human, C::Swordman), giant = Unit(Human, C::Giant, 2),
+                      priest = Unit(Human, C::Priest), gladiator = Unit(Human, C::Gladiator),
+                      helicopter = Unit(Human, C::Helicopter, 3), bandit = Unit(Human, C::Bandit),
+                      balloon = Unit(Human, C::Balloon), centaur = Unit(Elf, C::Centaurus),
                       treant = Unit(Elf, C::Treant), druid = Unit(Elf, C::Druid), grove = Unit(Elf, C::Grove),
-                      minion = Unit(Elf, C::TreantMinion), beast = Unit(Orc, C::Beast), shaman = Unit(Orc, C::Shaman, 3),
-                      wings = Unit(Orc, C::WingsRider), rocket = Unit(Orc, C::Bazooka), bones = Unit(Undead, C::NecromancerMinion),
-                      bat = Unit(Undead, C::BombShipMinion), ship = Unit(Undead, C::BombShip), dragon = Unit(Undead, C::Dragon),
-                      core = Unit(Undead, C::Core), voidling = Unit(Undead, C::Void), prism = Unit(Undead, C::Prism),
-                      freeze = Unit(Spell, C::FrozenField), ball = Unit(Spell, C::CannonBall), death = Unit(Spell, C::TheDeath, 5),
-                      wave = Unit(Spell, C::DefendingWave), portal = Unit(Spell, C::Portal), ballista = Unit(Tower, C::BallistaTower),
-                      archer = Unit(NoneRace, C::BowMan), titan = Unit(Titan, C::Frostmaw, 3);
+                      minion = Unit(Elf, C::TreantMinion), beast = Unit(Orc, C::Beast),
+                      shaman = Unit(Orc, C::Shaman, 3), wings = Unit(Orc, C::WingsRider),
+                      rocket = Unit(Orc, C::Bazooka), bones = Unit(Undead, C::NecromancerMinion),
+                      bat = Unit(Undead, C::BombShipMinion), ship = Unit(Undead, C::BombShip),
+                      dragon = Unit(Undead, C::Dragon), core = Unit(Undead, C::Core), voidling = Unit(Undead, C::Void),
+                      prism = Unit(Undead, C::Prism), freeze = Unit(Spell, C::FrozenField),
+                      ball = Unit(Spell, C::CannonBall), death = Unit(Spell, C::TheDeath, 5),
+                      wave = Unit(Spell, C::DefendingWave), portal = Unit(Spell, C::Portal),
+                      ballista = Unit(Tower, C::BallistaTower), archer = Unit(NoneRace, C::BowMan),
+                      titan = Unit(Titan, C::Frostmaw, 3);
     const Case cases[] = {
         {"swordman range", swordman.Range, 0.5f},
         {"swordman speed", swordman.Speed, 1.2f},
@@ -113,7 +117,9 @@ TEST(SoldierData, MinionsFightWithTheTalentsOfWhoSummonsThem) {
     EXPECT_EQ(Unit(Elf, C::TreantMinion, 1, 1, 1, 2).Size, 5) << "both of the Treant's branches bring one more";
     EXPECT_EQ(DesignHelper::GetDesignSoldierClassTreantMinion(1, Unit(Elf, C::Treant, 1, 1, 1, 2)).Size, 5);
 
-    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE, C card) { return TalentBranchIndices{0, card == C::Treant, 0}; });
+    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE, C card) {
+        return TalentBranchIndices{0, card == C::Treant, 0};
+    });
     EXPECT_EQ(DesignHelper::GetDesignSoldierData(Elf, C::TreantMinion, 1, 1, 0, 0, 0, false, -1).Size, 4);
     DesignHelper::SetSavedTalentChoice(nullptr);
 }
@@ -132,7 +138,12 @@ TEST(SoldierData, CardUpgradesAddUp) {
         {"above the highest", Human, C::Swordman, 20, -1, {.Level = 13, .AddHitPoint = 84, .AddDamage = 48}},
         {"beyond the table", Human, C::Gunner, 12, -1, {.Level = 12}},
         {"level 0", Human, C::Gunner, 0, -1, {.Level = 0}},
-        {"cannon ball", Spell, C::CannonBall, 3, -1, {.Level = 3, .AddDamage = 64, .AddAreaDamage = 64, .AddDamagePerSecond = 2}},
+        {"cannon ball",
+         Spell,
+         C::CannonBall,
+         3,
+         -1,
+         {.Level = 3, .AddDamage = 64, .AddAreaDamage = 64, .AddDamagePerSecond = 2}},
         {"freeze", Spell, C::FrozenField, 3, -1, {.Level = 3, .ReduceAtkSpeed = -16}},
         {"titan", Titan, C::Thornbark, 9, 4, {.Level = 4, .AddHitPoint = 720, .AddDamage = 54}},
         {"titan of nobody", Titan, C::Thornbark, 9, -1, {.Level = 1}},
@@ -140,9 +151,12 @@ TEST(SoldierData, CardUpgradesAddUp) {
         {"minion", Elf, C::TreantMinion, 9, 4, {.Level = 1}},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(DesignHelper::GetDesignSoldierCardUpgradeDataAtLevel({c.race, c.unit}, c.cardLevel, c.playerLevel), c.expected) << c.name;
+        EXPECT_EQ(DesignHelper::GetDesignSoldierCardUpgradeDataAtLevel({c.race, c.unit}, c.cardLevel, c.playerLevel),
+                  c.expected)
+            << c.name;
     EXPECT_EQ(DesignHelper::GetDesignCertainRaceTitanCardUpgradeDataAtLevel(4).AddHitPoint, 240);
-    EXPECT_EQ(DesignHelper::GetDesignCertainRaceTitanCardUpgradeDataAtLevel(-3), (CharacterCardUpgradeData{.Level = 1}));
+    EXPECT_EQ(DesignHelper::GetDesignCertainRaceTitanCardUpgradeDataAtLevel(-3),
+              (CharacterCardUpgradeData{.Level = 1}));
 }
 
 TEST(SoldierData, StunsLeaveSomeAlone) {

@@ -9,7 +9,9 @@
 
 namespace {
 
-std::string Shipped() { return Content::Read("tables.txt").value(); }
+std::string Shipped() {
+    return Content::Read("tables.txt").value();
+}
 
 std::string With(std::string text, std::string_view old, std::string_view fresh) {
     const size_t place = text.find(old);
@@ -23,7 +25,8 @@ TEST(Tables, HoldWhatDesignersTyped) {
     EXPECT_EQ(design::Rows<design::Angel>()[0].damage_per_second, 78.57143f);
     EXPECT_EQ(design::Rows<design::Rank>()[1].name, "bronze ");
     EXPECT_EQ(design::Rows<design::Cannonball>()[0].effetct_on_tower_base, 30);
-    EXPECT_EQ(design::Rows<design::parameters>()[30].description, " this is amount of time to refill 1 energy (minutes )");
+    EXPECT_EQ(design::Rows<design::parameters>()[30].description,
+              " this is amount of time to refill 1 energy (minutes )");
     EXPECT_THROW(design::Rows<design::Giant>()[3], std::out_of_range);
     EXPECT_THROW(design::Rows<design::Giant>()[-1], std::out_of_range);
 }

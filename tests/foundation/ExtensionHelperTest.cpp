@@ -12,7 +12,7 @@ TEST(ExtensionHelper, FacesWhereItGoesOnEveryScreen) {
         float expected;
     };
     constexpr Case CASES[] = {
-        {"host, to the right", 1, 1, false, 2},  {"host, to the left", -1, 1, false, -2}, {"standing", 0, 1, false, 2},
+        {"host, to the right", 1, 1, false, 2},   {"host, to the left", -1, 1, false, -2}, {"standing", 0, 1, false, 2},
         {"guest, to the left", -1, -1, false, 2}, {"took over as host", 1, 1, true, -2},
     };
     const Ref<Object> unit = Object::Create("unit");

@@ -34,7 +34,7 @@ TEST_F(LocalizeServiceTest, ChoosesTheLanguage) {
     };
     const Case CASES[] = {{"de", "en", Type::CUSTOM, "de"},
                           {"DE", "en", Type::CUSTOM, "de"},
-                          {"", "fr", Type::DEVICE_DEFAULT, "en"},   // the tests' device speaks English
+                          {"", "fr", Type::DEVICE_DEFAULT, "en"},  // the tests' device speaks English
                           {"xx", "fr", Type::CUSTOM, "fr"},
                           {"", "fr", Type::GAME_DEFAULT, "fr"},
                           {"xx", "yy", Type(7), "en"}};

@@ -23,9 +23,9 @@ TEST(PoolingSystemHelper, WhatAUnitNeeds) {
 TEST(PoolingSystemHelper, LightGraphicsPrepareTheOwnSideOnly) {
     const std::vector<C> deck = {C::Swordman, C::Treant, C::Treant}, other = {C::Swordman};
     EXPECT_THAT(PoolingSystemHelper::TemplatesToPreload(deck, other),
-                ElementsAre("Swordman_BLUE", "HuntressArrow_BLUE", "BallistaArrow_BLUE", "DefendingWaveEffect_BLUE", "Treant_BLUE",
-                            "TreantMinion_BLUE", "Swordman_RED", "HuntressArrow_RED", "BallistaArrow_RED",
-                            "DefendingWaveEffect_RED"));
+                ElementsAre("Swordman_BLUE", "HuntressArrow_BLUE", "BallistaArrow_BLUE", "DefendingWaveEffect_BLUE",
+                            "Treant_BLUE", "TreantMinion_BLUE", "Swordman_RED", "HuntressArrow_RED",
+                            "BallistaArrow_RED", "DefendingWaveEffect_RED"));
 
     std::vector<C> everybody;
     for (const EnumName& member : EnumNames<C>::All()) everybody.push_back(static_cast<C>(member.value));

@@ -12,9 +12,15 @@ TEST(VellUtil, Money) {
         int money;
         const char *plain, *shortened;
     };
-    const Case cases[] = {{0, "0", "0"},           {999, "999", "999"},         {9999, "9,999", "9,999"},
-                          {10000, "10,000", "10K"}, {10050, "10,050", "10K"},    {12345, "12,345", "12.3K"},
-                          {99999, "99,999", "99.9K"}, {1234567, "1,234,567", "1,234.5K"}, {-123, "-123", "-123"},
+    const Case cases[] = {{0, "0", "0"},
+                          {999, "999", "999"},
+                          {9999, "9,999", "9,999"},
+                          {10000, "10,000", "10K"},
+                          {10050, "10,050", "10K"},
+                          {12345, "12,345", "12.3K"},
+                          {99999, "99,999", "99.9K"},
+                          {1234567, "1,234,567", "1,234.5K"},
+                          {-123, "-123", "-123"},
                           {-12345, "-12,345", "-12.3K"}};
     for (const Case& c : cases) {
         EXPECT_EQ(ConvertMoney(c.money), c.plain);
@@ -36,9 +42,12 @@ TEST(VellUtil, LinesAndRectangles) {
         float x0, y0, x1, y1;
         bool crosses;
     };
-    const Case cases[] = {{"inside", 1, 1, 2, 2, true},          {"through", -5, 1, 9, 2, true},
-                          {"touches the corner", -1, 1, 1, -1, true}, {"left of it", -3, -3, -1, 9, false},
-                          {"past the corner", -2, 1, 1, -2, false},  {"ends on the border", -4, 2, 0, 2, true}};
+    const Case cases[] = {{"inside", 1, 1, 2, 2, true},
+                          {"through", -5, 1, 9, 2, true},
+                          {"touches the corner", -1, 1, 1, -1, true},
+                          {"left of it", -3, -3, -1, 9, false},
+                          {"past the corner", -2, 1, 1, -2, false},
+                          {"ends on the border", -4, 2, 0, 2, true}};
     for (const Case& c : cases)
         EXPECT_EQ(CheckLineIntersectRectangle(c.x0, c.y0, c.x1, c.y1, 0, 0, 4, 4), c.crosses) << c.name;
 }

@@ -153,7 +153,9 @@ TEST_F(Profile, RecordsHeldByOthersOutliveTheProfile) {
 }
 
 TEST_F(Profile, BalancesStayInRange) {
-    struct Case { int before, change, after; };
+    struct Case {
+        int before, change, after;
+    };
     for (const Case& c : {Case{3, -5, 0}, {0, 0, 0}, {1, 0, 1}, {25, -10, 15}, {INT32_MAX - 1, 5, INT32_MAX}}) {
         Player().set_coin(c.before);
         Player().set_money(c.before);
@@ -195,6 +197,7 @@ TEST_F(Profile, TrophiesMoveTheRank) {
         int rankAfter, tierAfter, trophiesAfter;
         bool hasRisen;
     };
+    // clang-format off
     const Case cases[] = {
         {"reaches the next rank",        0, 0, 290,      9,    false, 1, 0, 299,      true},
         {"falls a rank",                 1, 0, 310,      -20,  true,  0, 2, 290,      false},
@@ -206,6 +209,7 @@ TEST_F(Profile, TrophiesMoveTheRank) {
         {"the highest rank",             7, 2, 9999990,  30,   false, 8, 0, 10000020, true},
         {"holds its one score",          8, 0, 10000020, 5,    false, 8, 0, 10000000, false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SetRank(c.rank, c.tier, c.trophies);
         EXPECT_EQ(Data().AddTrophyExp(c.change, c.canDrop), c.hasRisen) << c.name;

@@ -11,7 +11,9 @@
 TEST(ProfileRepair, LeavesNothingToRepair) {
     userdata::SavedPlayerData player = InitSavedPlayerData();
     player.set_playerid("somebody");
-    player.set_playername("Z\xC3\xB6" "e");
+    player.set_playername(
+        "Z\xC3\xB6"
+        "e");
     const std::string whole = EncodeRecord(player);
     Random chance(3);
     int decoded = 0;

@@ -23,11 +23,13 @@ constexpr Break BREAKS[] = {
     {"rigs/humanoid.json", "\"main_body\", \"hip\"", "\"main_body\", \"hop\"", "has no parent \"hop\""},
     {"anim/humanoid.json", "\"length\": 2.4,", "\"length\": 2.4,,", "anim/humanoid.json:2:"},
     {"anim/treant.json", "\"like\": \"", "\"like\": \"no_", "there is no animation \"no_"},
-    {"ui/icons.svg", "data-also=\"available disable\"", "data-also=\"available sparkling\"", "there is no version \"sparkling\""},
+    {"ui/icons.svg", "data-also=\"available disable\"", "data-also=\"available sparkling\"",
+     "there is no version \"sparkling\""},
 };
 
 std::string Compile(const fs::path& assets) {
-    const std::string command = std::string(ASSET_COMPILER) + " --assets " + assets.string() + " --content " + (assets / "content").string() + " --only none-of-them 2>&1";
+    const std::string command = std::string(ASSET_COMPILER) + " --assets " + assets.string() + " --content " +
+                                (assets / "content").string() + " --only none-of-them 2>&1";
     std::string said;
     FILE* pipe = popen(command.c_str(), "r");
     std::array<char, 512> buffer;

@@ -19,20 +19,31 @@ struct Wanted {
 };
 
 constexpr const char* UNITS =
-    "angel axe balloon bandit bazooka beast bombbat bombship bombshipminion cavalry centaurus core dragon druid emberhorn emberhornsmall fletcher "
-    "frostmaw frostmawsmall giant gladiator gravebone gravebonesmall grove gunner helicopter horde huntress lancer necromancer necromancerminion priest "
+    "angel axe balloon bandit bazooka beast bombbat bombship bombshipminion cavalry centaurus core dragon druid "
+    "emberhorn emberhornsmall fletcher "
+    "frostmaw frostmawsmall giant gladiator gravebone gravebonesmall grove gunner helicopter horde huntress lancer "
+    "necromancer necromancerminion priest "
     "prism rider shaman skeleton spearman swordman thornbark thornbarksmall treant treantminion void wingsrider";
 
 constexpr Wanted WANTED[] = {
-    {UNITS, "anim_run anim_stand anim_victory anim_attack_review anim_defeated_tomp_break/anim_defeat_tomp_break anim_defeated/anim_defeat", "deal_damage", "main_body/body water_point"},
-    {"angel axe balloon bandit bazooka beast bombbat bombship bombshipminion cavalry centaurus dragon druid emberhorn emberhornsmall fletcher frostmaw "
-     "frostmawsmall giant gladiator gravebone gravebonesmall grove gunner lancer necromancer necromancerminion priest prism rider shaman skeleton spearman "
-     "swordman thornbark thornbarksmall treant treantminion bowman", "anim_attack_1", "", ""},
-    {"core dragon fletcher helicopter horde void beast giant necromancer treant spearman bowman cavalry grove gunner frostmaw frostmawsmall", "anim_attack_2", "", ""},
+    {UNITS,
+     "anim_run anim_stand anim_victory anim_attack_review anim_defeated_tomp_break/anim_defeat_tomp_break "
+     "anim_defeated/anim_defeat",
+     "deal_damage", "main_body/body water_point"},
+    {"angel axe balloon bandit bazooka beast bombbat bombship bombshipminion cavalry centaurus dragon druid emberhorn "
+     "emberhornsmall fletcher frostmaw "
+     "frostmawsmall giant gladiator gravebone gravebonesmall grove gunner lancer necromancer necromancerminion priest "
+     "prism rider shaman skeleton spearman "
+     "swordman thornbark thornbarksmall treant treantminion bowman",
+     "anim_attack_1", "", ""},
+    {"core dragon fletcher helicopter horde void beast giant necromancer treant spearman bowman cavalry grove gunner "
+     "frostmaw frostmawsmall",
+     "anim_attack_2", "", ""},
     {"huntress fletcher prism bowman", "anim_attack_3", "", ""},
     {"bowman", "anim_stand", "deal_damage", ""},
     {"necromancerminion treantminion", "anim_raise", "", ""},
-    {"ballistatower", "anim_stand anim_attack anim_attack_up anim_attack_down anim_defeated", "deal_damage", "main_body"},
+    {"ballistatower", "anim_stand anim_attack anim_attack_up anim_attack_down anim_defeated", "deal_damage",
+     "main_body"},
     {"bazooka", "anim_reload", "", ""},
     {"beast giant", "", "atk1 atk2", ""},
     {"spearman", "", "deal_damage deal_damage_2", ""},
@@ -41,13 +52,15 @@ constexpr Wanted WANTED[] = {
     {"fletcher", "", "bow_flame_on bow_flame_off", "bow_flame"},
     {"centaurus", "anim_buff", "", ""},
     {"portal frozenfield thedeath", "anim_attack anim_stand", "", ""},
-    {"wingsrider", "anim_stand_air anim_run_air anim_attack_2_air anim_attack_3_air anim_victory_air anim_falling_down", "", ""},
+    {"wingsrider", "anim_stand_air anim_run_air anim_attack_2_air anim_attack_3_air anim_victory_air anim_falling_down",
+     "", ""},
     {"wingsrider_pet", "anim_stand anim_run anim_attack_2_air anim_defeated anim_victory", "", "seat"},
     {"castle", "01_castle_stay 02_castle_break", "", ""},
     {"gate", "01_gate_blue_stay 02_gate_blue_open 03_gate_blue_close 04_gate_blue_break", "", ""},
     {"column", "01_gate_up_stay 02_gate_down_stay", "", ""},
     {"queen", "anim_stand anim_oder_1 anim_oder_2 anim_win anim_lose", "", ""},
-    {"cannon", "anim_stand_cannon_body anim_shoot_3 anim_lose_cannon_body anim_stand_wheel anim_wheel anim_lose_wheel", "", ""},
+    {"cannon", "anim_stand_cannon_body anim_shoot_3 anim_lose_cannon_body anim_stand_wheel anim_wheel anim_lose_wheel",
+     "", ""},
     {"squirrel rabbit", "01_idle 02_jump 03_run", "", ""},
     {"butterfly", "01_butterfly", "", ""},
     {"levelupeffect", "light_castle light_gate nil", "", ""},
@@ -117,14 +130,16 @@ TEST(Art, SkeletonsHaveWhatTheCodeAsksFor) {
             const SkeletonData* data = SkeletonData::Find(skeleton);
             ASSERT_NE(data, nullptr) << skeleton;
             ForEachWord(wanted.animations, [&](const std::string& names) {
-                expectOneOf(*data, names, "animation", [&](const std::string& name) { return data->FindClip(name) != nullptr; });
+                expectOneOf(*data, names, "animation",
+                            [&](const std::string& name) { return data->FindClip(name) != nullptr; });
             });
             ForEachWord(wanted.bones, [&](const std::string& names) {
                 expectOneOf(*data, names, "bone", [&](const std::string& name) { return data->FindBone(name) >= 0; });
             });
             ForEachWord(wanted.events, [&](const std::string& names) {
                 expectOneOf(*data, names, "event", [&](const std::string& name) {
-                    return std::ranges::any_of(data->events, [&](const ClipEvent& event) { return data->Name(event.name) == name; });
+                    return std::ranges::any_of(data->events,
+                                               [&](const ClipEvent& event) { return data->Name(event.name) == name; });
                 });
             });
         });
@@ -133,14 +148,18 @@ TEST(Art, SkeletonsHaveWhatTheCodeAsksFor) {
 TEST(Art, FeetStandStillWhileUnitsWalk) {
     constexpr float PIXELS_A_UNIT = 1920 / 17.8f, ALLOWED = 7;  // less than half a boot
     constexpr std::pair<const char*, const char*> WALKERS[] = {
-        {"Swordman Lancer Gladiator Bandit Gunner Priest Giant Huntress Druid Grove Treant TreantMinion Skeleton Fletcher Prism Necromancer "
-         "NecromancerMinion Axe Spearman Shaman Bazooka Horde Beast Thornbark Emberhorn Frostmaw Gravebone ThornbarkSmall", "foot_near foot_far"},
+        {"Swordman Lancer Gladiator Bandit Gunner Priest Giant Huntress Druid Grove Treant TreantMinion Skeleton "
+         "Fletcher Prism Necromancer "
+         "NecromancerMinion Axe Spearman Shaman Bazooka Horde Beast Thornbark Emberhorn Frostmaw Gravebone "
+         "ThornbarkSmall",
+         "foot_near foot_far"},
         {"Cavalry Rider Centaurus", "hoof_1 hoof_2 hoof_3 hoof_4"},
     };
     for (const auto& [units, feet] : WALKERS)
         ForEachWord(units, [&, feet = feet](std::string name) {
             const SOLDIER_CLASS unit = FromName<SOLDIER_CLASS>(name).value();
-            const float speed = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1).Speed * PIXELS_A_UNIT;
+            const float speed =
+                DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1).Speed * PIXELS_A_UNIT;
             std::ranges::transform(name, name.begin(), [](char letter) { return char(std::tolower(letter)); });
             ForEachWord(feet, [&](const std::string& foot) {
                 EXPECT_LT(SlideOf(SkeletonData::Find(name), foot, speed), ALLOWED) << name << "'s " << foot;

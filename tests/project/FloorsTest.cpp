@@ -7,7 +7,7 @@
 namespace fs = std::filesystem;
 
 static int FloorOf(const std::string& path) {
-    constexpr const char* RULES[] = {"foundation/", "design/",     "save/", "profile/", "battle/sim/",
+    constexpr const char* RULES[] = {"foundation/", "design/",       "save/", "profile/", "battle/sim/",
                                      "battle/net/", "battle/units/", "ai/",   "online/"};
     if (path.starts_with("engine/")) return 0;
     for (const char* folder : RULES)
@@ -15,7 +15,9 @@ static int FloorOf(const std::string& path) {
     return 2;
 }
 
-static bool IsPlatform(const std::string& path) { return path.starts_with("engine/platform/"); }
+static bool IsPlatform(const std::string& path) {
+    return path.starts_with("engine/platform/");
+}
 
 static bool MayInclude(const std::string& file, const std::string& included) {
     if (included.starts_with("SDL")) return IsPlatform(file);

@@ -19,7 +19,8 @@ std::vector<Entry> Read(const std::string& language) {
     std::vector<Entry> entries;
     std::istringstream in(Content::Read("localize/lang_" + language + ".txt").value_or(""));
     for (std::string line; std::getline(in, line);)
-        if (const size_t tab = line.find('\t'); tab != std::string::npos) entries.push_back({line.substr(0, tab), line.substr(tab + 1)});
+        if (const size_t tab = line.find('\t'); tab != std::string::npos)
+            entries.push_back({line.substr(0, tab), line.substr(tab + 1)});
     return entries;
 }
 
@@ -50,7 +51,8 @@ TEST(Project, FontsHaveEveryLetterOfTheTexts) {
             const std::string shown = DisplayOrder(entry.text);
             for (std::string_view rest = shown; !rest.empty();) {
                 const char32_t letter = Font::NextLetter(rest);
-                EXPECT_TRUE(Font::Has(letter)) << language << " " << entry.key << ": U+" << std::hex << uint32_t(letter);
+                EXPECT_TRUE(Font::Has(letter))
+                    << language << " " << entry.key << ": U+" << std::hex << uint32_t(letter);
             }
         }
 }

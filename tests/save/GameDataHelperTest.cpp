@@ -110,7 +110,8 @@ TEST_F(SaveFiles, AreTheLastStateOrTheOneBeforeWheneverTheGameIsKilled) {
             waitpid(game.process, &status, 0);
             EXPECT_TRUE(WIFSIGNALED(status)) << "a save failed";
             int begun = game.lastSaved, done = game.lastSaved;
-            for (int told; read(game.told, &told, sizeof told) == sizeof told;) (told % 2 == 0 ? begun : done) = told / 2;
+            for (int told; read(game.told, &told, sizeof told) == sizeof told;)
+                (told % 2 == 0 ? begun : done) = told / 2;
             close(game.told);
 
             Files::UseDataFolder(game.folder);
@@ -130,7 +131,10 @@ TEST_F(SaveFiles, AreTheLastStateOrTheOneBeforeWheneverTheGameIsKilled) {
 
 TEST_F(SaveFiles, DamagedFileGivesWayToTheCopyBeforeAndIsKept) {
     const std::string whole = EncodeRecord(State(2).player);
-    struct Case { const char* name; std::string bytes; };
+    struct Case {
+        const char* name;
+        std::string bytes;
+    };
     const Case cases[] = {{"empty", ""},
                           {"noise", "\xff\xfe noise"},
                           {"zeros", std::string(whole.size(), '\0')},

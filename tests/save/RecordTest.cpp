@@ -13,7 +13,8 @@ namespace {
 
 std::string Bytes(std::string_view hex) {
     std::string bytes;
-    for (size_t i = 0; i < hex.size(); i += 3) bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+    for (size_t i = 0; i < hex.size(); i += 3)
+        bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
     return bytes;
 }
 
@@ -75,7 +76,8 @@ TEST(Record, EncodesToTheAgreedBytes) {
     EXPECT_EQ(Hex(EncodeRecord(Card(GOLDEN, {0, 1, 2}, 5, 3))), "08 01 10 02 18 01 22 03 00 01 02 28 05 30 03");
     EXPECT_EQ(Hex(EncodeRecord(Card(NORMAL, {0, 0, 0}, 0, 1))), "08 01 10 02 22 03 00 00 00 30 01");
 
-    const std::string deck = "0A 1E 0A 08 01 02 01 01 01 00 00 00 12 08 02 0A 05 04 03 00 00 00 1A 08 00 00 00 00 00 00 00 00";
+    const std::string deck =
+        "0A 1E 0A 08 01 02 01 01 01 00 00 00 12 08 02 0A 05 04 03 00 00 00 1A 08 00 00 00 00 00 00 00 00";
     PlayerDecks decks = NewPlayersDecks();
     EXPECT_EQ(Hex(EncodeRecord(decks)), deck + " " + deck + " " + deck);
     decks.set_deckactiveindex(2);
@@ -98,16 +100,24 @@ TEST(Record, WritesNoFloatThatEqualsZero) {
 }
 
 TEST(Record, ReadsWhatOtherVersionsWrote) {
-    struct Case { const char* name; const char* read; const char* written; };
+    struct Case {
+        const char* name;
+        const char* read;
+        const char* written;
+    };
     const Case decks[] = {{"numbers one by one", "08 01 08 02", "0A 02 01 02"},
                           {"both forms mixed", "08 01 0A 01 02", "0A 02 01 02"}};
-    for (const Case& c : decks) EXPECT_EQ(Hex(EncodeRecord(Decoded<SoldierEquippedSlotDeck>(c.read))), c.written) << c.name;
+    for (const Case& c : decks)
+        EXPECT_EQ(Hex(EncodeRecord(Decoded<SoldierEquippedSlotDeck>(c.read))), c.written) << c.name;
 
-    const Case cards[] = {{"race that we don't know", "08 09", "08 09"}, {"last number counts", "08 01 08 02", "08 02"}};
-    for (const Case& c : cards) EXPECT_EQ(Hex(EncodeRecord(Decoded<CharacterSoldierKind>(c.read))), c.written) << c.name;
+    const Case cards[] = {{"race that we don't know", "08 09", "08 09"},
+                          {"last number counts", "08 01 08 02", "08 02"}};
+    for (const Case& c : cards)
+        EXPECT_EQ(Hex(EncodeRecord(Decoded<CharacterSoldierKind>(c.read))), c.written) << c.name;
 
     const Case stuff[] = {{"field that we don't know", "40 05 08 03", "08 03 40 05"}};
-    for (const Case& c : stuff) EXPECT_EQ(Hex(EncodeRecord(Decoded<SavedPlayerStuffData>(c.read))), c.written) << c.name;
+    for (const Case& c : stuff)
+        EXPECT_EQ(Hex(EncodeRecord(Decoded<SavedPlayerStuffData>(c.read))), c.written) << c.name;
 
     const Case offers[] = {{"a message in two parts", "6A 02 08 01 6A 02 10 02", "6A 04 08 01 10 02"}};
     for (const Case& c : offers) EXPECT_EQ(Hex(EncodeRecord(Decoded<DailyDealShopItem>(c.read))), c.written) << c.name;

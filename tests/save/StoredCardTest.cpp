@@ -8,10 +8,12 @@ TEST(StoredCard, TalentsThatCount) {
         std::vector<int> stored;
         TalentBranchIndices chosen;
     };
+    // clang-format off
     const Case cases[] = {
         {"chosen", {0, 1, 2}, {0, 1, 2}}, {"reset", {0, 3, 3}, {}},      {"one reset", {0, 2, 3}, {0, 2, 0}},
         {"too short", {0, 1}, {}},        {"longer", {0, 1, 1, 2}, {0, 1, 1}}, {"none", {}, {}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         userdata::CharacterSoldierKind stored;
         for (const int branch : c.stored) stored.add_talentbranchselectedindices(branch);

@@ -44,7 +44,8 @@ std::string TextOf(xmlNodePtr node) {
 std::vector<std::string> ReferencesIn(const std::string& text) {
     std::vector<std::string> names;
     for (size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
-        const bool refers = at > 0 && ((text[at - 1] == '"' && at > 5 && text.compare(at - 6, 5, "href=") == 0) || text[at - 1] == '(');
+        const bool refers =
+            at > 0 && ((text[at - 1] == '"' && at > 5 && text.compare(at - 6, 5, "href=") == 0) || text[at - 1] == '(');
         if (!refers) continue;
         const size_t end = text.find_first_of("\")", at + 1);
         names.push_back(text.substr(at + 1, end - at - 1));
@@ -173,9 +174,11 @@ std::string ArtLibrary::Recipe(const std::string& look, const std::string& body)
 }
 
 std::string ArtLibrary::Document(const std::string& look, const std::string& body, const Box& view) const {
-    std::string text = "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" overflow=\"visible\" viewBox=\"" +
-                       Number(view.x) + " " + Number(view.y) + " " + Number(view.width) + " " + Number(view.height) + "\" width=\"" +
-                       Number(view.width) + "\" height=\"" + Number(view.height) + "\"><style>";
+    std::string text =
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" overflow=\"visible\" "
+        "viewBox=\"" +
+        Number(view.x) + " " + Number(view.y) + " " + Number(view.width) + " " + Number(view.height) + "\" width=\"" +
+        Number(view.width) + "\" height=\"" + Number(view.height) + "\"><style>";
     for (const std::string& palette : PalettesOf(look)) text += Palette(palette);
     text += "</style><defs>";
     for (const size_t part : PartsOf(body)) text += parts_[part].text;
@@ -188,7 +191,8 @@ void ArtLibrary::Check(const SvgFile& file) const {
         for (const std::string& id : IdsIn(piece.text)) own.insert(id);
     for (const SvgPiece& piece : file.pieces)
         for (const std::string& name : ReferencesIn(piece.text))
-            if (!partOf_.count(name) && !own.count(name)) throw SourceError(file.path, piece.line, "there is no part \"" + name + "\"");
+            if (!partOf_.count(name) && !own.count(name))
+                throw SourceError(file.path, piece.line, "there is no part \"" + name + "\"");
 }
 
 const ArtLibrary& Library(const fs::path& assets) {
@@ -217,7 +221,9 @@ SvgPainter::SvgPainter(const std::string& document, const fs::path& source) : so
     handle_.reset(new Handle{svg, view.width, view.height, view.x, view.y});
 }
 
-SvgPainter::~SvgPainter() { g_object_unref(handle_->svg); }
+SvgPainter::~SvgPainter() {
+    g_object_unref(handle_->svg);
+}
 
 Box SvgPainter::InkOf(const std::string& id) const {
     const RsvgRectangle viewport{0, 0, handle_->width, handle_->height};
@@ -232,9 +238,11 @@ Box SvgPainter::InkOf(const std::string& id) const {
 }
 
 Picture SvgPainter::Paint(const Box& view, double scale) const {
-    Picture picture(std::max(1, int(std::lround(view.width * scale))), std::max(1, int(std::lround(view.height * scale))));
-    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
-                                                                   CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
+    Picture picture(std::max(1, int(std::lround(view.width * scale))),
+                    std::max(1, int(std::lround(view.height * scale))));
+    cairo_surface_t* surface =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
+                                            CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
     cairo_t* cairo = cairo_create(surface);
     const RsvgRectangle viewport{0, 0, double(picture.width), double(picture.height)};
     GError* error = nullptr;
@@ -247,13 +255,15 @@ Picture SvgPainter::Paint(const Box& view, double scale) const {
         g_error_free(error);
         throw SourceError(source_, 0, what);
     }
-    for (uint32_t& p : picture.pixels) p = (p & 0xff00ff00u) | (p >> 16 & 0xff) | (p & 0xff) << 16;  // ARGB to ABGR words
+    for (uint32_t& p : picture.pixels)
+        p = (p & 0xff00ff00u) | (p >> 16 & 0xff) | (p & 0xff) << 16;  // ARGB to ABGR words
     return picture;
 }
 
 Picture Picture::Cut(int x, int y, int w, int h) const {
     Picture cut(w, h);
-    for (int row = 0; row < h; ++row) std::copy_n(&pixels[size_t(y + row) * width + x], w, &cut.pixels[size_t(row) * w]);
+    for (int row = 0; row < h; ++row)
+        std::copy_n(&pixels[size_t(y + row) * width + x], w, &cut.pixels[size_t(row) * w]);
     return cut;
 }
 
@@ -315,11 +325,13 @@ void AtlasWriter::Write(const fs::path& file) const {
 
 // What is sunk in the ground or lit from inside reaches far beyond its outline.
 static double ReachOf(const std::string& piece) {
-    return piece.find("#haze") != std::string::npos ? 190 : piece.find("#blur\"") != std::string::npos || piece.find("#blur)") != std::string::npos ? 90 : 60;
+    return piece.find("#haze") != std::string::npos                                                  ? 190
+           : piece.find("#blur\"") != std::string::npos || piece.find("#blur)") != std::string::npos ? 90
+                                                                                                     : 60;
 }
 
-AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look, const std::string& name,
-                               std::string body, double unit, double pixelsPerUnit) {
+AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look,
+                               const std::string& name, std::string body, double unit, double pixelsPerUnit) {
     // Parts may be called like bones: the document must not hold both names.
     const std::string own = " id=\"" + name + "\"";
     body.replace(body.find(own), own.size(), " id=\"the-slot\"");
@@ -328,8 +340,10 @@ AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source
     // On whole pixels, with the pivot on a corner of one: equal parts give equal pixels.
     const double reach = ReachOf(body);
     const double left = std::floor((ink.x - reach) * pixelsPerUnit), top = std::floor((ink.y - reach) * pixelsPerUnit);
-    const double right = std::ceil((ink.x + ink.width + reach) * pixelsPerUnit), bottom = std::ceil((ink.y + ink.height + reach) * pixelsPerUnit);
-    const Box view{left / pixelsPerUnit, top / pixelsPerUnit, (right - left) / pixelsPerUnit, (bottom - top) / pixelsPerUnit};
+    const double right = std::ceil((ink.x + ink.width + reach) * pixelsPerUnit),
+                 bottom = std::ceil((ink.y + ink.height + reach) * pixelsPerUnit);
+    const Box view{left / pixelsPerUnit, top / pixelsPerUnit, (right - left) / pixelsPerUnit,
+                   (bottom - top) / pixelsPerUnit};
     int x, y;
     AtlasWriter::Entry entry;
     entry.name = name;

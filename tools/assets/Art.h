@@ -65,7 +65,7 @@ private:
     const std::string& Palette(const std::string& name) const;
 
     std::vector<Part> parts_;
-    std::map<std::string, size_t> partOf_;           // id, also of what lies inside a part
+    std::map<std::string, size_t> partOf_;  // id, also of what lies inside a part
     std::map<std::string, std::string> palettes_;
 };
 const ArtLibrary& Library(const fs::path& assets);
@@ -91,9 +91,9 @@ public:
         std::string name;
         Picture picture;
         double unitsPerPixel = 1;
-        double pivotX = 0, pivotY = 0;         // in units, from the lower left corner
-        std::array<double, 4> slices{};        // left, bottom, right, top
-        bool hasFullEdges = false;             // frames and backgrounds: nothing may shine in at the sides
+        double pivotX = 0, pivotY = 0;   // in units, from the lower left corner
+        std::array<double, 4> slices{};  // left, bottom, right, top
+        bool hasFullEdges = false;       // frames and backgrounds: nothing may shine in at the sides
     };
     void Add(Entry entry) { entries_.push_back(std::move(entry)); }
     void Write(const fs::path& file) const;
@@ -106,15 +106,16 @@ private:
 Picture Trimmed(const Picture& picture, int& x, int& y);
 uint64_t HashOf(std::string_view bytes);
 
-// A piece of SVG with that id as a sprite around its origin, as large as what is seen of it. A unit of drawing is so many
-// design pixels, and so many pixels of the picture.
-AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look, const std::string& name,
-                               std::string body, double unit, double pixelsPerUnit);
+// A piece of SVG with that id as a sprite around its origin, as large as what is seen of it. A unit of drawing is so
+// many design pixels, and so many pixels of the picture.
+AtlasWriter::Entry PaintSprite(const ArtLibrary& library, const fs::path& source, const std::string& look,
+                               const std::string& name, std::string body, double unit, double pixelsPerUnit);
 
 // Which atlas holds a sprite that the game asks for by its name alone.
 class SpriteIndex {
 public:
-    void Add(const std::string& name, const fs::path& atlas, const fs::path& source);  // an error when the name is taken
+    void Add(const std::string& name, const fs::path& atlas,
+             const fs::path& source);  // an error when the name is taken
     std::string Text() const;
 
 private:

@@ -16,14 +16,16 @@ struct Look {
     const char *ending, *look;
     bool isLocked;
 };
-constexpr Look LOOKS[] = {{"_blue", "blue", false},  {"_blue_gold", "blue+golden", false}, {"_blue_ultimate", "blue+ultimate", false},
-                          {"_red", "red", false},    {"_red_gold", "red+golden", false},   {"_red_ultimate", "red+ultimate", false},
-                          {"_locked", "blue", true}, {"_locked_ultimate", "blue+ultimate", true}};
+constexpr Look LOOKS[] = {
+    {"_blue", "blue", false},  {"_blue_gold", "blue+golden", false},       {"_blue_ultimate", "blue+ultimate", false},
+    {"_red", "red", false},    {"_red_gold", "red+golden", false},         {"_red_ultimate", "red+ultimate", false},
+    {"_locked", "blue", true}, {"_locked_ultimate", "blue+ultimate", true}};
 
 struct Matrix {  // x' = a*x + c*y + e
     double a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
     Matrix operator*(const Matrix& o) const {
-        return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d, a * o.e + c * o.f + e, b * o.e + d * o.f + f};
+        return {a * o.a + c * o.b, b * o.a + d * o.b,     a * o.c + c * o.d,
+                b * o.c + d * o.d, a * o.e + c * o.f + e, b * o.e + d * o.f + f};
     }
 };
 
@@ -39,10 +41,14 @@ std::map<std::string, PosedBone> FirstPose(const Json& rig, const Json& clip) {
     for (const Json& bone : rig["bones"]) {
         const std::string name = bone[0];
         const Json keys = clip["bones"].value(name, Json::object());
-        const auto first = [&](const char* value, double otherwise) { return keys.contains(value) ? double(keys[value][0][1]) : otherwise; };
-        const double angle = (double(bone[4]) + first("rot", 0)) * M_PI / 180, scale = bone.size() > 5 ? double(bone[5]) : 1;
+        const auto first = [&](const char* value, double otherwise) {
+            return keys.contains(value) ? double(keys[value][0][1]) : otherwise;
+        };
+        const double angle = (double(bone[4]) + first("rot", 0)) * M_PI / 180,
+                     scale = bone.size() > 5 ? double(bone[5]) : 1;
         const double sx = scale * first("sx", 1), sy = scale * first("sy", 1);
-        PosedBone posed{{std::cos(angle) * sx, std::sin(angle) * sx, -std::sin(angle) * sy, std::cos(angle) * sy, double(bone[2]) + first("x", 0), double(bone[3]) + first("y", 0)},
+        PosedBone posed{{std::cos(angle) * sx, std::sin(angle) * sx, -std::sin(angle) * sy, std::cos(angle) * sy,
+                         double(bone[2]) + first("x", 0), double(bone[3]) + first("y", 0)},
                         first("alpha", std::count(hidden.begin(), hidden.end(), name) ? 0 : 1)};
         if (!bone[1].is_null()) {
             const PosedBone& parent = pose.at(bone[1]);
@@ -86,7 +92,8 @@ void Lay(Picture& canvas, const Picture& picture, const Matrix& move, double alp
     for (const double x : {0.0, double(picture.width)})
         for (const double y : {0.0, double(picture.height)}) {
             const double cx = move.a * x + move.c * y + move.e, cy = move.b * x + move.d * y + move.f;
-            left = std::min(left, cx), right = std::max(right, cx), top = std::min(top, cy), bottom = std::max(bottom, cy);
+            left = std::min(left, cx), right = std::max(right, cx), top = std::min(top, cy),
+            bottom = std::max(bottom, cy);
         }
     for (int y = std::max(0, int(top)); y < std::min(canvas.height, int(bottom) + 1); ++y)
         for (int x = std::max(0, int(left)); x < std::min(canvas.width, int(right) + 1); ++x) {
@@ -94,10 +101,12 @@ void Lay(Picture& canvas, const Picture& picture, const Matrix& move, double alp
             const double u = (move.d * dx - move.c * dy) / det - 0.5, v = (move.a * dy - move.b * dx) / det - 0.5;
             const int iu = int(std::floor(u)), iv = int(std::floor(v));
             const float fu = float(u - iu), fv = float(v - iv);
-            const Pixel p00 = PixelAt(picture, iu, iv), p10 = PixelAt(picture, iu + 1, iv), p01 = PixelAt(picture, iu, iv + 1), p11 = PixelAt(picture, iu + 1, iv + 1);
+            const Pixel p00 = PixelAt(picture, iu, iv), p10 = PixelAt(picture, iu + 1, iv),
+                        p01 = PixelAt(picture, iu, iv + 1), p11 = PixelAt(picture, iu + 1, iv + 1);
             Pixel over, under = PixelAt(canvas, x, y);
             for (size_t i = 0; i < 4; ++i)
-                over[i] = float(alpha) * ((p00[i] * (1 - fu) + p10[i] * fu) * (1 - fv) + (p01[i] * (1 - fu) + p11[i] * fu) * fv);
+                over[i] = float(alpha) *
+                          ((p00[i] * (1 - fu) + p10[i] * fu) * (1 - fv) + (p01[i] * (1 - fu) + p11[i] * fu) * fv);
             uint32_t packed = 0;
             for (size_t i = 0; i < 4; ++i)
                 packed |= uint32_t(std::min(255.0f, over[i] + under[i] * (1 - over[3] / 255) + 0.5f)) << (8 * i);
@@ -117,17 +126,20 @@ Figure ReadFigure(const ArtLibrary& library, const std::string& name, const char
     Figure figure{library, ReadSvg(library.art / "units" / (name + ".svg")), {}, {}};
     figure.rig = ReadRig(library.art, figure.file.Attribute("data-rig", "humanoid"), files);
     const Json clips = ReadAnimations(library.art, name, figure.rig, files);
-    if (!clips.contains(animation)) throw SourceError(figure.file.path, 0, "its card needs the animation " + std::string(animation));
+    if (!clips.contains(animation))
+        throw SourceError(figure.file.path, 0, "its card needs the animation " + std::string(animation));
     figure.pose = FirstPose(figure.rig, clips[animation]);
     return figure;
 }
 
 void LayFigure(Picture& canvas, const Figure& figure, const std::string& look, const Box& view, double scale) {
     for (const std::string slot : figure.rig["order"]) {
-        const auto piece = std::find_if(figure.file.pieces.begin(), figure.file.pieces.end(), [&](const SvgPiece& p) { return p.id == slot; });
+        const auto piece = std::find_if(figure.file.pieces.begin(), figure.file.pieces.end(),
+                                        [&](const SvgPiece& p) { return p.id == slot; });
         const PosedBone& bone = figure.pose.at(slot);
         if (piece == figure.file.pieces.end() || bone.alpha <= 0) continue;
-        const AtlasWriter::Entry part = PaintSprite(figure.library, figure.file.path, look, slot, piece->text, 1, scale);
+        const AtlasWriter::Entry part =
+            PaintSprite(figure.library, figure.file.path, look, slot, piece->text, 1, scale);
         const Matrix toCanvas{scale, 0, 0, scale, -view.x * scale, -view.y * scale};
         const Matrix fromPixels{1 / scale, 0, 0, 1 / scale, -part.pivotX, part.pivotY - part.picture.height / scale};
         Lay(canvas, part.picture, toCanvas * bone.place * fromPixels, bone.alpha);
@@ -171,7 +183,8 @@ void RoundCorners(Picture& picture, double radius) {
 }
 
 Picture Portrait(const ArtLibrary& library, const std::string& unit, const std::string& race, const Look& look) {
-    Picture canvas = SvgPainter(library.Document(race, SKY, WINDOW), library.art / "parts").Paint(WINDOW, PIXELS * FINE);
+    Picture canvas =
+        SvgPainter(library.Document(race, SKY, WINDOW), library.art / "parts").Paint(WINDOW, PIXELS * FINE);
 
     const SvgFile file = ReadSvg(library.art / "units" / (unit + ".svg"));
     const std::vector<double> cut = Numbers(file.Attribute("data-portrait", "-57 -158 115 131"));
@@ -210,7 +223,10 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
         for (const Look& look : LOOKS) {
             const std::string name = base + look.ending;
             const fs::path atlas = fs::path("art") / "cards" / (name + ".atlas");
-            jobs.push_back({"card " + name, {}, library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION), {atlas},
+            jobs.push_back({"card " + name,
+                            {},
+                            library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION),
+                            {atlas},
                             [&library, unit, race, look, name, atlas](const fs::path& content) {
                                 AtlasWriter writer;
                                 AtlasWriter::Entry entry;
@@ -221,7 +237,8 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
                                 entry.pivotY = WINDOW.height / 2;
                                 writer.Add(std::move(entry));
                                 writer.Write(content / atlas);
-                            }, 2});
+                            },
+                            2});
             index.Add(name, atlas, list);
         }
     }

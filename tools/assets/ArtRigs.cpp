@@ -27,8 +27,10 @@ Json ReadRig(const fs::path& art, const std::string& name, std::vector<fs::path>
     std::vector<Json> bones(base["bones"].begin(), base["bones"].end());
     for (const Json& bone : rig.value("bones", Json::array())) {
         const auto same = std::find_if(bones.begin(), bones.end(), [&](const Json& b) { return b[0] == bone[0]; });
-        if (same != bones.end()) *same = bone;
-        else bones.push_back(bone);
+        if (same != bones.end())
+            *same = bone;
+        else
+            bones.push_back(bone);
     }
     // Parents first.
     Json sorted = Json::array();
@@ -44,7 +46,8 @@ Json ReadRig(const fs::path& art, const std::string& name, std::vector<fs::path>
                 ++i;
             }
         }
-        if (bones.size() == before) throw SourceError(path, 0, "bone " + bones[0][0].dump() + " has no parent " + bones[0][1].dump());
+        if (bones.size() == before)
+            throw SourceError(path, 0, "bone " + bones[0][0].dump() + " has no parent " + bones[0][1].dump());
     }
     base["bones"] = sorted;
     for (const auto& [key, value] : rig.items())
@@ -77,7 +80,9 @@ static void StartFromStance(const std::string& name, Json& clip, const Json& sta
             double change = double(channels[value].front()[1]) - first;
             if (isAngle) change = std::remainder(change, 360);
             if (std::abs(change) < (isScale ? 0.02 : 1)) continue;
-            const auto isSame = [&](double a, double b) { return std::abs(isAngle ? std::remainder(a - b, 360) : a - b) < 0.5; };
+            const auto isSame = [&](double a, double b) {
+                return std::abs(isAngle ? std::remainder(a - b, 360) : a - b) < 0.5;
+            };
             if (keys.size() == 1) {
                 keys = Json::array({Json::array({0, first + change}), Json::array({QUICKLY, first})});
                 if (isBlow) {
@@ -91,8 +96,8 @@ static void StartFromStance(const std::string& name, Json& clip, const Json& sta
         }
 }
 
-// "hit": the second in which the blow must land: the wind-up is stretched, the last 0.1 s before it and all that follows
-// keep their pace. "pace": 0.7 plays everything slower, for units that walk slowly.
+// "hit": the second in which the blow must land: the wind-up is stretched, the last 0.1 s before it and all that
+// follows keep their pace. "pace": 0.7 plays everything slower, for units that walk slowly.
 static void Retime(Json& clip, const fs::path& path) {
     std::function<double(double)> move;
     if (clip.contains("hit")) {
@@ -137,7 +142,8 @@ Json ReadAnimations(const fs::path& art, const std::string& unit, const Json& ri
     for (auto& [name, clip] : clips.items()) {
         if (!clip.contains("like")) continue;
         const std::string like = clip["like"];
-        if (!clips.contains(like)) throw SourceError(source[name], 0, name + ": there is no animation \"" + like + "\"");
+        if (!clips.contains(like))
+            throw SourceError(source[name], 0, name + ": there is no animation \"" + like + "\"");
         Json whole = clips[like];
         Merge(whole, clip);
         clip = whole;
@@ -176,7 +182,11 @@ void Append(std::string& bytes, const std::vector<T>& values) {
 KeyEase EaseOf(const Json& key) {
     if (key.size() < 3) return KeyEase::Smooth;
     const std::string name = key[2];
-    return name == "step" ? KeyEase::Step : name == "in" ? KeyEase::In : name == "out" ? KeyEase::Out : name == "line" ? KeyEase::Line : KeyEase::Smooth;
+    return name == "step"   ? KeyEase::Step
+           : name == "in"   ? KeyEase::In
+           : name == "out"  ? KeyEase::Out
+           : name == "line" ? KeyEase::Line
+                            : KeyEase::Smooth;
 }
 
 }  // namespace
@@ -207,15 +217,17 @@ std::string CompileSkeleton(const Json& rig, const Json& animations, double unit
     for (const bool lower : {true, false})
         for (const std::string slot : rig["order"]) {
             if (lower != (std::count(ground.begin(), ground.end(), slot) > 0)) continue;
-            if (!boneIndex.count(slot)) throw SourceError(source, 0, "its order names a bone \"" + slot + "\" that it does not have");
+            if (!boneIndex.count(slot))
+                throw SourceError(source, 0, "its order names a bone \"" + slot + "\" that it does not have");
             order += char(boneIndex[slot]);
             header.groundSlots += lower;
         }
     header.slots = uint32_t(order.size());
     order.resize((order.size() + 3) / 4 * 4);
 
-    static const std::pair<const char*, BoneValue> VALUES[] = {{"x", BoneValue::X}, {"y", BoneValue::Y}, {"rot", BoneValue::Angle},
-                                                               {"sx", BoneValue::ScaleX}, {"sy", BoneValue::ScaleY}, {"alpha", BoneValue::Alpha}};
+    static const std::pair<const char*, BoneValue> VALUES[] = {{"x", BoneValue::X},       {"y", BoneValue::Y},
+                                                               {"rot", BoneValue::Angle}, {"sx", BoneValue::ScaleX},
+                                                               {"sy", BoneValue::ScaleY}, {"alpha", BoneValue::Alpha}};
     std::vector<SkeletonClip> clips;
     std::vector<ClipEvent> events;
     std::vector<Channel> channels;
@@ -227,17 +239,24 @@ std::string CompileSkeleton(const Json& rig, const Json& animations, double unit
         clip.loops = animation.value("loop", false);
         clip.still = animation.value("still", 0.0f);
         clip.firstEvent = uint32_t(events.size());
-        for (const Json& event : animation.value("events", Json::array())) events.push_back({float(event[0]), names.Add(event[1])});
-        std::stable_sort(events.begin() + clip.firstEvent, events.end(), [](const ClipEvent& a, const ClipEvent& b) { return a.time < b.time; });
+        for (const Json& event : animation.value("events", Json::array()))
+            events.push_back({float(event[0]), names.Add(event[1])});
+        std::stable_sort(events.begin() + clip.firstEvent, events.end(),
+                         [](const ClipEvent& a, const ClipEvent& b) { return a.time < b.time; });
         clip.eventCount = uint32_t(events.size()) - clip.firstEvent;
         clip.firstChannel = uint32_t(channels.size());
         for (const auto& [bone, moves] : animation["bones"].items()) {
             if (!boneIndex.count(bone)) continue;  // shared animations also move what other rigs have
             for (const auto& [what, value] : VALUES) {
                 if (!moves.contains(what) || moves[what].empty()) continue;
-                const double factor = value == BoneValue::X ? unit : value == BoneValue::Y ? -unit : value == BoneValue::Angle ? -1 : 1;
-                channels.push_back({uint8_t(boneIndex[bone]), value, uint16_t(moves[what].size()), uint32_t(keys.size())});
-                for (const Json& key : moves[what]) keys.push_back({float(key[0]), float(double(key[1]) * factor), EaseOf(key)});
+                const double factor = value == BoneValue::X       ? unit
+                                      : value == BoneValue::Y     ? -unit
+                                      : value == BoneValue::Angle ? -1
+                                                                  : 1;
+                channels.push_back(
+                    {uint8_t(boneIndex[bone]), value, uint16_t(moves[what].size()), uint32_t(keys.size())});
+                for (const Json& key : moves[what])
+                    keys.push_back({float(key[0]), float(double(key[1]) * factor), EaseOf(key)});
             }
         }
         clip.channelCount = uint32_t(channels.size()) - clip.firstChannel;

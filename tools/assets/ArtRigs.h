@@ -7,7 +7,8 @@
 
 using Json = nlohmann::ordered_json;
 
-// Design pixels a unit of drawing. The battle shows 17.8 world units, of 100 design pixels each, across 1920 canvas pixels.
+// Design pixels a unit of drawing. The battle shows 17.8 world units, of 100 design pixels each, across 1920 canvas
+// pixels.
 constexpr double UNIT = 0.56 / 1.08, BUILDING = 0.7 / 1.08;
 
 Json ReadJson(const fs::path& path);

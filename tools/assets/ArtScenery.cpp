@@ -5,17 +5,22 @@
 
 namespace {
 
-constexpr int VERSION = 2;  // grows when this file's results change
+constexpr int VERSION = 2;   // grows when this file's results change
 constexpr double SEAM = 34;  // half of the width in which the right half fades in over the left one
 constexpr double BLEED = 60;
-constexpr Box VIEW{-30, -180, 1980, 1440};  // all that a 4:3 screen sees, and more at the sides for when it shakes; 16:9 sees y 0 to 1080
+constexpr Box VIEW{
+    -30, -180, 1980,
+    1440};  // all that a 4:3 screen sees, and more at the sides for when it shakes; 16:9 sees y 0 to 1080
 constexpr double MIDDLE_X = 960 - VIEW.x, MIDDLE_Y = 540;  // the origin of the world in a layer's picture
 
 struct Arena {
     const char *field, *look, *fence;
 };
-constexpr Arena ARENAS[] = {{"grassland", "normal", "grassland"}, {"iceberg", "ice", "iceberg"}, {"marshland", "marsh", "orc"},
-                            {"volcano", "volcano", "volcano"},    {"spacetown", "sky", nullptr}};
+constexpr Arena ARENAS[] = {{"grassland", "normal", "grassland"},
+                            {"iceberg", "ice", "iceberg"},
+                            {"marshland", "marsh", "orc"},
+                            {"volcano", "volcano", "volcano"},
+                            {"spacetown", "sky", nullptr}};
 
 // The half of a field's layer, already faded where the other arena may show.
 AtlasWriter::Entry Half(const Picture& layer, const std::string& name, bool isRight) {
@@ -51,18 +56,25 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
             for (const SvgPiece& piece : file.pieces)
                 if ((piece.id == "front") == isFront) body += piece.text;
             const std::string name = "field_" + std::string(arena.field) + (isFront ? "_front" : "");
-            const fs::path left = fs::path("art/fields") / (name + "_left.atlas"), right = fs::path("art/fields") / (name + "_right.atlas");
-            jobs.push_back({name, {}, library.Recipe(arena.look, body) + std::to_string(VERSION), {left, right},
-                            [&library, arena, path, body, name, left, right](const fs::path& content) {
-                                const Box wide{VIEW.x - BLEED, VIEW.y - BLEED, VIEW.width + 2 * BLEED, VIEW.height + 2 * BLEED};
-                                const Picture layer = SvgPainter(library.Document(arena.look, body, wide), path)
-                                                          .Paint(wide, 1).Cut(int(BLEED), int(BLEED), int(VIEW.width), int(VIEW.height));
-                                for (const bool isRight : {false, true}) {
-                                    AtlasWriter writer;
-                                    writer.Add(Half(layer, name + (isRight ? "_right" : "_left"), isRight));
-                                    writer.Write(content / (isRight ? right : left));
-                                }
-                            }, 100});
+            const fs::path left = fs::path("art/fields") / (name + "_left.atlas"),
+                           right = fs::path("art/fields") / (name + "_right.atlas");
+            jobs.push_back(
+                {name,
+                 {},
+                 library.Recipe(arena.look, body) + std::to_string(VERSION),
+                 {left, right},
+                 [&library, arena, path, body, name, left, right](const fs::path& content) {
+                     const Box wide{VIEW.x - BLEED, VIEW.y - BLEED, VIEW.width + 2 * BLEED, VIEW.height + 2 * BLEED};
+                     const Picture layer = SvgPainter(library.Document(arena.look, body, wide), path)
+                                               .Paint(wide, 1)
+                                               .Cut(int(BLEED), int(BLEED), int(VIEW.width), int(VIEW.height));
+                     for (const bool isRight : {false, true}) {
+                         AtlasWriter writer;
+                         writer.Add(Half(layer, name + (isRight ? "_right" : "_left"), isRight));
+                         writer.Write(content / (isRight ? right : left));
+                     }
+                 },
+                 100});
             index.Add(name + "_left", left, path);
             index.Add(name + "_right", right, path);
         }
@@ -77,16 +89,22 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
             const fs::path atlas = fs::path("art/fields") / (stem + ".atlas");
             const std::string body = "<g id=\"fence\"><use href=\"#fence_long\"/></g>";
             const std::string look = std::string(team == std::string_view("red") ? "blue+" : "red+") + arena.look;
-            jobs.push_back({stem, {}, library.Recipe(look + "+lv2+lv3", body) + std::to_string(VERSION), {atlas},
+            jobs.push_back({stem,
+                            {},
+                            library.Recipe(look + "+lv2+lv3", body) + std::to_string(VERSION),
+                            {atlas},
                             [&library, source, stem, body, look, atlas](const fs::path& content) {
                                 AtlasWriter writer;
                                 for (const int level : {1, 2, 3}) {
-                                    AtlasWriter::Entry fence = PaintSprite(library, source, level == 1 ? look : look + "+lv" + std::to_string(level), "fence", body, BUILDING, 1.2);
+                                    AtlasWriter::Entry fence = PaintSprite(
+                                        library, source, level == 1 ? look : look + "+lv" + std::to_string(level),
+                                        "fence", body, BUILDING, 1.2);
                                     fence.name = stem + "_lv0" + std::to_string(level);
                                     writer.Add(std::move(fence));
                                 }
                                 writer.Write(content / atlas);
-                            }, 3});
+                            },
+                            3});
             for (const int level : {1, 2, 3}) index.Add(stem + "_lv0" + std::to_string(level), atlas, source);
         }
     }

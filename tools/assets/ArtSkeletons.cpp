@@ -12,11 +12,13 @@ constexpr int SKELETON_VERSION = 5, DRAWING_VERSION = 4;
 std::string RingOf(double halfWidth) {
     const auto ellipse = [](double radius) {
         const std::string x = std::to_string(radius), y = std::to_string(radius * 0.26);
-        return "M-" + x + ",0 a" + x + "," + y + " 0 1 0 " + std::to_string(2 * radius) + ",0 a" + x + "," + y + " 0 1 0 -" + std::to_string(2 * radius) + ",0z ";
+        return "M-" + x + ",0 a" + x + "," + y + " 0 1 0 " + std::to_string(2 * radius) + ",0 a" + x + "," + y +
+               " 0 1 0 -" + std::to_string(2 * radius) + ",0z ";
     };
     const double inside = halfWidth - 3.5;
-    return "<g id=\"team_ring\"><path class=\"team\" fill-opacity=\".95\" fill-rule=\"evenodd\" d=\"" + ellipse(halfWidth) + ellipse(inside) +
-           "\"/><path class=\"team2\" fill-opacity=\".7\" d=\"" + ellipse(inside) + "\"/></g>";
+    return "<g id=\"team_ring\"><path class=\"team\" fill-opacity=\".95\" fill-rule=\"evenodd\" d=\"" +
+           ellipse(halfWidth) + ellipse(inside) + "\"/><path class=\"team2\" fill-opacity=\".7\" d=\"" +
+           ellipse(inside) + "\"/></g>";
 }
 
 struct Kind {
@@ -24,13 +26,15 @@ struct Kind {
     double unit, pixelsPerUnit;
     const char* looks;  // where the drawing's data-looks says nothing
 };
-constexpr Kind KINDS[] = {{"units", UNIT, 1.1, "skin"}, {"effects", UNIT, 1.1, ""}, {"props", BUILDING, 1.2, ""}, {"ui/skeletons", 1, 1, ""}};
+constexpr Kind KINDS[] = {
+    {"units", UNIT, 1.1, "skin"}, {"effects", UNIT, 1.1, ""}, {"props", BUILDING, 1.2, ""}, {"ui/skeletons", 1, 1, ""}};
 
 // "arena level": both teams in every arena and at every level. "one": one for all.
 std::vector<std::string> LooksOf(const SvgFile& file, const Kind& kind) {
-    static const std::map<std::string, std::vector<std::string>> CHOICES{{"skin", {"", "+golden", "+ultimate"}},
-                                                                         {"arena", {"", "+ice", "+marsh", "+volcano", "+sky"}},
-                                                                         {"level", {"", "+lv2", "+lv3"}}};
+    static const std::map<std::string, std::vector<std::string>> CHOICES{
+        {"skin", {"", "+golden", "+ultimate"}},
+        {"arena", {"", "+ice", "+marsh", "+volcano", "+sky"}},
+        {"level", {"", "+lv2", "+lv3"}}};
     const std::string wanted = file.Attribute("data-looks", kind.looks);
     if (wanted == "one") return {"blue"};
     std::vector<std::string> looks{"blue", "red"};
@@ -61,27 +65,36 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
             ReadAnimations(library.art, name, rig, sources);
             const fs::path skeleton = fs::path("art") / name / "skeleton";
             const double unit = kind.unit, ring = rig.value("shadow", 40.0);
-            jobs.push_back({"skeleton " + name, sources, "skeleton " + std::to_string(SKELETON_VERSION), {skeleton},
+            jobs.push_back({"skeleton " + name,
+                            sources,
+                            "skeleton " + std::to_string(SKELETON_VERSION),
+                            {skeleton},
                             [art = library.art, name, rigName, unit, path, skeleton](const fs::path& content) {
                                 std::vector<fs::path> files;
                                 const Json rig = ReadRig(art, rigName, files);
-                                WriteFile(content / skeleton, CompileSkeleton(rig, ReadAnimations(art, name, rig, files), unit, path));
+                                WriteFile(content / skeleton,
+                                          CompileSkeleton(rig, ReadAnimations(art, name, rig, files), unit, path));
                             }});
             std::string body = RingOf(ring);
             for (const SvgPiece& piece : file.pieces) body += piece.text;
             for (const std::string& look : LooksOf(file, kind)) {
                 const fs::path atlas = fs::path("art") / name / (look + ".atlas");
-                jobs.push_back({"drawing " + name + " " + look, {}, library.Recipe(look, body) + " " + std::to_string(DRAWING_VERSION), {atlas},
-                                [&library, file, look, kind, atlas, ring](const fs::path& content) {
-                                    AtlasWriter writer;
-                                    const auto add = [&](const std::string& id, const std::string& text) {
-                                        writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
-                                    };
-                                    if (ring > 0) add("team_ring", RingOf(ring));
-                                    for (const SvgPiece& piece : file.pieces)
-                                        if (!piece.id.empty()) add(piece.id, piece.text);
-                                    writer.Write(content / atlas);
-                                }, 3});
+                jobs.push_back(
+                    {"drawing " + name + " " + look,
+                     {},
+                     library.Recipe(look, body) + " " + std::to_string(DRAWING_VERSION),
+                     {atlas},
+                     [&library, file, look, kind, atlas, ring](const fs::path& content) {
+                         AtlasWriter writer;
+                         const auto add = [&](const std::string& id, const std::string& text) {
+                             writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
+                         };
+                         if (ring > 0) add("team_ring", RingOf(ring));
+                         for (const SvgPiece& piece : file.pieces)
+                             if (!piece.id.empty()) add(piece.id, piece.text);
+                         writer.Write(content / atlas);
+                     },
+                     3});
             }
         }
     return jobs;

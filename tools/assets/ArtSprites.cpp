@@ -1,5 +1,6 @@
-// Single sprites: the interface, and what particles and scenery are made of. A sprite is a <g id="NAME" data-box="x y w h">
-// around its middle; data-slice makes it a frame that stretches in nine slices; data-also asks for more versions of it.
+// Single sprites: the interface, and what particles and scenery are made of. A sprite is a <g id="NAME" data-box="x y w
+// h"> around its middle; data-slice makes it a frame that stretches in nine slices; data-also asks for more versions of
+// it.
 #include <cmath>
 
 #include "Art.h"
@@ -14,7 +15,11 @@ struct Version {
     const char* look = "";
     double reach = 0;  // how far beyond the box it shines
 };
-constexpr Version VERSIONS[] = {{"available", ""}, {"disable", "ui_locked"}, {"dark", "ui_locked"}, {"glow", "ui_halo", "", 30}, {"red", "", "red"}};
+constexpr Version VERSIONS[] = {{"available", ""},
+                                {"disable", "ui_locked"},
+                                {"dark", "ui_locked"},
+                                {"glow", "ui_halo", "", 30},
+                                {"red", "", "red"}};
 
 struct SpriteSource {
     std::string name, body;
@@ -34,18 +39,23 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             return found == piece.attributes.end() ? std::string() : found->second;
         };
         SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
-        if (sprite.box.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
-        if (!sprite.slices.empty() && sprite.slices.size() != 4) throw SourceError(file.path, piece.line, piece.id + ": data-slice needs left, top, right and bottom");
+        if (sprite.box.size() != 4)
+            throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
+        if (!sprite.slices.empty() && sprite.slices.size() != 4)
+            throw SourceError(file.path, piece.line, piece.id + ": data-slice needs left, top, right and bottom");
         sprites.push_back(sprite);
         std::istringstream also(attribute("data-also"));
         for (std::string word; also >> word;) {
-            const auto version = std::find_if(std::begin(VERSIONS), std::end(VERSIONS), [&](const Version& v) { return word == v.name; });
-            if (version == std::end(VERSIONS)) throw SourceError(file.path, piece.line, piece.id + ": there is no version \"" + word + "\"");
+            const auto version = std::find_if(std::begin(VERSIONS), std::end(VERSIONS),
+                                              [&](const Version& v) { return word == v.name; });
+            if (version == std::end(VERSIONS))
+                throw SourceError(file.path, piece.line, piece.id + ": there is no version \"" + word + "\"");
             SpriteSource other = sprite;
             other.name += "_" + word;
             other.reach = version->reach;
             if (*version->look) other.look = version->look;
-            if (*version->filter) other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
+            if (*version->filter)
+                other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
             sprites.push_back(other);
         }
     }
@@ -53,10 +63,12 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
 }
 
 // Exactly the box, so that all versions of a sprite take the same place.
-AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const std::string& shared, const SpriteSource& sprite) {
+AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const std::string& shared,
+                         const SpriteSource& sprite) {
     constexpr double BLEED = 40;  // filters take the picture's edge for the end of a shape
     const double left = sprite.box[0] - sprite.reach, top = sprite.box[1] - sprite.reach;
-    const int width = int(std::ceil(sprite.box[2] + 2 * sprite.reach)), height = int(std::ceil(sprite.box[3] + 2 * sprite.reach));
+    const int width = int(std::ceil(sprite.box[2] + 2 * sprite.reach)),
+              height = int(std::ceil(sprite.box[3] + 2 * sprite.reach));
     const Box view{left - BLEED, top - BLEED, width + 2 * BLEED, height + 2 * BLEED};
     const std::string text = library.Document(sprite.look, shared + sprite.body, view);
     AtlasWriter::Entry entry;
@@ -85,14 +97,20 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
                 atlases[sprite.box[2] * sprite.box[3] > 700'000 ? sprite.name : path.stem().string()].push_back(sprite);
             for (const auto& [name, group] : atlases) {
                 std::string recipe = std::to_string(VERSION);
-                for (const SpriteSource& sprite : group) recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
+                for (const SpriteSource& sprite : group)
+                    recipe += sprite.name + " " + library.Recipe(sprite.look, shared + sprite.body) + "\n";
                 const fs::path atlas = fs::path("art/ui") / (name + ".atlas");
-                jobs.push_back({"sprites " + name, {}, recipe, {atlas},
+                jobs.push_back({"sprites " + name,
+                                {},
+                                recipe,
+                                {atlas},
                                 [&library, file, group = group, shared, atlas](const fs::path& content) {
                                     AtlasWriter writer;
-                                    for (const SpriteSource& sprite : group) writer.Add(Paint(library, file, shared, sprite));
+                                    for (const SpriteSource& sprite : group)
+                                        writer.Add(Paint(library, file, shared, sprite));
                                     writer.Write(content / atlas);
-                                }, 5});
+                                },
+                                5});
                 for (const SpriteSource& sprite : group) index.Add(sprite.name, atlas, path);
             }
         }
@@ -107,7 +125,9 @@ std::vector<Job> PlanSprites(const fs::path& assets) {
     PlanPortraits(library, jobs, index);
     PlanScenery(library, jobs, index);
     const std::string text = index.Text();
-    jobs.push_back({"index of sprites", {}, text, {"art/sprites.txt"}, [text](const fs::path& content) { WriteFile(content / "art/sprites.txt", text); }});
+    jobs.push_back({"index of sprites", {}, text, {"art/sprites.txt"}, [text](const fs::path& content) {
+                        WriteFile(content / "art/sprites.txt", text);
+                    }});
     return jobs;
 }
 REGISTER_PLANNER(PlanSprites);

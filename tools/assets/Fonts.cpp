@@ -41,8 +41,8 @@ std::vector<Job> PlanFonts(const fs::path&) {
     for (const Face& face : FACES) {
         const fs::path source = Installed(face);
         jobs.push_back({std::string("font ") + face.file, {source}, "1", {face.file}, [=](const fs::path& content) {
-            WriteFile(content / face.file, ReadFile(source));
-        }});
+                            WriteFile(content / face.file, ReadFile(source));
+                        }});
     }
     FcFini();
     return jobs;

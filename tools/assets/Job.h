@@ -11,12 +11,12 @@
 namespace fs = std::filesystem;
 
 struct Job {
-    std::string name;                   // for progress and errors: "unit swordman"
-    std::vector<fs::path> inputs;       // files whose content decides whether the job must run
-    std::string recipe;                 // whatever else decides: options, and a number that grows with its code
-    std::vector<fs::path> outputs;      // below the content folder
+    std::string name;               // for progress and errors: "unit swordman"
+    std::vector<fs::path> inputs;   // files whose content decides whether the job must run
+    std::string recipe;             // whatever else decides: options, and a number that grows with its code
+    std::vector<fs::path> outputs;  // below the content folder
     std::function<void(const fs::path& content)> run;  // writes the outputs below the folder that it is given
-    int weight = 1;                     // heavy ones start first
+    int weight = 1;                                    // heavy ones start first
 };
 
 // A broken source: shown as "file:line: what is wrong".
@@ -31,5 +31,5 @@ bool RegisterPlanner(Planner planner);
 #define REGISTER_PLANNER(function) [[maybe_unused]] static const bool registered##function = RegisterPlanner(function)
 
 std::string ReadFile(const fs::path& file);
-void WriteFile(const fs::path& file, std::string_view bytes);  // makes its folder
+void WriteFile(const fs::path& file, std::string_view bytes);                       // makes its folder
 std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view extension);  // sorted, sub-folders included

@@ -20,12 +20,15 @@ struct Event {
 };
 
 // The messages of one part. A looping piece is played twice, so that the second pass hears the end of the first.
-std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const std::vector<Note>& notes, double length, size_t total) {
+std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const std::vector<Note>& notes, double length,
+                            size_t total) {
     const double eighth = 30 / piece.Tempo(), swing = piece.keys.Value("swing", 0);
     const Keys& part = piece.parts.at(label);
     const auto seconds = [&](double at) { return (at + (std::fmod(at, 2) == 1 ? swing : 0)) * eighth; };
     std::vector<Event> events;
-    const auto add = [&](double at, Event::Kind kind, int a, int b) { events.push_back({size_t(at * RATE + 0.5), kind, a, b}); };
+    const auto add = [&](double at, Event::Kind kind, int a, int b) {
+        events.push_back({size_t(at * RATE + 0.5), kind, a, b});
+    };
 
     const bool kit = part.Has("kit");
     add(0, Event::Program, kit ? 128 : 0, kit ? 0 : InstrumentNumber(part.Text("of")));
@@ -65,8 +68,9 @@ std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const 
             }
         }
     }
-    std::stable_sort(events.begin(), events.end(),
-                     [](const Event& a, const Event& b) { return a.when != b.when ? a.when < b.when : a.kind < b.kind; });
+    std::stable_sort(events.begin(), events.end(), [](const Event& a, const Event& b) {
+        return a.when != b.when ? a.when < b.when : a.kind < b.kind;
+    });
     return events;
 }
 
@@ -99,7 +103,8 @@ Samples Heard(const Stereo& x, size_t begin = 0) {
             std::copy_n(side->begin() + long(from), count, spectrum.Time().begin());
             std::fill(spectrum.Time().begin() + long(count), spectrum.Time().end(), 0);
             spectrum.Forward();
-            for (size_t i = 0; i < gain.size(); ++i) blocks[b] += std::norm(spectrum.Bins()[i]) * gain[i] * 2 / BLOCK / BLOCK;
+            for (size_t i = 0; i < gain.size(); ++i)
+                blocks[b] += std::norm(spectrum.Bins()[i]) * gain[i] * 2 / BLOCK / BLOCK;
         }
     return blocks;
 }
@@ -129,8 +134,9 @@ Stereo Stem(const Piece& piece, const std::string& label, const std::vector<Note
     std::set<int> channels;
     for (const Event& event : events)
         if (event.kind == Event::On && !channelOf.count(event.a))
-            channels.insert(channelOf[event.a] =
-                                part.Has("of") && !part.Has("soft") ? font->Skip(InstrumentNumber(part.Text("of")), event.a) / 1000 : 0);
+            channels.insert(channelOf[event.a] = part.Has("of") && !part.Has("soft")
+                                                     ? font->Skip(InstrumentNumber(part.Text("of")), event.a) / 1000
+                                                     : 0);
 
     font->Silence(true);
     for (const int channel : channels) font->SetSkip(channel, channel * 1000);
@@ -147,8 +153,12 @@ Stereo Stem(const Piece& piece, const std::string& label, const std::vector<Note
         switch (event.kind) {
             case Event::On: font->On(channelOf[event.a], event.a, event.b); break;
             case Event::Off: font->Off(channelOf[event.a], event.a); break;
-            case Event::Control: for (const int channel : channels) font->Control(channel, event.a, event.b); break;
-            case Event::Program: for (const int channel : channels) font->Program(channel, event.a, event.b); break;
+            case Event::Control:
+                for (const int channel : channels) font->Control(channel, event.a, event.b);
+                break;
+            case Event::Program:
+                for (const int channel : channels) font->Program(channel, event.a, event.b);
+                break;
         }
     }
     font->Write(&left[at], &right[at], end - at);
@@ -178,7 +188,8 @@ void EvenOutLoop(Stereo& x, size_t total) {
     for (long i = 0; i < count; ++i)
         for (long d = -3; d <= 3; ++d) slow[size_t(i)] += blocks[size_t((i - d + 7 * count) % count)] / 7;
     const double mean = Mean(slow);
-    for (size_t i = 0; i < slow.size(); ++i) gain[i + 1] = std::clamp(std::pow(mean / (slow[i] + 1e-12), 0.25), 0.5, 2.0);
+    for (size_t i = 0; i < slow.size(); ++i)
+        gain[i + 1] = std::clamp(std::pow(mean / (slow[i] + 1e-12), 0.25), 0.5, 2.0);
     gain.front() = gain[slow.size()];  // a ring, so that the seam stays seamless
     gain.back() = gain[1];
     Line ring{{}, gain};
@@ -217,7 +228,8 @@ Recording Perform(const Piece& piece) {
     for (const Note& note : notes) labels.insert(note.part);
     std::vector<std::future<Stereo>> stems;
     for (const std::string& label : labels)
-        stems.push_back(std::async(std::launch::async, [&, label] { return Stem(piece, label, notes, length, total); }));
+        stems.push_back(
+            std::async(std::launch::async, [&, label] { return Stem(piece, label, notes, length, total); }));
     Stereo mix;
     for (std::future<Stereo>& stem : stems) {
         const Stereo x = stem.get();

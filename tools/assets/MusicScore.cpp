@@ -20,11 +20,13 @@ int PitchClass(std::string_view text) {
 // "F#m7/A"
 std::shared_ptr<const Chord> ReadChord(const std::string& text) {
     static const std::map<std::string_view, std::vector<int>> KINDS = {
-        {"", {0, 4, 7}},         {"m", {0, 3, 7}},       {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}},
-        {"sus4", {0, 5, 7}},     {"sus2", {0, 2, 7}},    {"7sus4", {0, 5, 7, 10}}, {"dim", {0, 3, 6}},    {"dim7", {0, 3, 6, 9}},
-        {"aug", {0, 4, 8}},      {"6", {0, 4, 7, 9}},    {"m6", {0, 3, 7, 9}},    {"add9", {0, 2, 4, 7}}, {"5", {0, 7}},
-        {"m7b5", {0, 3, 6, 10}}};
-    const auto rootLength = [](std::string_view t) { return t.size() > 1 && (t[1] == '#' || t[1] == 'b') ? size_t(2) : size_t(1); };
+        {"", {0, 4, 7}},         {"m", {0, 3, 7}},       {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}},
+        {"maj7", {0, 4, 7, 11}}, {"sus4", {0, 5, 7}},    {"sus2", {0, 2, 7}},  {"7sus4", {0, 5, 7, 10}},
+        {"dim", {0, 3, 6}},      {"dim7", {0, 3, 6, 9}}, {"aug", {0, 4, 8}},   {"6", {0, 4, 7, 9}},
+        {"m6", {0, 3, 7, 9}},    {"add9", {0, 2, 4, 7}}, {"5", {0, 7}},        {"m7b5", {0, 3, 6, 10}}};
+    const auto rootLength = [](std::string_view t) {
+        return t.size() > 1 && (t[1] == '#' || t[1] == 'b') ? size_t(2) : size_t(1);
+    };
     const auto isNote = [](std::string_view t) { return !t.empty() && t[0] >= 'A' && t[0] <= 'G'; };
     const std::string_view all = text, upper = all.substr(0, all.find('/'));
     std::string_view bass = upper.size() == all.size() ? all : all.substr(upper.size() + 1);
@@ -32,7 +34,8 @@ std::shared_ptr<const Chord> ReadChord(const std::string& text) {
     const auto kind = KINDS.find(upper.substr(rootLength(upper)));
     if (kind == KINDS.end()) throw std::runtime_error("unknown chord " + text);
     Chord chord;
-    for (const int step : kind->second) chord.classes.push_back((PitchClass(upper.substr(0, rootLength(upper))) + step) % 12);
+    for (const int step : kind->second)
+        chord.classes.push_back((PitchClass(upper.substr(0, rootLength(upper))) + step) % 12);
     chord.bass = PitchClass(bass.substr(0, rootLength(bass)));
     return std::make_shared<const Chord>(chord);
 }
@@ -50,7 +53,8 @@ class MelodyReader {
 public:
     MelodyReader(int sharps) {
         constexpr std::string_view ORDER = "FCGDAEB";
-        for (int i = 0; i < std::abs(sharps); ++i) signature_[size_t(sharps > 0 ? ORDER[i] : ORDER[6 - i])] = sharps > 0 ? 1 : -1;
+        for (int i = 0; i < std::abs(sharps); ++i)
+            signature_[size_t(sharps > 0 ? ORDER[i] : ORDER[6 - i])] = sharps > 0 ? 1 : -1;
     }
 
     // As in ABC, with an eighth as unit.
@@ -98,31 +102,42 @@ private:
     double TakeNumber(double otherwise) {
         double value = 0;
         const size_t begin = pos_;
-        for (; pos_ < in_.size() && std::isdigit(static_cast<unsigned char>(in_[pos_])); ++pos_) value = value * 10 + (in_[pos_] - '0');
+        for (; pos_ < in_.size() && std::isdigit(static_cast<unsigned char>(in_[pos_])); ++pos_)
+            value = value * 10 + (in_[pos_] - '0');
         return pos_ == begin ? otherwise : value;
     }
     int ReadKey() {
         std::optional<int> sign;
-        if (Take('^')) sign = 1;
-        else if (Take('_')) sign = -1;
-        else if (Take('=')) sign = 0;
+        if (Take('^'))
+            sign = 1;
+        else if (Take('_'))
+            sign = -1;
+        else if (Take('='))
+            sign = 0;
         const char letter = pos_ < in_.size() ? in_[pos_] : '\0';
         const char upper = char(std::toupper(letter));
         if (upper < 'A' || upper > 'G') throw std::runtime_error("what is \"" + in_.substr(pos_) + "\"?");
         ++pos_;
-        int key = 60 + PitchClass(std::string_view(&upper, 1)) + (letter != upper ? 12 : 0) + sign.value_or(signature_[size_t(upper)]);
+        int key = 60 + PitchClass(std::string_view(&upper, 1)) + (letter != upper ? 12 : 0) +
+                  sign.value_or(signature_[size_t(upper)]);
         while (true) {
-            if (Take('\'')) key += 12;
-            else if (Take(',')) key -= 12;
-            else return key;
+            if (Take('\''))
+                key += 12;
+            else if (Take(','))
+                key -= 12;
+            else
+                return key;
         }
     }
     Written ReadNote() {
         Written note{};
         while (true) {
-            if (Take('.')) note.isShort = true;
-            else if (Take('!')) note.isStrong = true;
-            else break;
+            if (Take('.'))
+                note.isShort = true;
+            else if (Take('!'))
+                note.isStrong = true;
+            else
+                break;
         }
         if (Take('[')) {
             while (!Take(']')) note.keys.push_back(ReadKey());
@@ -195,11 +210,11 @@ double StrokeForce(char stroke) {
 
 int DrumKey(const Keys& part) {
     static const std::map<std::string, int> KIT = {
-        {"kick", 36},    {"kick2", 35},   {"snare", 38},      {"rim", 37},       {"clap", 39},   {"tomlow", 41},   {"tom", 45},
-        {"tomhigh", 48}, {"hat", 42},     {"hatopen", 46},    {"crash", 49},     {"crash2", 57}, {"ride", 51},     {"bell", 53},
-        {"splash", 55},  {"tambourine", 54}, {"cowbell", 56}, {"bongo", 60},     {"conga", 63},  {"shaker", 70},   {"cabasa", 69},
-        {"block", 76},   {"blocklow", 77}, {"triangle", 81},  {"jingle", 83},    {"belltree", 84}, {"castanets", 85}, {"surdo", 87},
-        {"roll", 29},    {"china", 52}};
+        {"kick", 36},   {"kick2", 35},    {"snare", 38},     {"rim", 37},        {"clap", 39},     {"tomlow", 41},
+        {"tom", 45},    {"tomhigh", 48},  {"hat", 42},       {"hatopen", 46},    {"crash", 49},    {"crash2", 57},
+        {"ride", 51},   {"bell", 53},     {"splash", 55},    {"tambourine", 54}, {"cowbell", 56},  {"bongo", 60},
+        {"conga", 63},  {"shaker", 70},   {"cabasa", 69},    {"block", 76},      {"blocklow", 77}, {"triangle", 81},
+        {"jingle", 83}, {"belltree", 84}, {"castanets", 85}, {"surdo", 87},      {"roll", 29},     {"china", 52}};
     if (part.Has("hit")) return int(part.Value("hit"));
     const auto found = KIT.find(part.Text("kit"));
     if (found == KIT.end()) throw std::runtime_error("unknown drum \"" + part.Text("kit") + '"');
@@ -238,13 +253,22 @@ std::vector<int> Tones(const std::string& step, const Chord& chord, int low, boo
     return keys;
 }
 
-bool Contains(const std::vector<int>& keys, int key) { return std::find(keys.begin(), keys.end(), key) != keys.end(); }
+bool Contains(const std::vector<int>& keys, int key) {
+    return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
 
 // One line of a section, repeated until the section ends.
 class LinePlayer {
 public:
-    LinePlayer(const Section& section, const Keys& part, const ScoreLine& line, double bar, double begin, std::vector<Note>& out)
-        : section_(section), part_(part), line_(line), bar_(bar), begin_(begin), out_(out), low_(int(part.Value("low", 48))),
+    LinePlayer(const Section& section, const Keys& part, const ScoreLine& line, double bar, double begin,
+               std::vector<Note>& out)
+        : section_(section),
+          part_(part),
+          line_(line),
+          bar_(bar),
+          begin_(begin),
+          out_(out),
+          low_(int(part.Value("low", 48))),
           octave_(12 * int(part.Value("octave", 0))) {
         std::vector<double> shares;
         for (const std::string& dyn : Split(section.keys.Text("dyn", "80"), '>')) shares.push_back(Number(dyn) / 100);
@@ -254,16 +278,18 @@ public:
     void Play(int sharps) {
         const bool beaten = part_.Has("kit") || part_.Has("hit");
         size_t span = 0;
-        const std::vector<Written> notes = beaten                  ? ReadStrokes(line_.text, bar_, span)
+        const std::vector<Written> notes = beaten                 ? ReadStrokes(line_.text, bar_, span)
                                            : line_.text[0] == '~' ? ReadPattern(line_.text.substr(1), bar_, span)
-                                                                   : MelodyReader(sharps).Read(line_.text, bar_, span);
+                                                                  : MelodyReader(sharps).Read(line_.text, bar_, span);
         const size_t bars = section_.chords.size();
-        if (bars % span != 0) throw std::runtime_error(std::to_string(span) + " bars do not fit into " + std::to_string(bars));
+        if (bars % span != 0)
+            throw std::runtime_error(std::to_string(span) + " bars do not fit into " + std::to_string(bars));
         double middle = 0, count = 0;
         for (const Written& note : notes)
             for (const int key : note.keys) middle += key, ++count;
         for (size_t again = 0; again < bars / span; ++again)
-            for (const Written& note : notes) PlayNote(note, note.start + double(again * span) * bar_, beaten, count ? middle / count : 0);
+            for (const Written& note : notes)
+                PlayNote(note, note.start + double(again * span) * bar_, beaten, count ? middle / count : 0);
     }
 
 private:
@@ -277,7 +303,8 @@ private:
         } else if (!note.step.empty()) {
             sounding = Tones(note.step, *harmony, low_, harmony != ChordAt(section_.chords, bar_, at - 0.01));
         } else {
-            force *= 1 + (*std::max_element(sounding.begin(), sounding.end()) - middle) / 90;  // a melody grows as it climbs
+            force *=
+                1 + (*std::max_element(sounding.begin(), sounding.end()) - middle) / 90;  // a melody grows as it climbs
         }
         const double beat = std::fmod(at, bar_);
         force *= beat == 0 ? 1.06 : std::fmod(beat, 2) == 0 ? 1 : 0.92;  // the bar leans on its beats
@@ -292,8 +319,8 @@ private:
     }
 
     // A held chord moves where the harmony does; common tones stay. Returns the end of the key.
-    double FollowHarmony(const std::string& step, const Chord* harmony, const std::vector<int>& sounding, int key, double at, double length,
-                         double force) {
+    double FollowHarmony(const std::string& step, const Chord* harmony, const std::vector<int>& sounding, int key,
+                         double at, double length, double force) {
         const double end = at + length;
         for (double cut = std::floor(at) + 1; cut < end; ++cut) {
             const Chord* next = ChordAt(section_.chords, bar_, cut);
@@ -301,7 +328,8 @@ private:
             const std::vector<int> moved = Tones(step, *next, low_, true);
             if (key == sounding[0])
                 for (const int k : moved)
-                    if (!Contains(sounding, k)) out_.push_back({begin_ + cut, (end - cut) * 0.96, k + octave_, force * 0.9, line_.part});
+                    if (!Contains(sounding, k))
+                        out_.push_back({begin_ + cut, (end - cut) * 0.96, k + octave_, force * 0.9, line_.part});
             return Contains(moved, key) ? end : cut;
         }
         return end;
@@ -348,7 +376,8 @@ static std::string PutTunesIn(const std::string& text, const std::map<std::strin
     for (size_t i = 0; i < text.size();) {
         size_t end = i + 1;
         if (text[i] == '=' && end < text.size() && std::isupper(static_cast<unsigned char>(text[end])))
-            while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '_')) ++end;
+            while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '_'))
+                ++end;
         const auto tune = tunes.find(text.substr(i + 1, end - i - 1));
         out += tune != tunes.end() && end > i + 2 ? tune->second : text.substr(i, end - i);
         i = end;
@@ -394,7 +423,8 @@ std::vector<Piece> ReadScores(const fs::path& folder) {
                     Section copy;
                     if (keys.Has("like")) {
                         const auto like = piece->sections.find(keys.Text("like"));
-                        if (like == piece->sections.end()) throw std::runtime_error("no section " + keys.Text("like") + " before this one");
+                        if (like == piece->sections.end())
+                            throw std::runtime_error("no section " + keys.Text("like") + " before this one");
                         copy = like->second;
                     }
                     copy.keys = keys;
@@ -414,7 +444,8 @@ std::vector<Piece> ReadScores(const fs::path& folder) {
                     const std::vector<std::string> label = Split(word, '@');
                     std::erase_if(section->lines, [&](const ScoreLine& line) { return line.part == label[0]; });
                     if (rest != "tacet")
-                        section->lines.push_back({label[0], rest, label.size() > 1 ? Number(label[1]) / 100 : 1, file, number});
+                        section->lines.push_back(
+                            {label[0], rest, label.size() > 1 ? Number(label[1]) / 100 : 1, file, number});
                 }
             } catch (const std::exception& e) {
                 throw SourceError(file, number, e.what());

@@ -10,7 +10,7 @@
 struct Note {
     double start, length;  // in eighths
     int key;
-    double force;          // 1 to 127
+    double force;  // 1 to 127
     std::string part;
 };
 

@@ -91,15 +91,27 @@ private:
             const YAML::Node &key = entry.first, &value = entry.second;
             const std::string name = TextOf(key, source);
             if (name == "is") continue;
-            if (name == "at") Numbers(object.position, value, source, false);
-            else if (name == "scale") Numbers(object.scale, value, source, true);
-            else if (name == "angle") object.angle = Number(value, source);
-            else if (name == "active") object.active = YesOrNo(value, source);
-            else if (name == "layer") object.layer = int(Number(value, source));
-            else if (name == "tags") AddTags(object, value, source);
-            else if (name == "children") AddChildren(object, value, source);
-            else if (!name.empty() && name[0] >= 'A' && name[0] <= 'Z') AddComponents(object, name, key, value, source);
-            else Fail(source, key, "an object has no \"" + name + "\"; it has is, at, angle, scale, active, tags, layer, children and components, which begin with a capital");
+            if (name == "at")
+                Numbers(object.position, value, source, false);
+            else if (name == "scale")
+                Numbers(object.scale, value, source, true);
+            else if (name == "angle")
+                object.angle = Number(value, source);
+            else if (name == "active")
+                object.active = YesOrNo(value, source);
+            else if (name == "layer")
+                object.layer = int(Number(value, source));
+            else if (name == "tags")
+                AddTags(object, value, source);
+            else if (name == "children")
+                AddChildren(object, value, source);
+            else if (!name.empty() && name[0] >= 'A' && name[0] <= 'Z')
+                AddComponents(object, name, key, value, source);
+            else
+                Fail(source, key,
+                     "an object has no \"" + name +
+                         "\"; it has is, at, angle, scale, active, tags, layer, children and components, which begin "
+                         "with a capital");
         }
     }
 
@@ -108,7 +120,8 @@ private:
         // A list gives new objects, also of one name; names change what is inherited.
         if (node.IsSequence()) {
             for (const YAML::Node& item : node)
-                for (const auto& entry : item) NewChild(object, TextOf(entry.first, source), entry.first, entry.second, source);
+                for (const auto& entry : item)
+                    NewChild(object, TextOf(entry.first, source), entry.first, entry.second, source);
             return;
         }
         if (!node.IsMap()) Fail(source, node, "objects are written as \"name: {...}\"");
@@ -117,14 +130,19 @@ private:
         for (const auto& entry : node) {
             const YAML::Node &key = entry.first, &value = entry.second;
             const std::string name = TextOf(key, source);
-            if (!seen.insert(name).second) Fail(source, key, "\"" + name + "\" stands here twice; siblings of one name are written as a list");
-            if (PlannedObject* known = Below(object, name, inherited)) Apply(*known, value, source);
-            else if (name.find('/') != std::string::npos) Fail(source, key, "there is no inherited object \"" + name + '"');
-            else NewChild(object, name, key, value, source);
+            if (!seen.insert(name).second)
+                Fail(source, key, "\"" + name + "\" stands here twice; siblings of one name are written as a list");
+            if (PlannedObject* known = Below(object, name, inherited))
+                Apply(*known, value, source);
+            else if (name.find('/') != std::string::npos)
+                Fail(source, key, "there is no inherited object \"" + name + '"');
+            else
+                NewChild(object, name, key, value, source);
         }
     }
 
-    void NewChild(PlannedObject& object, const std::string& name, const YAML::Node& key, const YAML::Node& value, const Source& source) {
+    void NewChild(PlannedObject& object, const std::string& name, const YAML::Node& key, const YAML::Node& value,
+                  const Source& source) {
         PlannedObject child;
         child.name = name;
         child.place = PlaceOf(source, key);
@@ -143,7 +161,8 @@ private:
     }
 
     // The first component of this type is changed, or made; a list speaks of several.
-    void AddComponents(PlannedObject& object, const std::string& type, const YAML::Node& key, const YAML::Node& node, const Source& source) {
+    void AddComponents(PlannedObject& object, const std::string& type, const YAML::Node& key, const YAML::Node& node,
+                       const Source& source) {
         const size_t count = node.IsSequence() ? node.size() : 1;
         for (size_t i = 0; i < count; ++i) {
             const YAML::Node fields = node.IsSequence() ? node[i] : node;
@@ -153,9 +172,12 @@ private:
             if (fields.IsNull()) continue;
             for (const PlanValue& field : ValueOf(fields, source).items) {
                 auto& items = component.fields.items;
-                const auto old = std::find_if(items.begin(), items.end(), [&](const PlanValue& v) { return v.name == field.name; });
-                if (old == items.end()) items.push_back(field);
-                else *old = field;
+                const auto old =
+                    std::find_if(items.begin(), items.end(), [&](const PlanValue& v) { return v.name == field.name; });
+                if (old == items.end())
+                    items.push_back(field);
+                else
+                    *old = field;
             }
         }
     }
@@ -171,7 +193,8 @@ private:
     PlanValue ValueOf(const YAML::Node& node, const Source& source) {
         PlanValue value;
         value.place = PlaceOf(source, node);
-        if (node.IsScalar()) value.text = node.Scalar();
+        if (node.IsScalar())
+            value.text = node.Scalar();
         else if (node.IsSequence()) {
             value.kind = PlanValue::List;
             for (const YAML::Node& item : node) value.items.push_back(ValueOf(item, source));
@@ -211,7 +234,8 @@ private:
             std::fill(numbers, numbers + 3, Number(node, source));
             return;
         }
-        if (!node.IsSequence() || node.size() < 2 || node.size() > 3) Fail(source, node, "[x, y] or [x, y, z] is expected here");
+        if (!node.IsSequence() || node.size() < 2 || node.size() > 3)
+            Fail(source, node, "[x, y] or [x, y, z] is expected here");
         for (size_t i = 0; i < node.size(); ++i) numbers[i] = Number(node[i], source);
     }
 
@@ -278,7 +302,8 @@ std::vector<Job> PlanScenes(const fs::path& assets) {
         jobs.push_back(std::move(job));
     };
     for (const auto& [name, file] : *templates) add(file, "template", {name});
-    for (const fs::path& file : FilesIn(assets / "scenes", ".yaml")) add(file, "scene", NamedIn(ReadFile(file), *templates));
+    for (const fs::path& file : FilesIn(assets / "scenes", ".yaml"))
+        add(file, "scene", NamedIn(ReadFile(file), *templates));
     return jobs;
 }
 REGISTER_PLANNER(PlanScenes);

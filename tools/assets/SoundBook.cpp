@@ -58,7 +58,8 @@ SoundBook::SoundBook(const fs::path& folder) {
 void SoundBook::Collect(const Block& block, std::map<std::string, std::string>& used) const {
     for (const Line& line : block.lines) {
         const auto found = templates_.find(line.word);
-        if (found != templates_.end() && used.emplace(line.word, found->second.source).second) Collect(found->second, used);
+        if (found != templates_.end() && used.emplace(line.word, found->second.source).second)
+            Collect(found->second, used);
     }
 }
 
@@ -106,7 +107,8 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
     const int times = int(keys.Value("n", 1));
     for (int i = 0; i < times; ++i) {
         const Chance own{chance.Branch(uint64_t(i + 1))};
-        const double semitones = keys.Value("semi", 0) + i * keys.Value("step", 0) + own.Signed(0) * keys.Value("vary", 0);
+        const double semitones =
+            keys.Value("semi", 0) + i * keys.Value("step", 0) + own.Signed(0) * keys.Value("vary", 0);
         const double here = pitch * std::pow(2, semitones / 12);
         Samples x = source ? source(keys, here, own) : Lines(block->lines, here, own, inner);
 
@@ -123,7 +125,8 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
         constexpr std::pair<const char*, Pass> FILTERS[] = {{"hp", Pass::High}, {"lp", Pass::Low}, {"bp", Pass::Band}};
         for (const auto& [key, pass] : FILTERS)
             if (keys.Has(key))
-                x = Filter(x, PitchCurve(keys.Text(key), x.size(), here), keys.Value("q", pass == Pass::Band ? 1.5 : 0.7), pass);
+                x = Filter(x, PitchCurve(keys.Text(key), x.size(), here),
+                           keys.Value("q", pass == Pass::Band ? 1.5 : 0.7), pass);
         // Every line peaks at 1, so that db compares them.
         const double peak = Peak(x) + 1e-9;
         for (double& v : x) v /= peak;
@@ -132,7 +135,8 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
             const auto [seconds, share] = NumberPair(keys.Text("room"));
             x = Room(std::move(x), seconds, share);
         }
-        const double level = Gain(keys.Value("db", 0) + i * keys.Value("fade", 0) + own.Signed(2) * keys.Value("uneven", 0));
+        const double level =
+            Gain(keys.Value("db", 0) + i * keys.Value("fade", 0) + own.Signed(2) * keys.Value("uneven", 0));
         for (double& v : x) v *= level;
         const double start = keys.Value("at", 0) + i * keys.Value("every", 0) + own.Signed(1) * keys.Value("jit", 0);
         MixIn(out, x, size_t(std::max(0.0, start) * RATE));
@@ -174,7 +178,8 @@ static Samples Master(Samples x, double decibels, double longest, bool loop) {
         const size_t n = RATE / 4;
         if (x.size() < 2 * n) throw std::runtime_error("too short to loop");
         for (size_t i = 0; i < n; ++i)
-            x[i] = x[i] * std::sqrt(double(i) / double(n - 1)) + x[x.size() - n + i] * std::sqrt(double(n - 1 - i) / double(n - 1));
+            x[i] = x[i] * std::sqrt(double(i) / double(n - 1)) +
+                   x[x.size() - n + i] * std::sqrt(double(n - 1 - i) / double(n - 1));
         x.resize(x.size() - n);
     } else {
         const double audible = Peak(x) * 0.003;
@@ -195,8 +200,10 @@ Samples SoundBook::Render(const std::string& clip, int take) const {
     const SoundBook::Line* first = block.lines.empty() ? nullptr : &block.lines[0];
     if (first == nullptr) throw std::runtime_error("clip " + clip + " has no lines");
     try {
-        const Chance chance{SeedOf(clip) % (1ull << 53) + 977 * uint64_t(keys.Value("seed", 0)) + 104729 * uint64_t(take)};
-        const double semitones = keys.Value("semi", 0) + (take == 0 ? 0 : keys.Value("vary", 0.7) * (take % 2 == 1 ? -1 : 1));
+        const Chance chance{SeedOf(clip) % (1ull << 53) + 977 * uint64_t(keys.Value("seed", 0)) +
+                            104729 * uint64_t(take)};
+        const double semitones =
+            keys.Value("semi", 0) + (take == 0 ? 0 : keys.Value("vary", 0.7) * (take % 2 == 1 ? -1 : 1));
         Samples x = Lines(block.lines, std::pow(2, semitones / 12), chance, keys);
         if (keys.Has("drive")) Drive(x, keys.Value("drive"));
         const std::string room = keys.Text("room", "0.25:0.14");

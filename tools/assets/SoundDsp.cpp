@@ -17,7 +17,9 @@ double Chance::At(uint64_t n) const {
     return double((z ^ (z >> 31)) >> 11) * 0x1p-53;
 }
 
-uint64_t Chance::Branch(uint64_t k) const { return uint64_t(Chance{seed ^ (k * 0x51ED2701)}.At(0) * 0x1p53); }
+uint64_t Chance::Branch(uint64_t k) const {
+    return uint64_t(Chance{seed ^ (k * 0x51ED2701)}.At(0) * 0x1p53);
+}
 
 uint64_t SeedOf(std::string_view name) {
     uint64_t h = 0xCBF29CE484222325ull;
@@ -83,7 +85,8 @@ double Line::operator()(double x) const {
 Line Even(double length, std::vector<double> values) {
     if (values.size() == 1) values.push_back(values[0]);
     Line line{{}, std::move(values)};
-    for (size_t i = 0; i < line.value.size(); ++i) line.at.push_back(length * double(i) / double(line.value.size() - 1));
+    for (size_t i = 0; i < line.value.size(); ++i)
+        line.at.push_back(length * double(i) / double(line.value.size() - 1));
     return line;
 }
 
@@ -137,7 +140,9 @@ struct FilterState {
         return pass == Pass::Low ? low : pass == Pass::Band ? k * band : v - k * band - low;
     }
 };
-double Warp(double frequency) { return std::tan(pi * std::clamp(frequency, 20.0, 0.45 * RATE) / RATE); }
+double Warp(double frequency) {
+    return std::tan(pi * std::clamp(frequency, 20.0, 0.45 * RATE) / RATE);
+}
 }  // namespace
 
 Samples Filter(const Samples& x, const Samples& frequency, double q, Pass pass) {
@@ -200,4 +205,6 @@ double Peak(const Samples& x) {
     return peak;
 }
 
-double Gain(double decibels) { return std::pow(10, decibels / 20); }
+double Gain(double decibels) {
+    return std::pow(10, decibels / 20);
+}

@@ -13,14 +13,16 @@
 
 int InstrumentNumber(const std::string& name) {
     static const std::map<std::string, int> NUMBERS = {
-        {"celesta", 8},      {"glockenspiel", 9}, {"musicbox", 10},    {"vibraphone", 11},   {"marimba", 12},     {"xylophone", 13},
-        {"tubular", 14},     {"dulcimer", 15},    {"accordion", 21},   {"guitar", 24},       {"steelguitar", 25}, {"bass", 32},
-        {"violin", 40},      {"viola", 41},       {"cello", 42},       {"contrabass", 43},   {"tremolo", 44},     {"pizzicato", 45},
-        {"harp", 46},        {"timpani", 47},     {"strings", 48},     {"slowstrings", 49},  {"choir", 52},       {"orchestrahit", 55},
-        {"trumpet", 56},     {"trombone", 57},    {"tuba", 58},        {"horn", 60},         {"brass", 61},       {"oboe", 68},
-        {"englishhorn", 69}, {"bassoon", 70},     {"clarinet", 71},    {"piccolo", 72},      {"flute", 73},       {"recorder", 74},
-        {"whistle", 78},     {"ocarina", 79},     {"banjo", 105},      {"kalimba", 108},     {"fiddle", 110},     {"tinklebell", 112},
-        {"agogo", 113},      {"woodblock", 115},  {"taiko", 116},      {"tom", 117},         {"reverse", 119},    {"gunshot", 127}};
+        {"celesta", 8},      {"glockenspiel", 9}, {"musicbox", 10},  {"vibraphone", 11},   {"marimba", 12},
+        {"xylophone", 13},   {"tubular", 14},     {"dulcimer", 15},  {"accordion", 21},    {"guitar", 24},
+        {"steelguitar", 25}, {"bass", 32},        {"violin", 40},    {"viola", 41},        {"cello", 42},
+        {"contrabass", 43},  {"tremolo", 44},     {"pizzicato", 45}, {"harp", 46},         {"timpani", 47},
+        {"strings", 48},     {"slowstrings", 49}, {"choir", 52},     {"orchestrahit", 55}, {"trumpet", 56},
+        {"trombone", 57},    {"tuba", 58},        {"horn", 60},      {"brass", 61},        {"oboe", 68},
+        {"englishhorn", 69}, {"bassoon", 70},     {"clarinet", 71},  {"piccolo", 72},      {"flute", 73},
+        {"recorder", 74},    {"whistle", 78},     {"ocarina", 79},   {"banjo", 105},       {"kalimba", 108},
+        {"fiddle", 110},     {"tinklebell", 112}, {"agogo", 113},    {"woodblock", 115},   {"taiko", 116},
+        {"tom", 117},        {"reverse", 119},    {"gunshot", 127}};
     const auto found = NUMBERS.find(name);
     if (found == NUMBERS.end()) throw std::runtime_error("unknown instrument \"" + name + "\"");
     return found->second;
@@ -98,11 +100,21 @@ void SoundFont::SetSkip(int channel, int samples) {
     fluid_synth_set_gen(synth_, channel, GEN_VOLENVATTACK, samples ? 4500 : 0);
 }
 
-void SoundFont::Program(int channel, int bank, int program) { fluid_synth_program_select(synth_, channel, 1, bank, program); }
-void SoundFont::Control(int channel, int control, int value) { fluid_synth_cc(synth_, channel, control, value); }
-void SoundFont::On(int channel, int key, int force) { fluid_synth_noteon(synth_, channel, key, force); }
-void SoundFont::Off(int channel, int key) { fluid_synth_noteoff(synth_, channel, key); }
-void SoundFont::Write(float* left, float* right, size_t n) { fluid_synth_write_float(synth_, int(n), left, 0, 1, right, 0, 1); }
+void SoundFont::Program(int channel, int bank, int program) {
+    fluid_synth_program_select(synth_, channel, 1, bank, program);
+}
+void SoundFont::Control(int channel, int control, int value) {
+    fluid_synth_cc(synth_, channel, control, value);
+}
+void SoundFont::On(int channel, int key, int force) {
+    fluid_synth_noteon(synth_, channel, key, force);
+}
+void SoundFont::Off(int channel, int key) {
+    fluid_synth_noteoff(synth_, channel, key);
+}
+void SoundFont::Write(float* left, float* right, size_t n) {
+    fluid_synth_write_float(synth_, int(n), left, 0, 1, right, 0, 1);
+}
 
 Samples SoundFont::Note(int bank, int program, int key, double bend, int force, size_t n, int skip) {
     Silence(false);
@@ -138,11 +150,13 @@ int SoundFont::Skip(int program, int key) {
         for (size_t i = 0; i < LENGTH; ++i) sum[i + 1] = sum[i] + note[i] * note[i];
         Samples power(LENGTH);
         for (size_t i = 0; i < LENGTH; ++i) {
-            const size_t end = std::min(i + WINDOW / 2, LENGTH), begin = i + WINDOW / 2 < WINDOW ? 0 : i + WINDOW / 2 - WINDOW;
+            const size_t end = std::min(i + WINDOW / 2, LENGTH),
+                         begin = i + WINDOW / 2 < WINDOW ? 0 : i + WINDOW / 2 - WINDOW;
             power[i] = sum[end] - sum[begin];
         }
         const double half = *std::max_element(power.begin(), power.end()) / 4;
-        const size_t rise = size_t(std::find_if(power.begin(), power.end(), [&](double p) { return p > half; }) - power.begin());
+        const size_t rise =
+            size_t(std::find_if(power.begin(), power.end(), [&](double p) { return p > half; }) - power.begin());
         if (rise < bestRise) {
             bestRise = rise;
             best = skip;

@@ -14,9 +14,13 @@ namespace {
 
 constexpr const char* CODE = "sound 1 ";  // grows when the same recipe is to sound different
 
-void Append(std::string& file, const void* data, size_t size) { file.append(static_cast<const char*>(data), size); }
+void Append(std::string& file, const void* data, size_t size) {
+    file.append(static_cast<const char*>(data), size);
+}
 
-int16_t Round(double v) { return int16_t(std::lround(std::clamp(v, -1.0, 1.0) * 32767)); }
+int16_t Round(double v) {
+    return int16_t(std::lround(std::clamp(v, -1.0, 1.0) * 32767));
+}
 
 std::string PlainFile(const std::vector<Stereo>& takes, uint32_t channels) {
     ClipHeader header;
@@ -101,7 +105,9 @@ std::string MusicFile(const Recording& music) {
     return file + Vorbis(music.sound, 0.4f);
 }
 
-fs::path ClipPath(const std::string& name) { return fs::path("sounds") / (name + ".clip"); }
+fs::path ClipPath(const std::string& name) {
+    return fs::path("sounds") / (name + ".clip");
+}
 
 // A cue that has a recipe of the same name sounds together with it.
 void AddRecipe(Stereo& cue, const Samples& recipe) {
@@ -128,7 +134,8 @@ Job ClipJob(const std::string& name, const std::shared_ptr<const SoundBook>& boo
     const auto run = [name, book, output](const fs::path& content) {
         // What is heard again and again has three takes, or twenty swordmen sound like a machine.
         std::vector<Stereo> takes;
-        for (int take = 0; take < (name.starts_with("ATK_") ? 3 : 1); ++take) takes.push_back({book->Render(name, take), {}});
+        for (int take = 0; take < (name.starts_with("ATK_") ? 3 : 1); ++take)
+            takes.push_back({book->Render(name, take), {}});
         WriteFile(content / output, PlainFile(takes, 1));
     };
     return {"sound " + name, {}, CODE + name + book->SourceOf(name), {output}, run};

@@ -8,7 +8,9 @@
 
 using std::numbers::pi;
 
-static size_t Length(const Keys& keys) { return size_t(std::max(0.0, keys.Value("t") * RATE)); }
+static size_t Length(const Keys& keys) {
+    return size_t(std::max(0.0, keys.Value("t") * RATE));
+}
 
 struct Envelope {
     double rise = 0.002, curve = 3;
@@ -67,13 +69,17 @@ static Samples Tone(const Keys& keys, double pitch, Chance) {
             ratio = Number(first);
             index = Curve(second, n);
         }
-        for (size_t i = 0; i < n; ++i) y[i] = std::sin(2 * pi * phase[i] + index[i] * std::sin(2 * pi * ratio * phase[i]));
+        for (size_t i = 0; i < n; ++i)
+            y[i] = std::sin(2 * pi * phase[i] + index[i] * std::sin(2 * pi * ratio * phase[i]));
     } else if (wave == "saw" || wave == "square" || wave == "tri") {
         for (size_t i = 0; i < n; ++i) {
             const double u = phase[i] - std::floor(phase[i]), dt = f[i] / RATE;
-            if (wave == "saw") y[i] = 2 * u - 1 - StepFix(u, dt);
-            else if (wave == "tri") y[i] = 1 - 4 * std::abs(std::fmod(u + 0.25, 1) - 0.5);
-            else y[i] = (u < 0.5 ? 1 : -1) + StepFix(u, dt) - StepFix(std::fmod(u + 0.5, 1), dt);
+            if (wave == "saw")
+                y[i] = 2 * u - 1 - StepFix(u, dt);
+            else if (wave == "tri")
+                y[i] = 1 - 4 * std::abs(std::fmod(u + 0.25, 1) - 0.5);
+            else
+                y[i] = (u < 0.5 ? 1 : -1) + StepFix(u, dt) - StepFix(std::fmod(u + 0.5, 1), dt);
         }
     } else {
         throw std::runtime_error("unknown wave \"" + wave + "\"");

@@ -1,5 +1,5 @@
-// Texts, which the game reads as they are. The first block of a file is also one of its own: what is shown while the rest
-// still loads.
+// Texts, which the game reads as they are. The first block of a file is also one of its own: what is shown while the
+// rest still loads.
 #include "Job.h"
 
 static std::vector<Job> PlanTexts(const fs::path& assets) {

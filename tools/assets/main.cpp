@@ -118,7 +118,8 @@ private:
     std::map<std::string, std::string> ReadStamps() const;
     void WriteStamps(const std::map<std::string, std::string>& stamps) const;
     bool OutputsExist(const Job& job) const {
-        return std::all_of(job.outputs.begin(), job.outputs.end(), [&](const fs::path& o) { return fs::exists(content / o); });
+        return std::all_of(job.outputs.begin(), job.outputs.end(),
+                           [&](const fs::path& o) { return fs::exists(content / o); });
     }
     void Make(const Job& job, const std::string& key) const;
 };
@@ -212,7 +213,8 @@ int Compiler::Run() {
     if (fs::exists(content)) {
         std::vector<fs::path> left;
         for (const auto& entry : fs::recursive_directory_iterator(content))
-            if (entry.is_regular_file() && entry.path().filename() != ".stamps" && !wanted.count(fs::relative(entry.path(), content)))
+            if (entry.is_regular_file() && entry.path().filename() != ".stamps" &&
+                !wanted.count(fs::relative(entry.path(), content)))
                 left.push_back(entry.path());
         for (const fs::path& file : left) fs::remove(file);
     }
@@ -256,10 +258,14 @@ int main(int argc, char** argv) {
     Compiler compiler;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string option = argv[i], value = argv[i + 1];
-        if (option == "--assets") compiler.assets = value;
-        else if (option == "--content") compiler.content = value;
-        else if (option == "--only") compiler.only = value;
-        else if (option == "--jobs") compiler.threads = unsigned(std::max(1, std::atoi(value.c_str())));
+        if (option == "--assets")
+            compiler.assets = value;
+        else if (option == "--content")
+            compiler.content = value;
+        else if (option == "--only")
+            compiler.only = value;
+        else if (option == "--jobs")
+            compiler.threads = unsigned(std::max(1, std::atoi(value.c_str())));
         else {
             std::fprintf(stderr, "usage: tool assets [--assets DIR] [--content DIR] [--only WORD] [--jobs N]\n");
             return 2;

@@ -20,7 +20,8 @@ static std::string PolicyOf(std::string_view name) {
 static int LevelOf(std::string_view name) {
     if (!name.starts_with("ai:")) return 0;
     const int level = Text::ToInt(name.substr(3, name.find(':', 3) - 3), 0);
-    if (level < 1 || level > DesignHelper::GetDesignMaxAILevel()) throw std::invalid_argument("no AI has the level " + std::string(name));
+    if (level < 1 || level > DesignHelper::GetDesignMaxAILevel())
+        throw std::invalid_argument("no AI has the level " + std::string(name));
     return level;
 }
 
@@ -28,7 +29,8 @@ static int LevelOf(std::string_view name) {
 static PlayerRecord RecordFor(int level, MINI_MAP land) {
     PlayerRecord record;
     record.currentMap = land;
-    while (DesignHelper::GetDesignAILimitLevelsBaseOnWinCount(record.ContinuousWinCount).max < level) ++record.ContinuousWinCount;
+    while (DesignHelper::GetDesignAILimitLevelsBaseOnWinCount(record.ContinuousWinCount).max < level)
+        ++record.ContinuousWinCount;
     return record;
 }
 
@@ -66,7 +68,9 @@ AISides::AISides(std::string_view left, std::string_view right, int land, Random
 }
 
 std::array<int, 2> AISides::CastleLevels() const {
-    const auto castle = [](int level) { return level > 0 ? DesignHelper::GetDesignAILevelForBattleComponent(level) : 1; };
+    const auto castle = [](int level) {
+        return level > 0 ? DesignHelper::GetDesignAILevelForBattleComponent(level) : 1;
+    };
     return {castle(levels_[0]), castle(levels_[1])};
 }
 
@@ -76,11 +80,13 @@ void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
         const int level = levels_[size_t(side)];
         if (level == 0) continue;
         auto& opponent = opponents_[size_t(side)];
-        opponent = std::make_unique<HeadlessOpponent>(battle, RecordFor(level, land_), 2 * seed + uint64_t(side), level);
+        opponent =
+            std::make_unique<HeadlessOpponent>(battle, RecordFor(level, land_), 2 * seed + uint64_t(side), level);
         if (tellThoughts)
             opponent->manager.onThought = [&battle, side, last = std::string()](const std::string& thought) mutable {
                 if (std::exchange(last, thought) == thought) return;  // it looks for a place for the same card
-                std::printf("%6.1f %-5s %s\n", battle.Seconds(), side == Side::Left ? "left" : "right", thought.c_str());
+                std::printf("%6.1f %-5s %s\n", battle.Seconds(), side == Side::Left ? "left" : "right",
+                            thought.c_str());
             };
         opponent->TakeOver(side, MakeAI(policies_[size_t(side)]));
     }

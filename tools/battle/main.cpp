@@ -114,8 +114,12 @@ Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& sc
     Random chance(seed);
     Outcome outcome;
     AISides ai(options.left, options.right, options.land, chance);
-    outcome.decks = {ai.IsLeft() ? ai.DeckOf(Side::Left) : options.left.empty() ? RandomDeck(chance) : DeckOf(options.left),
-                     ai.IsRight() ? ai.DeckOf(Side::Right) : options.right.empty() ? RandomDeck(chance) : DeckOf(options.right)};
+    outcome.decks = {ai.IsLeft()            ? ai.DeckOf(Side::Left)
+                     : options.left.empty() ? RandomDeck(chance)
+                                            : DeckOf(options.left),
+                     ai.IsRight()            ? ai.DeckOf(Side::Right)
+                     : options.right.empty() ? RandomDeck(chance)
+                                             : DeckOf(options.right)};
     HeadlessBattle battle({.seed = seed, .decks = outcome.decks, .playerLevels = ai.CastleLevels()});
     std::map<std::pair<std::string, int>, SOLDIER_CLASS> squads;
     battle.peer.onCommand = [&](int32_t frame, const Command& command) {

@@ -22,8 +22,8 @@ struct Choice {
 };
 
 Ser_Soldier Record(SOLDIER_RACE race, SOLDIER_CLASS unit, const Choice& c) {
-    return DesignHelper::GetDesignSoldierData(race, unit, c.level, c.upgrade, c.talents[0], c.talents[1], c.talents[2], true,
-                                              c.player);
+    return DesignHelper::GetDesignSoldierData(race, unit, c.level, c.upgrade, c.talents[0], c.talents[1], c.talents[2],
+                                              true, c.player);
 }
 
 SOLDIER_RACE RaceOf(SOLDIER_CLASS unit) {
@@ -42,7 +42,9 @@ Json Plain(const Value& value) {
     else
         return value;
 }
-Json Plain(const std::string_view& text) { return text.data() == nullptr ? Json() : Json(text); }
+Json Plain(const std::string_view& text) {
+    return text.data() == nullptr ? Json() : Json(text);
+}
 Json Plain(const TargetTypes& types) {
     Json list = Json::array();
     for (const SOLDIER_TYPE type : types) list.push_back(static_cast<int>(type));
@@ -52,26 +54,91 @@ Json Plain(const TargetTypes& types) {
 Json ToJson(const Ser_Soldier& unit) {
     Json record, upgrade;
 #define FIELD(name) record[#name] = Plain(unit.name)
-    FIELD(SoldierNameTxtID); FIELD(SoldierDescriptionTxtID); FIELD(Level); FIELD(SoldierType); FIELD(Unit);
-    FIELD(Hp); FIELD(MinDamage); FIELD(MaxDamage); FIELD(SpecialDamge); FIELD(Attack_Speed); FIELD(Area_Damage);
-    FIELD(Speed); FIELD(Range); FIELD(RangeFind); FIELD(RangeBack); FIELD(Deploy_Time); FIELD(Size);
-    FIELD(Target_Types); FIELD(Cost); FIELD(Cooldown); FIELD(Duration); FIELD(Attack_Buff); FIELD(Attack_Speed_Buff);
-    FIELD(Reduce_Damage_Per_Second); FIELD(Burning_Damage_Range); FIELD(Burning_Damage_Range_Width);
-    FIELD(Burning_Damage_Range_Height); FIELD(Burning_Damage_Duration_Unit); FIELD(Reduce_Damage_On_Tower_Percent);
-    FIELD(Reduce_Damage_On_Gate_Percent); FIELD(Reduce_Damage_On_Castle_Percent); FIELD(Stuning_Damage_Range);
-    FIELD(Burning_Hit_Rate); FIELD(Regen_hp); FIELD(Hook_Speed_Multiply); FIELD(Hook_Throw_Time);
-    FIELD(Dragon_Max_Aoe_Targets); FIELD(Dragon_chain_duration); FIELD(Dragon_chain_delay); FIELD(Dragon_Aoe_Range);
-    FIELD(Speed_Buff); FIELD(StunTime); FIELD(RangeBomb); FIELD(NumberShoots); FIELD(NumberTargets); FIELD(SubSize);
-    FIELD(ChainCooldown); FIELD(Speed_Spell); FIELD(Mass); FIELD(PhysicsBodySizeRadius); FIELD(Area_Attack_Radius);
-    FIELD(Rarity); FIELD(pathToLoadBluePrefab); FIELD(pathToLoadRedPrefab); FIELD(BoundOffsetX); FIELD(BoundOffsetY);
-    FIELD(BoundRange); FIELD(AoeDamageRange); FIELD(AttackFrames); FIELD(AttackDealDamageFrameIndex);
-    FIELD(RaiseFrameTimes); FIELD(Race); FIELD(JobClass); FIELD(State); FIELD(UpgradePointReward); FIELD(Lifetime);
-    FIELD(SpawnMaxField); FIELD(CanSpawnOnCastle); FIELD(DamageStackOnSoldierIncrease);
-    FIELD(DamageStackOnCastleIncrease); FIELD(MaxNumAmmo); FIELD(ReloadTime);
+    FIELD(SoldierNameTxtID);
+    FIELD(SoldierDescriptionTxtID);
+    FIELD(Level);
+    FIELD(SoldierType);
+    FIELD(Unit);
+    FIELD(Hp);
+    FIELD(MinDamage);
+    FIELD(MaxDamage);
+    FIELD(SpecialDamge);
+    FIELD(Attack_Speed);
+    FIELD(Area_Damage);
+    FIELD(Speed);
+    FIELD(Range);
+    FIELD(RangeFind);
+    FIELD(RangeBack);
+    FIELD(Deploy_Time);
+    FIELD(Size);
+    FIELD(Target_Types);
+    FIELD(Cost);
+    FIELD(Cooldown);
+    FIELD(Duration);
+    FIELD(Attack_Buff);
+    FIELD(Attack_Speed_Buff);
+    FIELD(Reduce_Damage_Per_Second);
+    FIELD(Burning_Damage_Range);
+    FIELD(Burning_Damage_Range_Width);
+    FIELD(Burning_Damage_Range_Height);
+    FIELD(Burning_Damage_Duration_Unit);
+    FIELD(Reduce_Damage_On_Tower_Percent);
+    FIELD(Reduce_Damage_On_Gate_Percent);
+    FIELD(Reduce_Damage_On_Castle_Percent);
+    FIELD(Stuning_Damage_Range);
+    FIELD(Burning_Hit_Rate);
+    FIELD(Regen_hp);
+    FIELD(Hook_Speed_Multiply);
+    FIELD(Hook_Throw_Time);
+    FIELD(Dragon_Max_Aoe_Targets);
+    FIELD(Dragon_chain_duration);
+    FIELD(Dragon_chain_delay);
+    FIELD(Dragon_Aoe_Range);
+    FIELD(Speed_Buff);
+    FIELD(StunTime);
+    FIELD(RangeBomb);
+    FIELD(NumberShoots);
+    FIELD(NumberTargets);
+    FIELD(SubSize);
+    FIELD(ChainCooldown);
+    FIELD(Speed_Spell);
+    FIELD(Mass);
+    FIELD(PhysicsBodySizeRadius);
+    FIELD(Area_Attack_Radius);
+    FIELD(Rarity);
+    FIELD(pathToLoadBluePrefab);
+    FIELD(pathToLoadRedPrefab);
+    FIELD(BoundOffsetX);
+    FIELD(BoundOffsetY);
+    FIELD(BoundRange);
+    FIELD(AoeDamageRange);
+    FIELD(AttackFrames);
+    FIELD(AttackDealDamageFrameIndex);
+    FIELD(RaiseFrameTimes);
+    FIELD(Race);
+    FIELD(JobClass);
+    FIELD(State);
+    FIELD(UpgradePointReward);
+    FIELD(Lifetime);
+    FIELD(SpawnMaxField);
+    FIELD(CanSpawnOnCastle);
+    FIELD(DamageStackOnSoldierIncrease);
+    FIELD(DamageStackOnCastleIncrease);
+    FIELD(MaxNumAmmo);
+    FIELD(ReloadTime);
 #undef FIELD
 #define FIELD(name) upgrade[#name] = unit.CardUpgradeData.name
-    FIELD(Level); FIELD(AddHitPoint); FIELD(AddDamage); FIELD(ReduceAtkSpeed); FIELD(AddMoveSpeed); FIELD(AddRange);
-    FIELD(ReduceDeployTime); FIELD(AddAreaDamage); FIELD(AddRangeBack); FIELD(AddLifeTime); FIELD(AddDamagePerSecond);
+    FIELD(Level);
+    FIELD(AddHitPoint);
+    FIELD(AddDamage);
+    FIELD(ReduceAtkSpeed);
+    FIELD(AddMoveSpeed);
+    FIELD(AddRange);
+    FIELD(ReduceDeployTime);
+    FIELD(AddAreaDamage);
+    FIELD(AddRangeBack);
+    FIELD(AddLifeTime);
+    FIELD(AddDamagePerSecond);
 #undef FIELD
     record["CardUpgradeData"] = upgrade;
     return record;
@@ -98,11 +165,13 @@ struct Strength {
     }
 };
 
-std::string Text(std::string_view view) { return std::string(view); }
+std::string Text(std::string_view view) {
+    return std::string(view);
+}
 
 void PrintTable(const Choice& choice) {
-    std::printf("%-18s%-8s%-10s%5s%7s%7s%7s%6s%7s%7s%6s  %s\n", "card", "race", "rarity", "cost", "hp", "damage", "every",
-                "dps", "range", "speed", "size", "attacks");
+    std::printf("%-18s%-8s%-10s%5s%7s%7s%7s%6s%7s%7s%6s  %s\n", "card", "race", "rarity", "cost", "hp", "damage",
+                "every", "dps", "range", "speed", "size", "attacks");
     for (const EnumName& member : EnumNames<SOLDIER_CLASS>::All()) {
         const auto soldierClass = static_cast<SOLDIER_CLASS>(member.value);
         const SOLDIER_RACE race = RaceOf(soldierClass);
@@ -111,9 +180,9 @@ void PrintTable(const Choice& choice) {
         const Strength strength(unit);
         const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
         std::printf("%-18s%-8s%-10s%5d%7d%7d%7.2f%6.0f%7.2f%7.2f%6d  %s\n", Text(member.name).c_str(),
-                    Text(NameOf(race)).c_str(), Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(), unit.Cost,
-                    strength.hitPoints, strength.damage, strength.secondsPerHit, strength.perSecond, unit.Range, unit.Speed,
-                    unit.Size, Targets(unit).c_str());
+                    Text(NameOf(race)).c_str(), Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(),
+                    unit.Cost, strength.hitPoints, strength.damage, strength.secondsPerHit, strength.perSecond,
+                    unit.Range, unit.Speed, unit.Size, Targets(unit).c_str());
     }
 }
 
@@ -121,7 +190,8 @@ std::string Describe(const SimpleSoldierTalentBranchDesign& branch) {
     std::string text;
     for (const SimpleTalentDesign& talent : branch.Talents) {
         std::string name = Text(NameOf(talent.TalentKind));
-        std::ranges::transform(name, name.begin(), [](char c) { return c == '_' ? ' ' : static_cast<char>(std::tolower(c)); });
+        std::ranges::transform(name, name.begin(),
+                               [](char c) { return c == '_' ? ' ' : static_cast<char>(std::tolower(c)); });
         text += (text.empty() ? "" : ", ") + name + " " + Json(talent.Value).dump();
     }
     return text;
@@ -135,35 +205,54 @@ void PrintSheet(SOLDIER_CLASS soldierClass, const Choice& choice) {
     card.CardUpgradeLevel = choice.upgrade;
     const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
 
-    std::printf("%s  (%s%s%s)\n\n", Text(NameOf(soldierClass)).c_str(), Text(NameOf(race)).c_str(), rarity < 0 ? "" : ", ",
-                Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str());
+    std::printf("%s  (%s%s%s)\n\n", Text(NameOf(soldierClass)).c_str(), Text(NameOf(race)).c_str(),
+                rarity < 0 ? "" : ", ", Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str());
     std::printf("  cost          %d stamina for %d of them\n", unit.Cost, unit.Size);
     std::printf("  hit points    %d\n", strength.hitPoints);
-    std::printf("  damage        %d every %.2f s: %.0f a second\n", strength.damage, strength.secondsPerHit, strength.perSecond);
+    std::printf("  damage        %d every %.2f s: %.0f a second\n", strength.damage, strength.secondsPerHit,
+                strength.perSecond);
     std::printf("  attacks       %s within %.2f, looks %.2f far\n", Targets(unit).c_str(), unit.Range, unit.RangeFind);
     std::printf("  speed         %.2f, ready %.2f s after it is placed\n", unit.Speed, unit.Deploy_Time);
 
     // Whatever else this unit has and most others don't.
     const Json record = ToJson(unit);
     for (const auto& [name, value] : record.items())
-        if (static constexpr std::string_view SPECIAL[] =
-                {"SpecialDamge", "Cooldown", "Duration", "Attack_Buff", "Attack_Speed_Buff", "Reduce_Damage_Per_Second",
-                 "Burning_Damage_Range", "Stuning_Damage_Range", "Speed_Buff", "StunTime", "RangeBomb", "NumberShoots",
-                 "SubSize", "Area_Attack_Radius", "AoeDamageRange", "Lifetime", "DamageStackOnSoldierIncrease",
-                 "DamageStackOnCastleIncrease", "MaxNumAmmo", "ReloadTime", "Dragon_Max_Aoe_Targets"};
+        if (static constexpr std::string_view SPECIAL[] = {"SpecialDamge",
+                                                           "Cooldown",
+                                                           "Duration",
+                                                           "Attack_Buff",
+                                                           "Attack_Speed_Buff",
+                                                           "Reduce_Damage_Per_Second",
+                                                           "Burning_Damage_Range",
+                                                           "Stuning_Damage_Range",
+                                                           "Speed_Buff",
+                                                           "StunTime",
+                                                           "RangeBomb",
+                                                           "NumberShoots",
+                                                           "SubSize",
+                                                           "Area_Attack_Radius",
+                                                           "AoeDamageRange",
+                                                           "Lifetime",
+                                                           "DamageStackOnSoldierIncrease",
+                                                           "DamageStackOnCastleIncrease",
+                                                           "MaxNumAmmo",
+                                                           "ReloadTime",
+                                                           "Dragon_Max_Aoe_Targets"};
             std::ranges::find(SPECIAL, name) != std::end(SPECIAL) && value != 0)
             std::printf("  %-28s%s\n", name.c_str(), value.dump().c_str());
 
     if (unit.TalentDesign) {
         std::printf("\n  talents            left                      right\n");
-        for (const auto* branches : {&unit.TalentDesign->TalentBranchesAtLevel_2, &unit.TalentDesign->TalentBranchesAtLevel_3})
-            std::printf("    level %d          %-26s%s\n", branches == &unit.TalentDesign->TalentBranchesAtLevel_2 ? 2 : 3,
+        for (const auto* branches :
+             {&unit.TalentDesign->TalentBranchesAtLevel_2, &unit.TalentDesign->TalentBranchesAtLevel_3})
+            std::printf("    level %d          %-26s%s\n",
+                        branches == &unit.TalentDesign->TalentBranchesAtLevel_2 ? 2 : 3,
                         Describe((*branches)[0]).c_str(), Describe((*branches)[1]).c_str());
     }
     const DesignSoldierCardUpgradeInfo next = DesignHelper::GetDesignSoldierUpgradeInfo(card);
     if (next._piece_require_next_level > 0)
-        std::printf("\n  upgrade to %d of %d: %d pieces, %d coins, gives %d experience\n", choice.upgrade + 1, next._max_level,
-                    next._piece_require_next_level, next._unlock_price, next._unlock_bonus_xp);
+        std::printf("\n  upgrade to %d of %d: %d pieces, %d coins, gives %d experience\n", choice.upgrade + 1,
+                    next._max_level, next._piece_require_next_level, next._unlock_price, next._unlock_bonus_xp);
 }
 
 int Fail(const std::string& what) {
@@ -186,9 +275,12 @@ int main(int count, char** values) {
         } else {
             if (i + 1 == count) return Fail(word + " needs a value");
             const char* value = values[++i];
-            if (word == "--level") choice.level = std::atoi(value);
-            else if (word == "--upgrade") choice.upgrade = std::atoi(value);
-            else if (word == "--player") choice.player = std::atoi(value);
+            if (word == "--level")
+                choice.level = std::atoi(value);
+            else if (word == "--upgrade")
+                choice.upgrade = std::atoi(value);
+            else if (word == "--player")
+                choice.player = std::atoi(value);
             else if (word != "--talents" ||
                      std::sscanf(value, "%d,%d,%d", &choice.talents[0], &choice.talents[1], &choice.talents[2]) != 3)
                 return Fail("can't read " + word + " " + value);

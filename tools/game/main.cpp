@@ -38,19 +38,28 @@ int main(int argc, char** argv) {
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const char* value = i + 1 < argc ? argv[i + 1] : "";
-        if (option == "--size" && std::sscanf(value, "%fx%f", &size.x, &size.y) == 2) ++i;
-        else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1) ++i;
-        else if (option == "--scene" && *value) scene = value, ++i;
-        else if (option == "--seed" && *value) PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value, nullptr, 10), ++i;
-        else if (option == "--replay") scene = SCENE_NAME::REPLAY;
-        else if (option == "--ai" && *value) PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value), ++i;
-        else if (option == "--demo") PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+        if (option == "--size" && std::sscanf(value, "%fx%f", &size.x, &size.y) == 2)
+            ++i;
+        else if (option == "--seconds" && std::sscanf(value, "%lf", &seconds) == 1)
+            ++i;
+        else if (option == "--scene" && *value)
+            scene = value, ++i;
+        else if (option == "--seed" && *value)
+            PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value, nullptr, 10), ++i;
+        else if (option == "--replay")
+            scene = SCENE_NAME::REPLAY;
+        else if (option == "--ai" && *value)
+            PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value), ++i;
+        else if (option == "--demo")
+            PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
         else if (option == "--language" && *value) {
             Settings::Set(PLAYER_PREF::AppLanguage, value);
             Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(LocalizeService::LanguageSelectType::CUSTOM));
             ++i;
-        } else if (option == "--offscreen") isOffscreen = true;
-        else if (option == "--log") Log::SetEnabled(true);
+        } else if (option == "--offscreen")
+            isOffscreen = true;
+        else if (option == "--log")
+            Log::SetEnabled(true);
         else {
             std::printf("%s", USAGE);
             return option == "--help" ? 0 : 2;

@@ -22,7 +22,9 @@ constexpr const char* USAGE =
     "       ./tool listen --alike [NAME...]   the pairs that are hardest to tell apart\n"
     "       ./tool listen --battle OUT.wav    a crowded minute as the game mixes it\n";
 
-double Decibels(double power) { return 10 * std::log10(power + 1e-12); }
+double Decibels(double power) {
+    return 10 * std::log10(power + 1e-12);
+}
 
 // One side: what a phone plays.
 Samples Read(const Clip& clip, uint32_t take = 0) {
@@ -65,11 +67,14 @@ std::vector<std::array<double, BANDS>> PictureOf(Samples x) {
 
 std::vector<const Clip*> Pick(const std::vector<std::string>& words, bool withMusic) {
     std::vector<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(Content::Folder() / "sounds")) names.push_back(entry.path().stem().string());
+    for (const auto& entry : std::filesystem::directory_iterator(Content::Folder() / "sounds"))
+        names.push_back(entry.path().stem().string());
     std::sort(names.begin(), names.end());
     std::vector<const Clip*> clips;
     for (const std::string& name : names) {
-        const bool isMeant = words.empty() || std::any_of(words.begin(), words.end(), [&](const std::string& w) { return name.find(w) != name.npos; });
+        const bool isMeant = words.empty() || std::any_of(words.begin(), words.end(), [&](const std::string& w) {
+                                 return name.find(w) != name.npos;
+                             });
         const Clip* clip = isMeant ? Clip::Find(name) : nullptr;
         if (clip && (withMusic || clip->Header().coding == ClipHeader::Samples)) clips.push_back(clip);
     }
@@ -80,7 +85,11 @@ struct Family {
     const char* prefix;
     double longest, lowest, highest;  // seconds, and the band of the spectral centre
 };
-constexpr Family FAMILIES[] = {{"ATK_", 0.55, 250, 3400}, {"DIE_T", 1.5, 250, 3200}, {"DIE_", 0.85, 250, 3200}, {"DEPLOY_", 1.1, 230, 3300}, {"", 90, 250, 4500}};
+constexpr Family FAMILIES[] = {{"ATK_", 0.55, 250, 3400},
+                               {"DIE_T", 1.5, 250, 3200},
+                               {"DIE_", 0.85, 250, 3200},
+                               {"DEPLOY_", 1.1, 230, 3300},
+                               {"", 90, 250, 4500}};
 
 void Measure(const std::vector<const Clip*>& clips) {
     std::printf("%-34s%7s%7s%7s%7s%8s\n", "clip", "s", "peak", "loud", "phone", "centre");
@@ -102,11 +111,13 @@ void Measure(const std::vector<const Clip*>& clips) {
             }
             loudest = std::max(loudest, heard / double(WINDOW) * 8 / 3);  // the window keeps 3/8 of the power
         }
-        const Family& family = *std::find_if(std::begin(FAMILIES), std::end(FAMILIES), [&](const Family& f) { return clip->Name().starts_with(f.prefix); });
+        const Family& family = *std::find_if(std::begin(FAMILIES), std::end(FAMILIES),
+                                             [&](const Family& f) { return clip->Name().starts_with(f.prefix); });
         const double seconds = double(clip->Seconds()), phone = Decibels(high / all);
         centre /= all;
-        std::printf("%-34s%7.2f%7.1f%7.1f%7.1f%8.0f  %s%s%s%s\n", clip->Name().c_str(), seconds, 2 * Decibels(Peak(x)), Decibels(loudest), phone, centre,
-                    seconds > family.longest ? "LONG " : "", centre < family.lowest ? "DULL " : "", centre > family.highest ? "SHRILL " : "",
+        std::printf("%-34s%7.2f%7.1f%7.1f%7.1f%8.0f  %s%s%s%s\n", clip->Name().c_str(), seconds, 2 * Decibels(Peak(x)),
+                    Decibels(loudest), phone, centre, seconds > family.longest ? "LONG " : "",
+                    centre < family.lowest ? "DULL " : "", centre > family.highest ? "SHRILL " : "",
                     phone < -9 ? "PHONE" : "");
     }
 }
@@ -119,7 +130,8 @@ void ShowAlike(const std::vector<const Clip*>& clips) {
         const auto rows = PictureOf(Read(*clip));
         std::vector<double> picture;
         for (size_t r = 0; r < ROWS; ++r)
-            for (int b = 0; b < BANDS; b += 2) picture.push_back(r < rows.size() ? Decibels(rows[r][size_t(b)] + rows[r][size_t(b) + 1]) : -120);
+            for (int b = 0; b < BANDS; b += 2)
+                picture.push_back(r < rows.size() ? Decibels(rows[r][size_t(b)] + rows[r][size_t(b) + 1]) : -120);
         const double top = *std::max_element(picture.begin(), picture.end());
         for (double& v : picture) v = std::max(v - top + 40, 0.0);
         pictures.push_back(std::move(picture));
@@ -136,8 +148,10 @@ void ShowAlike(const std::vector<const Clip*>& clips) {
             pairs.emplace_back(std::sqrt(sum / std::max(count, 1.0)), clips[i]->Name() + "  " + clips[j]->Name());
         }
     std::sort(pairs.begin(), pairs.end());
-    for (size_t i = 0; i < std::min<size_t>(25, pairs.size()); ++i) std::printf("%5.1f dB  %s\n", pairs[i].first, pairs[i].second.c_str());
-    if (!pairs.empty()) std::printf("middle distance %.1f dB of %zu pairs\n", pairs[pairs.size() / 2].first, pairs.size());
+    for (size_t i = 0; i < std::min<size_t>(25, pairs.size()); ++i)
+        std::printf("%5.1f dB  %s\n", pairs[i].first, pairs[i].second.c_str());
+    if (!pairs.empty())
+        std::printf("middle distance %.1f dB of %zu pairs\n", pairs[pairs.size() / 2].first, pairs.size());
 }
 
 // The mixer, and a note of what it was asked for.
@@ -163,7 +177,9 @@ void SaveWave(const std::string& path, const std::vector<float>& x) {
     out << "RIFF";
     number(36 + size, 4);
     out << "WAVEfmt ";
-    for (const auto& [value, bytes] : {std::pair<uint32_t, int>{16, 4}, {1, 2}, {2, 2}, {RATE, 4}, {RATE * 4, 4}, {4, 2}, {16, 2}}) number(value, bytes);
+    for (const auto& [value, bytes] :
+         {std::pair<uint32_t, int>{16, 4}, {1, 2}, {2, 2}, {RATE, 4}, {RATE * 4, 4}, {4, 2}, {16, 2}})
+        number(value, bytes);
     out << "data";
     number(size, 4);
     for (const float v : x) number(uint32_t(int(v * 32767)), 2);
@@ -199,9 +215,11 @@ void MixBattle(const std::string& path) {
     std::vector<std::pair<SOLDIER_RACE, SOLDIER_CLASS>> army;
     for (const EnumName& race : EnumNames<SOLDIER_RACE>::All())
         for (const EnumName& unit : EnumNames<SOLDIER_CLASS>::All())
-            audio.PlayBasicSoundSoldier(SOLDIER_RACE(race.value), SOLDIER_CLASS(unit.value), [&](const Clip*, const Clip*, const Clip*) {
-                if (SOLDIER_RACE(race.value) != SOLDIER_RACE::Titan) army.emplace_back(SOLDIER_RACE(race.value), SOLDIER_CLASS(unit.value));
-            });
+            audio.PlayBasicSoundSoldier(SOLDIER_RACE(race.value), SOLDIER_CLASS(unit.value),
+                                        [&](const Clip*, const Clip*, const Clip*) {
+                                            if (SOLDIER_RACE(race.value) != SOLDIER_RACE::Titan)
+                                                army.emplace_back(SOLDIER_RACE(race.value), SOLDIER_CLASS(unit.value));
+                                        });
 
     // Squads meet every few seconds: blows from eight fighters at once, each about every second, and some fall.
     Random chance(11);
@@ -215,7 +233,8 @@ void MixBattle(const std::string& path) {
             for (int i = 0; i < 8; ++i)
                 if (chance.Unit() < 1 / 60.0f) {
                     const auto [race, unit] = soldier();
-                    chance.Unit() < 0.85f ? audio.PlaySoldierAtkSound(race, unit) : audio.PlaySoldierDieSound(race, unit);
+                    chance.Unit() < 0.85f ? audio.PlaySoldierAtkSound(race, unit)
+                                          : audio.PlaySoldierDieSound(race, unit);
                     ++asked;
                 }
         if (frame == 20 * 60) audio.PlayInGameLevelMusic(2);
@@ -240,10 +259,15 @@ void MixBattle(const std::string& path) {
     std::vector<double> standing;
     for (const NotingMixer::Note& note : mixer.notes) standing.push_back(StandsOut(note, mono));
     std::sort(standing.begin(), standing.end());
-    const auto share = [&](double limit) { return 100.0 * double(std::lower_bound(standing.begin(), standing.end(), limit) - standing.begin()) / double(standing.size()); };
-    std::printf("peak %.1f dB; bent by the ceiling %.3f %% of all samples\n", 2 * Decibels(double(peak)), 100.0 * double(bent) / double(mix.size()));
+    const auto share = [&](double limit) {
+        return 100.0 * double(std::lower_bound(standing.begin(), standing.end(), limit) - standing.begin()) /
+               double(standing.size());
+    };
+    std::printf("peak %.1f dB; bent by the ceiling %.3f %% of all samples\n", 2 * Decibels(double(peak)),
+                100.0 * double(bent) / double(mix.size()));
     std::printf("%zu sounds played, %d blows and deaths asked for\n", mixer.notes.size(), asked);
-    std::printf("they stand out by %.0f dB in the middle; covered by others (below -6 dB): %.0f %%\n", standing[standing.size() / 2], share(-6));
+    std::printf("they stand out by %.0f dB in the middle; covered by others (below -6 dB): %.0f %%\n",
+                standing[standing.size() / 2], share(-6));
     std::printf("loudness every 4 s:");
     Spectrum spectrum(4 * RATE);
     for (size_t from = 0; from + 4 * RATE <= mono.size(); from += 4 * RATE) {
@@ -267,7 +291,10 @@ int main(int argc, char** argv) {
         return 2;
     }
     Log::SetEnabled(false);
-    if (option == "--battle") MixBattle(words[1]);
-    else if (option == "--alike") ShowAlike(Pick({words.begin() + 1, words.end()}, false));
-    else Measure(Pick(words, true));
+    if (option == "--battle")
+        MixBattle(words[1]);
+    else if (option == "--alike")
+        ShowAlike(Pick({words.begin() + 1, words.end()}, false));
+    else
+        Measure(Pick(words, true));
 }

@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr const char* USAGE = R"(./tool profile [FOLDER]      the profile of this folder, or of whoever plays here, and its faults
+constexpr const char* USAGE =
+    R"(./tool profile [FOLDER]      the profile of this folder, or of whoever plays here, and its faults
 ./tool profile all [FOLDER]  every field of it
 Nothing is changed. Ends with 1 when something is wrong.
 )";
@@ -55,14 +56,15 @@ std::string Moment(int stamp) {
 }
 
 void Tell(const userdata::SavedPlayerData& p) {
-    std::printf("  %s, level %d with %lld of %lld experience\n", p.playername().c_str(), p.level(), (long long)p.levelxp(),
-                (long long)p.design_data().nextlevelexppoint());
-    std::printf("  %d trophies (most %d), rank %d tier %d, arena %s, %d won, %d lost, %lld hours played\n", p.trophyexp(),
-                p.trophyexphighest(), p.rankid(), p.ranklevel() + 1,
+    std::printf("  %s, level %d with %lld of %lld experience\n", p.playername().c_str(), p.level(),
+                (long long)p.levelxp(), (long long)p.design_data().nextlevelexppoint());
+    std::printf("  %d trophies (most %d), rank %d tier %d, arena %s, %d won, %d lost, %lld hours played\n",
+                p.trophyexp(), p.trophyexphighest(), p.rankid(), p.ranklevel() + 1,
                 p.unlockmap_size() > 0 ? std::string(NameOf(MINI_MAP(p.unlockmap(0)))).c_str() : "none", p.totalwin(),
                 p.totallose(), (long long)(p.totalplayedtimeticks() / 10'000'000 / TimeService::HOUR_SECONDS));
     std::printf("  %d coins, %d gems, %d talent stones, stamina %d of %d, tutorial step %d\n", p.coin(), p.money(),
-                p.talentstone(), p.remainstaminaforenterbattle(), p.maxremainstaminaforenterbattle(), p.currenttutorialstep());
+                p.talentstone(), p.remainstaminaforenterbattle(), p.maxremainstaminaforenterbattle(),
+                p.currenttutorialstep());
     std::printf("  chests earned today: %d, next day begins %s\n", p.currentwinningchestrewardthisday(),
                 Moment(p.currentdaybegincountwinningchestreward()).c_str());
     std::printf("  %d cards\n", p.equippedskintypes_size());

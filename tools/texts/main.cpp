@@ -45,7 +45,8 @@ std::vector<Entry> ReadLanguage(const std::string& language) {
     std::string line;
     std::getline(in, line);
     while (std::getline(in, line))
-        if (const size_t tab = line.find('\t'); tab != std::string::npos) entries.push_back({line.substr(0, tab), line.substr(tab + 1)});
+        if (const size_t tab = line.find('\t'); tab != std::string::npos)
+            entries.push_back({line.substr(0, tab), line.substr(tab + 1)});
     return entries;
 }
 
@@ -60,7 +61,8 @@ int CompareLanguages(const std::vector<Entry>& english) {
         const std::vector<Entry> others = ReadLanguage(language);
         for (size_t i = 0; i < std::max(english.size(), others.size()); ++i) {
             if (i >= english.size() || i >= others.size() || english[i].key != others[i].key) {
-                std::printf("%s: keys differ from English from \"%s\" on\n", language.c_str(), (i < english.size() ? english : others)[i].key.c_str());
+                std::printf("%s: keys differ from English from \"%s\" on\n", language.c_str(),
+                            (i < english.size() ? english : others)[i].key.c_str());
                 ++faults;
                 break;
             }
@@ -78,8 +80,8 @@ struct Asked {
     std::set<std::string> anywhere;           // every literal: keys also stand in tables of the code
 
     Asked() {
-        static const std::regex CALL(R"re((GetText|Localized|HasText)\("([^"]+)"\s*\))re"), LITERAL(R"re("([^"\\]+)")re"),
-            FIELD(R"re(TextKey: *"?([^",}\n]+))re");
+        static const std::regex CALL(R"re((GetText|Localized|HasText)\("([^"]+)"\s*\))re"),
+            LITERAL(R"re("([^"\\]+)")re"), FIELD(R"re(TextKey: *"?([^",}\n]+))re");
         for (const char* folder : {"src", "assets/scenes", "assets/templates"})
             for (const auto& entry : fs::recursive_directory_iterator(fs::path(SOURCES) / folder)) {
                 if (!entry.is_regular_file()) continue;
@@ -87,9 +89,12 @@ struct Asked {
                 const std::string text{std::istreambuf_iterator<char>(file), {}};
                 const bool isCode = std::string(folder) == "src";
                 const auto all = [&](const std::regex& pattern, int group, auto take) {
-                    for (std::sregex_iterator m(text.begin(), text.end(), pattern), end; m != end; ++m) take((*m)[size_t(group)].str());
+                    for (std::sregex_iterator m(text.begin(), text.end(), pattern), end; m != end; ++m)
+                        take((*m)[size_t(group)].str());
                 };
-                const auto ask = [&](const std::string& key) { keys.emplace(key, fs::relative(entry.path(), SOURCES).string()); };
+                const auto ask = [&](const std::string& key) {
+                    keys.emplace(key, fs::relative(entry.path(), SOURCES).string());
+                };
                 if (!isCode) all(FIELD, 1, ask);
                 if (isCode) all(CALL, 2, ask);
                 if (isCode) all(LITERAL, 1, [&](const std::string& literal) { anywhere.insert(literal); });
@@ -118,7 +123,8 @@ int CheckKeys(const std::vector<Entry>& english, bool tellsUnused) {
         if (tellsUnused) std::printf("nothing asks for %s\n", entry.key.c_str());
         ++unused;
     }
-    std::printf("%zu texts in %zu languages, nothing asks for %d of them yet\n", english.size(), Languages().size(), unused);
+    std::printf("%zu texts in %zu languages, nothing asks for %d of them yet\n", english.size(), Languages().size(),
+                unused);
     return faults;
 }
 
@@ -128,7 +134,9 @@ void Speak(const std::string& language) {
     LocalizeService::Instance->Initialize();
 }
 
-std::string PathOf(const Object& object) { return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.Name(); }
+std::string PathOf(const Object& object) {
+    return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.Name();
+}
 
 int CheckLabels(const Object& screen, const std::string& what, const std::string& language) {
     int faults = 0;
@@ -137,8 +145,8 @@ int CheckLabels(const Object& screen, const std::string& what, const std::string
         if (!rect || label->Text().empty()) continue;
         const Vec2 room = rect->Size(), needed = label->Block().Size();
         if (room.x <= 0 || (needed.x <= room.x * 1.02f && needed.y <= room.y * 1.15f)) continue;
-        std::printf("%s, %s: \"%s\" is %.0f x %.0f, %s has %.0f x %.0f\n", what.c_str(), language.c_str(), label->Text().c_str(), needed.x, needed.y,
-                    PathOf(label->object()).c_str(), room.x, room.y);
+        std::printf("%s, %s: \"%s\" is %.0f x %.0f, %s has %.0f x %.0f\n", what.c_str(), language.c_str(),
+                    label->Text().c_str(), needed.x, needed.y, PathOf(label->object()).c_str(), room.x, room.y);
         ++faults;
     }
     return faults;

@@ -32,14 +32,17 @@ struct Asked {
             const bool isTable = entry.path().extension() == ".tsv";
             if (isTable) std::replace(text.begin(), text.end(), ' ', '_');  // "wood chest 1"
             static const std::regex word("[A-Za-z0-9_]{2,}"), piece("\"([A-Za-z0-9]+_(?:[a-z]+_)*0?|_[a-z]+)\"");
-            for (std::sregex_iterator found(text.begin(), text.end(), word), end; found != end; ++found) words.insert(found->str());
+            for (std::sregex_iterator found(text.begin(), text.end(), word), end; found != end; ++found)
+                words.insert(found->str());
             if (!isTable)
-                for (std::sregex_iterator found(text.begin(), text.end(), piece), end; found != end; ++found) pieces.push_back((*found)[1]);
+                for (std::sregex_iterator found(text.begin(), text.end(), piece), end; found != end; ++found)
+                    pieces.push_back((*found)[1]);
         }
     }
     bool Has(std::string_view name) const {
         return words.count(name) || std::any_of(pieces.begin(), pieces.end(), [&](const std::string& piece) {
-                   return piece.front() == '_' ? piece.size() > 4 && name.find(piece) != name.npos : piece.size() > 3 && name.starts_with(piece);
+                   return piece.front() == '_' ? piece.size() > 4 && name.find(piece) != name.npos
+                                               : piece.size() > 3 && name.starts_with(piece);
                });
     }
 };
@@ -58,7 +61,8 @@ int main() {
         return 2;
     }
     Asked asked;
-    for (const fs::path& folder : {fs::path("src"), assets / "templates", assets / "scenes", assets / "tables"}) asked.Read(folder);
+    for (const fs::path& folder : {fs::path("src"), assets / "templates", assets / "scenes", assets / "tables"})
+        asked.Read(folder);
 
     std::set<std::string> sprites, skeletons, animations, parts;
     std::istringstream index(Content::Read("art/sprites.txt").value_or(""));
@@ -69,7 +73,8 @@ int main() {
         const SkeletonData* data = SkeletonData::Find(entry.path().filename().string());
         if (!asked.Has(data->name)) skeletons.insert(data->name);
         for (const auto& clip : data->clips)
-            if (!asked.Has(data->Name(clip.name))) animations.insert(std::string(data->Name(clip.name)) + " (" + data->name + ")");
+            if (!asked.Has(data->Name(clip.name)))
+                animations.insert(std::string(data->Name(clip.name)) + " (" + data->name + ")");
     }
 
     std::string drawn;
@@ -80,12 +85,14 @@ int main() {
         drawn += text;
         if (entry.path().parent_path().filename() != "parts") continue;
         static const std::regex top("\n *<[a-zA-Z]+ id=\"([^\"]+)\"");
-        for (std::sregex_iterator found(text.begin(), text.end(), top), end; found != end; ++found) known.insert((*found)[1]);
+        for (std::sregex_iterator found(text.begin(), text.end(), top), end; found != end; ++found)
+            known.insert((*found)[1]);
     }
     for (const auto& entry : fs::directory_iterator("tools/assets")) drawn += TextOf(entry.path());
     for (const std::string& part : known)
-        if (drawn.find("#" + part + "\"") == drawn.npos && drawn.find("#" + part + ")") == drawn.npos && drawn.find("#" + part + "\\\"") == drawn.npos &&
-            drawn.find("\"" + part + "\", \"\"") == drawn.npos && drawn.find("\"" + part + "\"}") == drawn.npos)
+        if (drawn.find("#" + part + "\"") == drawn.npos && drawn.find("#" + part + ")") == drawn.npos &&
+            drawn.find("#" + part + "\\\"") == drawn.npos && drawn.find("\"" + part + "\", \"\"") == drawn.npos &&
+            drawn.find("\"" + part + "\"}") == drawn.npos)
             parts.insert(part);
 
     Print("parts that no drawing uses", parts);

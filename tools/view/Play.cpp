@@ -39,16 +39,21 @@ static void Tell(const std::string& text) {
     in >> name;
     const Ref<GameManagerController> battle = GameManagerController::Instance;
     const auto id = FromName<COMMAND_ID>(name);
-    if (!battle || !id || !battle->Client_GC->EnemyKingdom()) return Log::Warning("no battle, or no such command: " + text);
+    if (!battle || !id || !battle->Client_GC->EnemyKingdom())
+        return Log::Warning("no battle, or no such command: " + text);
     std::vector<std::string> words;
     for (std::string word; in >> word;)
-        words.push_back(word == "HOME" ? battle->Client_GC->ClientID : word == "ENEMY" ? battle->Client_GC->EnemyKingdom()->ClientID : word);
+        words.push_back(word == "HOME"    ? battle->Client_GC->ClientID
+                        : word == "ENEMY" ? battle->Client_GC->EnemyKingdom()->ClientID
+                                          : word);
     CommandList list;
     list.Add(*id, std::vector<Parameter>(words.begin(), words.end()));
     KingdomManagerClient& client = *battle->Client_GC;
     // The own side has risen before its host says so.
-    if (id == COMMAND_ID::CLIENT_SET_UPGRADE && !words.empty() && words[0] == client.ClientID) client.HomeKingdom()->Upgrade();
-    else client.ExecuteCommand(list[0]);
+    if (id == COMMAND_ID::CLIENT_SET_UPGRADE && !words.empty() && words[0] == client.ClientID)
+        client.HomeKingdom()->Upgrade();
+    else
+        client.ExecuteCommand(list[0]);
 }
 
 void Play::Step(float time, Vec2 pixels) {

@@ -1,5 +1,6 @@
 // What happens while a view runs. Fingers: "--click 960,540@1.5", "--drag 100,900-960,400@2"; points are pixels of the
-// picture, from its upper left corner. In a battle, commands of its host: "--tell CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4".
+// picture, from its upper left corner. In a battle, commands of its host: "--tell CLIENT_SET_PILLAR_DESTROYED ENEMY
+// 1@4".
 #pragma once
 
 #include <string>

@@ -32,23 +32,33 @@ std::vector<std::string> Split(const std::string& list) {
 }  // namespace
 
 bool Subject::Take(const std::string& option, const std::string& value) {
-    if (option == "--look") look_ = value;
-    else if (option == "--anim") animations_ = value;
-    else if (option == "--units") units_ = value;
-    else if (option == "--act") act_ = value;
-    else if (option == "--dark") color_ = Color::Hex(0x000000);
-    else if (option == "--zoom") zoom_ = std::strtof(value.c_str(), nullptr);
-    else if (option == "--show") DebugDraw::Show(value);
-    else return false;
+    if (option == "--look")
+        look_ = value;
+    else if (option == "--anim")
+        animations_ = value;
+    else if (option == "--units")
+        units_ = value;
+    else if (option == "--act")
+        act_ = value;
+    else if (option == "--dark")
+        color_ = Color::Hex(0x000000);
+    else if (option == "--zoom")
+        zoom_ = std::strtof(value.c_str(), nullptr);
+    else if (option == "--show")
+        DebugDraw::Show(value);
+    else
+        return false;
     return true;
 }
 
 bool Subject::Start() {
-    const bool isThere = kind_ == "scene" ? StartScene() : kind_ == "template" ? StartTemplate()
+    const bool isThere = kind_ == "scene"      ? StartScene()
+                         : kind_ == "template" ? StartTemplate()
                          : kind_ == "skeleton" ? StartSkeleton()
-                         : kind_ == "unit" ? StartUnits()
-                         : kind_ == "replay" ? StartReplay()
-                         : kind_ == "field" ? StartField() : kind_ == "sprite" && StartSprites();
+                         : kind_ == "unit"     ? StartUnits()
+                         : kind_ == "replay"   ? StartReplay()
+                         : kind_ == "field"    ? StartField()
+                                               : kind_ == "sprite" && StartSprites();
     if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
     return isThere;
 }
@@ -118,7 +128,8 @@ bool Subject::StartSkeleton() const {
             const Ref<SkeletonRenderer> figure = Object::Create(name)->Add<SkeletonRenderer>();
             figure->Show(name_, look_);
             TrackEntry& entry = figure->SetAnimation(name, true);
-            entry.trackTime = entry.Length() * float(i) / float(entry.clip && entry.clip->loops ? MOMENTS : MOMENTS - 1) * 0.9999f;
+            entry.trackTime =
+                entry.Length() * float(i) / float(entry.clip && entry.clip->loops ? MOMENTS : MOMENTS - 1) * 0.9999f;
             entry.timeScale = 0;
             figure->skeleton.Advance(0);
             Rect bounds = figure->Bounds();
@@ -148,7 +159,8 @@ bool Subject::StartUnits() const {
     const std::optional<UNIT_ACT> act = FromName<UNIT_ACT>(act_);
     if (!act) {
         std::fprintf(stderr, "--act is one of:");
-        for (const EnumName& known : EnumNames<UNIT_ACT>::All()) std::fprintf(stderr, " %s", std::string(known.name).c_str());
+        for (const EnumName& known : EnumNames<UNIT_ACT>::All())
+            std::fprintf(stderr, " %s", std::string(known.name).c_str());
         std::fprintf(stderr, "\n");
         return false;
     }
@@ -185,7 +197,8 @@ bool Subject::StartField() const {
         renderer->SetSprite(name);
         renderer->transform().SetPosition({0, 0, z});
     };
-    if (!HasSprite("field_" + arenas.front() + "_left") || !HasSprite("field_" + arenas.back() + "_right")) return false;
+    if (!HasSprite("field_" + arenas.front() + "_left") || !HasSprite("field_" + arenas.back() + "_right"))
+        return false;
     scenery("field_" + arenas.front() + "_left", 20);
     scenery("field_" + arenas.back() + "_right", 19);
     if (arenas.front() != arenas.back()) scenery("field_seam", 18);

@@ -55,7 +55,8 @@ Bitmap Sheet(const std::vector<Bitmap>& pictures) {
             for (int x = 0; x < width; ++x)
                 for (int c = 0; c < 3; ++c) {
                     int sum = 0;
-                    for (int k = 0; k < columns * columns; ++k) sum += pictures[size_t(i)].At(x * columns + k % columns, y * columns + k / columns)[c];
+                    for (int k = 0; k < columns * columns; ++k)
+                        sum += pictures[size_t(i)].At(x * columns + k % columns, y * columns + k / columns)[c];
                     sheet.At(i % columns * width + x, i / columns * height + y)[c] = uint8_t(sum / (columns * columns));
                 }
     return sheet;
@@ -64,11 +65,13 @@ Bitmap Sheet(const std::vector<Bitmap>& pictures) {
 // Parts of pictures at their own size, together about one and a half times as wide as high.
 Bitmap Film(const std::vector<Bitmap>& pictures, int left, int top, int width, int height) {
     const float square = std::sqrt(1.5f * float(pictures.size()) * float(height) / float(width));
-    const int columns = std::clamp(int(std::lround(square)), 1, int(pictures.size())), rows = (int(pictures.size()) + columns - 1) / columns;
+    const int columns = std::clamp(int(std::lround(square)), 1, int(pictures.size())),
+              rows = (int(pictures.size()) + columns - 1) / columns;
     Bitmap film(width * columns, height * rows);
     for (int i = 0; i < int(pictures.size()); ++i)
         for (int y = 0; y < height; ++y)
-            std::copy_n(pictures[size_t(i)].At(left, top + y), 3 * width, film.At(i % columns * width, i / columns * height + y));
+            std::copy_n(pictures[size_t(i)].At(left, top + y), 3 * width,
+                        film.At(i % columns * width, i / columns * height + y));
     return film;
 }
 
@@ -115,25 +118,40 @@ int main(int argc, char** argv) try {
         if (option == "--time") {
             std::istringstream in(value);
             for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
-        }
-        else if (option == "--film") isClear = std::sscanf(value.c_str(), "%f-%f", &film.x, &film.y) == 2;
-        else if (option == "--part") isClear = std::sscanf(value.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
-        else if (option == "--size") isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
-        else if (option == "--notch") notch = std::strtof(value.c_str(), nullptr);
-        else if (option == "--click") isClear = play.AddClick(value);
-        else if (option == "--drag") isClear = play.AddDrag(value);
-        else if (option == "--tell") isClear = play.AddCommand(value);
-        else if (option == "--arenas") isClear = SetArenas(value);
-        else if (option == "--language") Settings::Set(PLAYER_PREF::AppLanguage, value);
-        else if (option == "--seed") PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
-        else if (option == "--ai") PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value.c_str());
-        else if (option == "--own") TakeDeck(value);
-        else if (option == "--enemy") AIOpponent::GivenCards = CardsOf(value);
-        else if (option == "-o") out = value;
-        else isClear = subject.Take(option, value);
+        } else if (option == "--film")
+            isClear = std::sscanf(value.c_str(), "%f-%f", &film.x, &film.y) == 2;
+        else if (option == "--part")
+            isClear = std::sscanf(value.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
+        else if (option == "--size")
+            isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
+        else if (option == "--notch")
+            notch = std::strtof(value.c_str(), nullptr);
+        else if (option == "--click")
+            isClear = play.AddClick(value);
+        else if (option == "--drag")
+            isClear = play.AddDrag(value);
+        else if (option == "--tell")
+            isClear = play.AddCommand(value);
+        else if (option == "--arenas")
+            isClear = SetArenas(value);
+        else if (option == "--language")
+            Settings::Set(PLAYER_PREF::AppLanguage, value);
+        else if (option == "--seed")
+            PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
+        else if (option == "--ai")
+            PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value.c_str());
+        else if (option == "--own")
+            TakeDeck(value);
+        else if (option == "--enemy")
+            AIOpponent::GivenCards = CardsOf(value);
+        else if (option == "-o")
+            out = value;
+        else
+            isClear = subject.Take(option, value);
     }
     for (int i = 0; film.x + float(i) / 30 < film.y; ++i) times.push_back(film.x + float(i) / 30);
-    isClear = isClear && left >= 0 && top >= 0 && width >= 0 && height >= 0 && left + width <= int(size.x) && top + height <= int(size.y);
+    isClear = isClear && left >= 0 && top >= 0 && width >= 0 && height >= 0 && left + width <= int(size.x) &&
+              top + height <= int(size.y);
     if (!isClear) {
         std::fprintf(stderr, "%s", USAGE);
         return 2;
@@ -150,12 +168,14 @@ int main(int argc, char** argv) try {
     std::vector<Bitmap> pictures;
     for (int frame = 0; pictures.size() < times.size(); ++frame) {
         const float time = float(frame) * FRAME_SECONDS;
-        while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f) pictures.push_back(app.Picture());
+        while (pictures.size() < times.size() && times[pictures.size()] <= time + 1e-4f)
+            pictures.push_back(app.Picture());
         play.Step(time, size);
         app.Step();
     }
     World::Clear();
-    if (!(width > 0 ? Film(pictures, left, top, width, height) : Sheet(pictures)).Save(out)) throw std::runtime_error(out + ": cannot be written");
+    if (!(width > 0 ? Film(pictures, left, top, width, height) : Sheet(pictures)).Save(out))
+        throw std::runtime_error(out + ": cannot be written");
     std::printf("%s\n", out.c_str());
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

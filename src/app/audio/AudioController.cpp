@@ -64,7 +64,9 @@ const UnitSounds* FindSounds(SOLDIER_RACE race, SOLDIER_CLASS unit) {
     return found == std::end(UNIT_SOUNDS) ? nullptr : found;
 }
 
-bool IsSame(const Clip* a, const Clip* b) { return a && b && a->Name() == b->Name(); }
+bool IsSame(const Clip* a, const Clip* b) {
+    return a && b && a->Name() == b->Name();
+}
 
 // Changes the volume alone; the callback comes one frame after the target was reached.
 Routine Fade(Ref<SoundChannel> channel, float target, float duration, AudioController::Callback callback) {
@@ -96,11 +98,13 @@ void AudioController::Initialize() {
 }
 
 void AudioController::PlayIntroSound() {
-    if (oneTimeAudioSrc_ && !oneTimeAudioSrc_->IsPlaying() && Settings::Int(PLAYER_PREF::IsMuteLogoSound, 0) == 0) oneTimeAudioSrc_->Play();
+    if (oneTimeAudioSrc_ && !oneTimeAudioSrc_->IsPlaying() && Settings::Int(PLAYER_PREF::IsMuteLogoSound, 0) == 0)
+        oneTimeAudioSrc_->Play();
 }
 
 Ref<SoundChannel> AudioController::FreeChannel() const {
-    const auto free = std::find_if(audioSources_.begin(), audioSources_.end(), [](const auto& channel) { return !channel->IsPlaying(); });
+    const auto free = std::find_if(audioSources_.begin(), audioSources_.end(),
+                                   [](const auto& channel) { return !channel->IsPlaying(); });
     return free == audioSources_.end() ? nullptr : *free;
 }
 
@@ -112,24 +116,36 @@ void AudioController::PlaySound(const Clip* clip, float volume) {
     }
 }
 
-void AudioController::PlayButtonSound() { PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON, 1); }
-void AudioController::PlayGainStarSound() { PlaySound(AudioClipDefines::Instance->EFFECT_STAR_GAIN, 1); }
-void AudioController::PlayRankUpSound() { PlaySound(AudioClipDefines::Instance->EFFECT_RANK_UP, 1); }
-void AudioController::PlayLogoStudioSound() { PlaySound(AudioClipDefines::Instance->EFFECT_LOGO_STUDIO, 1); }
+void AudioController::PlayButtonSound() {
+    PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON, 1);
+}
+void AudioController::PlayGainStarSound() {
+    PlaySound(AudioClipDefines::Instance->EFFECT_STAR_GAIN, 1);
+}
+void AudioController::PlayRankUpSound() {
+    PlaySound(AudioClipDefines::Instance->EFFECT_RANK_UP, 1);
+}
+void AudioController::PlayLogoStudioSound() {
+    PlaySound(AudioClipDefines::Instance->EFFECT_LOGO_STUDIO, 1);
+}
 
 void AudioController::PlayBasicSoundSoldier(SOLDIER_RACE race, SOLDIER_CLASS unit, const SoldierSoundPicker& picker) {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
-    if (const UnitSounds* sounds = FindSounds(race, unit)) picker(clips.*sounds->deploy, clips.*sounds->atk, clips.*sounds->die);
+    if (const UnitSounds* sounds = FindSounds(race, unit))
+        picker(clips.*sounds->deploy, clips.*sounds->atk, clips.*sounds->die);
 }
 
 void AudioController::PlaySoldierDeploySound(SOLDIER_RACE race, SOLDIER_CLASS unit) {
-    PlayBasicSoundSoldier(race, unit, [this](const Clip* deploy, const Clip*, const Clip*) { PlaySound(deploy, ATK_DIE_SOUND_VOLUME); });
+    PlayBasicSoundSoldier(
+        race, unit, [this](const Clip* deploy, const Clip*, const Clip*) { PlaySound(deploy, ATK_DIE_SOUND_VOLUME); });
 }
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE race, SOLDIER_CLASS unit) {
-    PlayBasicSoundSoldier(race, unit, [this](const Clip*, const Clip* atk, const Clip*) { PlaySound(atk, ATK_DIE_SOUND_VOLUME); });
+    PlayBasicSoundSoldier(race, unit,
+                          [this](const Clip*, const Clip* atk, const Clip*) { PlaySound(atk, ATK_DIE_SOUND_VOLUME); });
 }
 void AudioController::PlaySoldierDieSound(SOLDIER_RACE race, SOLDIER_CLASS unit) {
-    PlayBasicSoundSoldier(race, unit, [this](const Clip*, const Clip*, const Clip* die) { PlaySound(die, ATK_DIE_SOUND_VOLUME); });
+    PlayBasicSoundSoldier(race, unit,
+                          [this](const Clip*, const Clip*, const Clip* die) { PlaySound(die, ATK_DIE_SOUND_VOLUME); });
 }
 
 void AudioController::PlayCastleBreakFireLoopSound(int level) {
@@ -146,7 +162,8 @@ void AudioController::PlayCastleBreakFireLoopSound(int level) {
     if (!fireLoopAudioSource_) return;
     if (level == 1 || IsSoundMute()) fireLoopAudioSource_->SetVolume(0);
     if (IsSoundMute()) return;
-    fireCoroutine_ = StartRoutine(*this, Fade(fireLoopAudioSource_, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
+    fireCoroutine_ =
+        StartRoutine(*this, Fade(fireLoopAudioSource_, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
 }
 
 void AudioController::StopCastleBreakFireSound() {
@@ -171,7 +188,8 @@ void AudioController::FadeMusic(float volume, float duration, const Callback& ca
 // Battle music stands back behind the sounds of the units.
 float AudioController::TargetVolume(const Clip* music) const {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
-    const bool isBattle = IsSame(music, clips.BG_INGAME_LEVEL_1) || IsSame(music, clips.BG_INGAME_LEVEL_2) || IsSame(music, clips.BG_INGAME_LEVEL_3);
+    const bool isBattle = IsSame(music, clips.BG_INGAME_LEVEL_1) || IsSame(music, clips.BG_INGAME_LEVEL_2) ||
+                          IsSame(music, clips.BG_INGAME_LEVEL_3);
     return isBattle ? MUSIC_VOLUME * 2 / 3 : MUSIC_VOLUME;
 }
 
@@ -214,7 +232,8 @@ void AudioController::PlayMusic(const Clip* clip, bool isAnim, float fadeOutDura
     SwitchMusic(clip, isAnim, fadeOutDuration, fadeInDuration);
 }
 
-void AudioController::PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, float fadeOutDuration, float fadeInDuration) {
+void AudioController::PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, float fadeOutDuration,
+                                              float fadeInDuration) {
     if (IsMusicMute()) return PlayMutedMusic(clip);
     if (GoesOnTo(clip, fadeInDuration) || IsSame(musicSource_->GetClip(), clip)) return;
     StopMusicFade();
@@ -235,7 +254,9 @@ void AudioController::FadeOutMusic(float duration, const Callback& callback) {
     FadeMusic(0, duration, callback);
 }
 
-void AudioController::ChangeMusicVolume(float volume) { musicSource_->SetVolume(volume); }
+void AudioController::ChangeMusicVolume(float volume) {
+    musicSource_->SetVolume(volume);
+}
 
 void AudioController::PlayInGameLevelMusic(int level) {
     if (audioInGameLevel_ >= level) return;
@@ -247,7 +268,9 @@ void AudioController::PlayInGameLevelMusic(int level) {
 
 const Clip* AudioController::GetInGameLevelAudioClip(int castleLevel) const {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
-    return castleLevel >= 3 ? clips.BG_INGAME_LEVEL_3 : castleLevel == 2 ? clips.BG_INGAME_LEVEL_2 : clips.BG_INGAME_LEVEL_1;
+    return castleLevel >= 3   ? clips.BG_INGAME_LEVEL_3
+           : castleLevel == 2 ? clips.BG_INGAME_LEVEL_2
+                              : clips.BG_INGAME_LEVEL_1;
 }
 
 void AudioController::ResetAudioInGame() {

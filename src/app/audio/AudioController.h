@@ -1,5 +1,5 @@
-// Every sound of the game: effects on a few channels, one channel of music, the fire of a burning wall, and the sounds of
-// each unit.
+// Every sound of the game: effects on a few channels, one channel of music, the fire of a burning wall, and the sounds
+// of each unit.
 #pragma once
 
 #include <functional>

@@ -10,18 +10,21 @@ void AutoLocalizeUIText::Describe(Fields& f) {
 
 void AutoLocalizeUIText::Follow() {
     if (RegEventOnLangChange && EventSystemService::Instance)
-        EventSystemService::Instance->AddListener(nullptr, LocalizeService::EVENT_LANGUAGE_CHANGED, this, &AutoLocalizeUIText::OnLanguageChange);
+        EventSystemService::Instance->AddListener(nullptr, LocalizeService::EVENT_LANGUAGE_CHANGED, this,
+                                                  &AutoLocalizeUIText::OnLanguageChange);
     OnLanguageChange({}, {});
 }
 
 void AutoLocalizeUIText::Destroyed() {
     if (EventSystemService::Instance)
-        EventSystemService::Instance->RemoveListener(nullptr, LocalizeService::EVENT_LANGUAGE_CHANGED, this, &AutoLocalizeUIText::OnLanguageChange);
+        EventSystemService::Instance->RemoveListener(nullptr, LocalizeService::EVENT_LANGUAGE_CHANGED, this,
+                                                     &AutoLocalizeUIText::OnLanguageChange);
 }
 
 void AutoLocalizeUIText::OnLanguageChange(const std::string&, LocalizeService::LanguageSelectType) {
     const Ref<Label> label = Get<Label>();
-    if (label && !TextKey.empty() && LocalizeService::Instance) label->SetText(LocalizeService::Instance->GetText(TextKey));
+    if (label && !TextKey.empty() && LocalizeService::Instance)
+        label->SetText(LocalizeService::Instance->GetText(TextKey));
 }
 
 REGISTER_COMPONENT(AutoLocalizeUIText);

@@ -9,8 +9,10 @@ constexpr float LOOK_AGAIN_SECONDS = 0.33f;
 // The first level that is long enough; the last for everything longer.
 template <class Value>
 static const Value& LevelFor(size_t letters, const std::vector<int>& lengths, const std::vector<Value>& values) {
-    const auto level = std::find_if(lengths.begin(), lengths.end(), [letters](int length) { return size_t(length) >= letters; });
-    return level == lengths.end() ? values.back() : values[std::min(size_t(level - lengths.begin()), values.size() - 1)];
+    const auto level =
+        std::find_if(lengths.begin(), lengths.end(), [letters](int length) { return size_t(length) >= letters; });
+    return level == lengths.end() ? values.back()
+                                  : values[std::min(size_t(level - lengths.begin()), values.size() - 1)];
 }
 
 static size_t LettersWithoutMarks(std::string_view text) {
@@ -37,7 +39,8 @@ void UITextAutoScaleFontScaleController::Start() {
 
 void UITextAutoScaleFontScaleController::UpdateTextScale() {
     if (!UIText || TextFontScaleLevels.empty()) return;
-    UIText->transform().SetLocalScale(LevelFor(LettersWithoutMarks(UIText->Text()), TextCharNumberLevels, TextFontScaleLevels));
+    UIText->transform().SetLocalScale(
+        LevelFor(LettersWithoutMarks(UIText->Text()), TextCharNumberLevels, TextFontScaleLevels));
 }
 
 Routine UITextAutoScaleFontScaleController::KeepFitting() {

@@ -11,7 +11,7 @@ class UITextAutoScaleFontScaleController : public Component {
 public:
     std::vector<int> TextCharNumberLevels;  // rising; each is the longest text of its level
     std::vector<Vec3> TextFontScaleLevels;
-    Ref<Label> UIText;                      // none: the one beside it
+    Ref<Label> UIText;  // none: the one beside it
 
     void Describe(Fields& f) override;
     void Start() override;

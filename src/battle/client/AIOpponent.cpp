@@ -14,9 +14,14 @@ REGISTER_COMPONENT(AIOpponent);
 
 static PlayerRecord RecordOfPlayer() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    PlayerRecord record{player.continuouswincount(), player.currenttutorialstep(), PlayerData::Instance->GetCurrentMap(), player.level(),
-                        player.trophyexp(), {}};
-    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS) record.deck.push_back({slot.race, slot.soldierClass, slot.skin});
+    PlayerRecord record{player.continuouswincount(),
+                        player.currenttutorialstep(),
+                        PlayerData::Instance->GetCurrentMap(),
+                        player.level(),
+                        player.trophyexp(),
+                        {}};
+    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS)
+        record.deck.push_back({slot.race, slot.soldierClass, slot.skin});
     record.deck.resize(ArmyBattleGameUtil::SLOTS);
     return record;
 }
@@ -44,8 +49,9 @@ void AIOpponent::MakeManager() {
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     Random chance(seed != 0 ? seed : uint64_t(World::Now()));
     AIManager::DrawComboLengths(chance);
-    manager_ = std::make_unique<AIManager>(*GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
-                                           AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
+    manager_ = std::make_unique<AIManager>(
+        *GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
+        AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
     manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
 }
 
@@ -55,7 +61,8 @@ bool AIOpponent::TakeOver(const std::string& clientID) {
 }
 
 void AIOpponent::Update(float dt) {
-    if (playsHome && manager_ == nullptr && PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && !GameManagerController::IsIntoReplayMode()) {
+    if (playsHome && manager_ == nullptr && PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF &&
+        !GameManagerController::IsIntoReplayMode()) {
         const std::string& own = GameManagerController::Instance->Client_GC->GetClientID();
         if (const std::optional<Meters> meters = MetersOf(own); meters && meters->stamina.Running) TakeOver(own);
     }

@@ -52,7 +52,9 @@ void AlertObjectManager::FindTargetForTargetSoldier(const ClientSoldier& soldier
     const auto known = std::ranges::find_if(
         alerts_, [&](const Ref<AlertObject>& alert) { return alert && alert->AboveSoldier == target; });
     const Ref<AlertObject> alert =
-        known != alerts_.end() ? *known : CreateAlert(target, soldier.JobClass == SOLDIER_CLASS::TheDeath ? shieldAlert_ : swordAlert_);
+        known != alerts_.end()
+            ? *known
+            : CreateAlert(target, soldier.JobClass == SOLDIER_CLASS::TheDeath ? shieldAlert_ : swordAlert_);
     alert->isCheck = true;
 }
 

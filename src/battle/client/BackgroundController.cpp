@@ -53,7 +53,8 @@ void FieldHalf::Show(bool isLeft) {
     object().Find("Front")->Get<SpriteRenderer>()->SetSprite("field_" + arena + "_front" + side);
     const Ref<Object> decorations = object().Find("Decorations");
     if (!isLeft)
-        for (const Ref<Object>& mirrored : {decorations, object().Find("SmallLife")}) mirrored->transform.SetLocalScale({-1, 1, 1});
+        for (const Ref<Object>& mirrored : {decorations, object().Find("SmallLife")})
+            mirrored->transform.SetLocalScale({-1, 1, 1});
     for (size_t i = 0; i < decorations->ChildCount(); ++i) {
         Transform& place = decorations->Child(i)->transform;
         place.SetLocalPosition({place.LocalPosition().xy(), DepthAt(place.LocalPosition().y)});
@@ -84,7 +85,9 @@ void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID,
 
 void BackgroundController::CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId) {
     const bool isIcy = homeMapId == MINI_MAP::ICE || enemyMapId == MINI_MAP::ICE;
-    const Template* weather = Random::Shared().Real(0, 1) >= 0.5f ? SunshineWeatherPrefab : isIcy ? SnowWeatherPrefab : RainWeatherPrefab;
+    const Template* weather = Random::Shared().Real(0, 1) >= 0.5f ? SunshineWeatherPrefab
+                              : isIcy                             ? SnowWeatherPrefab
+                                                                  : RainWeatherPrefab;
     if (weather == nullptr) return;
     const Ref<Object> made = Instantiate(weather, &object());
     made->transform.SetLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});

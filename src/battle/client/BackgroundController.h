@@ -32,7 +32,7 @@ public:
     Ref<PillarDamageEffectController> LeftFenceDamageEffect, RightFenceDamageEffect;
     Ref<FenceLevelUp> FenceLevelUp_GC;
     Ref<Object> HomeMapHolder, EnemyMapHolder;
-    Ref<Object> Seam;  // hides where two arenas meet
+    Ref<Object> Seam;                         // hides where two arenas meet
     std::vector<const Template*> MapPrefabs;  // by MINI_MAP
     const Template *SunshineWeatherPrefab = nullptr, *SnowWeatherPrefab = nullptr, *RainWeatherPrefab = nullptr;
     MINI_MAP HomeMapID{}, EnemyMapID{};

@@ -4,11 +4,17 @@
 
 REGISTER_COMPONENT(CameraFixSize);
 
-static float AspectRatio() { return Input::ScreenSize().x / Input::ScreenSize().y; }
+static float AspectRatio() {
+    return Input::ScreenSize().x / Input::ScreenSize().y;
+}
 
-float CameraFixSize::GetCameraAspectRatio() { return mainCamera ? AspectRatio() : 0; }
+float CameraFixSize::GetCameraAspectRatio() {
+    return mainCamera ? AspectRatio() : 0;
+}
 
-void CameraFixSize::Describe(Fields& f) { f("designWidth", DEFINE_SCREEN_WIDTH); }
+void CameraFixSize::Describe(Fields& f) {
+    f("designWidth", DEFINE_SCREEN_WIDTH);
+}
 
 void CameraFixSize::Created() {
     if (mainCamera) return;

@@ -139,7 +139,9 @@ void ClientCannon::PlayInjureAnimation() {
     FlashRed(*FootSkeleton);
 }
 
-void ClientCannon::SetOpacity(float alpha) { BodySkeleton->color.a = FootSkeleton->color.a = alpha; }
+void ClientCannon::SetOpacity(float alpha) {
+    BodySkeleton->color.a = FootSkeleton->color.a = alpha;
+}
 
 void ClientCannon::LevelUpCannon(int level) {
     const MINI_MAP arena = GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID);

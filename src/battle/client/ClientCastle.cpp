@@ -35,7 +35,8 @@ void ClientCastle::Created() {
     levelUpLight_ = GetInChildren<LevelUpSpineEff>();
     Queen = GetInChildren<ClientQueen>();
     HealthDisplayController = GetInChildren<HealthTextDisplay>();
-    if (CameraFixSize::IsScreenVeryWide()) HealthDisplayController->transform().SetLocalPosition(NUMBER_ON_WIDE_SCREENS);
+    if (CameraFixSize::IsScreenVeryWide())
+        HealthDisplayController->transform().SetLocalPosition(NUMBER_ON_WIDE_SCREENS);
 }
 
 void ClientCastle::Initialize(const Ser_Pillar& pillarData) {
@@ -61,7 +62,9 @@ Ref<ClientCannon> ClientCastle::Cannon() const {
     return kingdom ? kingdom->Cannon : nullptr;
 }
 
-void ClientCastle::SetPlayAnimation(std::string_view animationName, bool isLoop) { castle_->SetAnimation(animationName, isLoop); }
+void ClientCastle::SetPlayAnimation(std::string_view animationName, bool isLoop) {
+    castle_->SetAnimation(animationName, isLoop);
+}
 
 void ClientCastle::UpdatePillar(float updateTime) {
     ClientPillar::UpdatePillar(updateTime);

@@ -12,7 +12,8 @@ class PillarDamageEffectController;
 
 struct PILLAR_ANIMATION_NAME {
     static constexpr std::string_view STAND = "01_castle_stay", BREAK = "02_castle_break";
-    static constexpr std::string_view HURT = "01_castle_hurt_1", NEAR_ITS_END = "01_castle_hurt_2";  // it stands, with breaches
+    static constexpr std::string_view HURT = "01_castle_hurt_1",
+                                      NEAR_ITS_END = "01_castle_hurt_2";  // it stands, with breaches
 };
 
 class ClientCastle : public ClientPillar {

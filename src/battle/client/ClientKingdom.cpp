@@ -48,11 +48,12 @@ void ClientKingdom::AddPillars(int kingdomLevel, bool isHost) {
     Ser_Pillar records[] = {DesignHelper::GetDesignPillarMain(kingdomLevel, KingdomPlayerLevel),
                             DesignHelper::GetDesignPillarWall(kingdomLevel, KingdomPlayerLevel)};
     // In the host's coordinates.
-    const Vec3 places[] = {
-        {isHost ? Places::BLUE_CASTLE_POS_X : -Places::BLUE_CASTLE_POS_X, Places::BLUE_CASTLE_POS_Y, Places::BLUE_CASTLE_POS_Z},
-        isHost ? Vec3{Places::BLUE_WALL_POS_X, Places::BLUE_WALL_POS_Y, Places::BLUE_CASTLE_POS_Z}
-               : Vec3{Places::RED_WALL_POS_X, Places::RED_WALL_POS_Y, Places::RED_CASTLE_POS_Z}};
-    constexpr std::string_view TEMPLATES[][2] = {{"PillarMain_BLUE", "PillarMain_RED"}, {"PillarWall_BLUE", "PillarWall_RED"}};
+    const Vec3 places[] = {{isHost ? Places::BLUE_CASTLE_POS_X : -Places::BLUE_CASTLE_POS_X, Places::BLUE_CASTLE_POS_Y,
+                            Places::BLUE_CASTLE_POS_Z},
+                           isHost ? Vec3{Places::BLUE_WALL_POS_X, Places::BLUE_WALL_POS_Y, Places::BLUE_CASTLE_POS_Z}
+                                  : Vec3{Places::RED_WALL_POS_X, Places::RED_WALL_POS_Y, Places::RED_CASTLE_POS_Z}};
+    constexpr std::string_view TEMPLATES[][2] = {{"PillarMain_BLUE", "PillarMain_RED"},
+                                                 {"PillarWall_BLUE", "PillarWall_RED"}};
     for (int i = 0; i < 2; ++i) {
         Ser_Pillar& record = records[i];
         record.ClientID = ClientID;
@@ -90,7 +91,8 @@ void ClientKingdom::AssignEquipmentSoldiers(std::span<const CharacterSoldierKind
 std::vector<CharacterSoldierKind> ClientKingdom::Cards() const {
     std::vector<CharacterSoldierKind> cards;
     for (size_t i = 0; i < SoldierClasses.size(); ++i)
-        cards.push_back({SoldierRaces[i], SoldierClasses[i], SoldierSkinTypes[i], talents_[i], 0, SoldierCardUpgradeLevels[i]});
+        cards.push_back(
+            {SoldierRaces[i], SoldierClasses[i], SoldierSkinTypes[i], talents_[i], 0, SoldierCardUpgradeLevels[i]});
     return cards;
 }
 
@@ -113,8 +115,8 @@ Ser_Soldier ClientKingdom::GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldie
     TalentBranchIndices talents{};
     const size_t slot = SlotOf(SoldierClasses, soldierClass);
     if (slot < talents_.size() && soldierClass != SOLDIER_CLASS::FrozenField) talents = talents_[slot];
-    return DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, talents[0], talents[1], talents[2],
-                                              true, KingdomPlayerLevel);
+    return DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, talents[0], talents[1],
+                                              talents[2], true, KingdomPlayerLevel);
 }
 
 SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
@@ -124,19 +126,21 @@ SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
 
 // ---- squads ----
 
-int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position) {
+int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                              Vec3 position) {
     Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel);
     if (record.Size < 1) {
         Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
         return 0;
     }
     const bool isMirrored = transform().Scale().x < 0;  // also after a guest has taken the match over
-    const std::vector<Vec3> places = ArmyBattleGameUtil::PlacesInSquad(
-        soldierClass, record.Size, !isMirrored, IsHome(), Random::Shared());
+    const std::vector<Vec3> places =
+        ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, !isMirrored, IsHome(), Random::Shared());
     record.Race = race;
     record.JobClass = soldierClass;
 
-    const Ref<ClientTeamSoldier> team = Instantiate(Template::Find(GAME_PATH::TEAM_PREFAB_PATH), &object())->Get<ClientTeamSoldier>();
+    const Ref<ClientTeamSoldier> team =
+        Instantiate(Template::Find(GAME_PATH::TEAM_PREFAB_PATH), &object())->Get<ClientTeamSoldier>();
     team->Initialize(*this, record, places, position.xy(), cardUpgradeLevel);
     AddNewTeam(team);
     return record.Cost;
@@ -168,8 +172,12 @@ Ref<ClientSoldier> ClientKingdom::GetSoldierFromKingdom(int teamID, int soldierI
     return team ? team->GetSoldierFromTeam(soldierID) : nullptr;
 }
 
-Ref<ClientCastle> ClientKingdom::GetMainCastle() const { return dynamic_cast<ClientCastle*>(Pillars[0].get()); }
-Ref<ClientWall> ClientKingdom::GetWall() const { return dynamic_cast<ClientWall*>(Pillars[1].get()); }
+Ref<ClientCastle> ClientKingdom::GetMainCastle() const {
+    return dynamic_cast<ClientCastle*>(Pillars[0].get());
+}
+Ref<ClientWall> ClientKingdom::GetWall() const {
+    return dynamic_cast<ClientWall*>(Pillars[1].get());
+}
 
 // ---- every frame ----
 
@@ -206,7 +214,8 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
 void ClientKingdom::StartBattle() {
     // A later start of the same side must not drop squads anew that arrive or fight already.
     for (size_t i = 0; i < Army.size(); ++i)
-        if (Army[i]->State == TEAM_STATE::STAND && Army[i]->TeamBestJob == SOLDIER_CLASS::BowMan) Army[i]->SetMarchingState();
+        if (Army[i]->State == TEAM_STATE::STAND && Army[i]->TeamBestJob == SOLDIER_CLASS::BowMan)
+            Army[i]->SetMarchingState();
     if (Cannon) Cannon->SetFindingState();
 }
 
@@ -222,8 +231,9 @@ void ClientKingdom::Upgrade() {
         ++Level;
         const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
         StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-        UpgradeManager.AssignValues(Level, Level < GAME_SETTING::MAX_LEVEL ? overall.PointToNextUpgrade : UpgradeManager.PointUpgrade,
-                                    carriedOver);
+        UpgradeManager.AssignValues(
+            Level, Level < GAME_SETTING::MAX_LEVEL ? overall.PointToNextUpgrade : UpgradeManager.PointUpgrade,
+            carriedOver);
         for (const Ref<ClientTeamSoldier>& team : Army)
             if (team->State != TEAM_STATE::DEATH)
                 team->Upgrade(GetUnitRecord(team->TeamRace, team->TeamBestJob, Level, team->CardUpgradeLevel));
@@ -233,26 +243,36 @@ void ClientKingdom::Upgrade() {
         Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
         Cannon->LevelUpCannon(Level);
         hud.UpgradeSlots(ClientID, Level);
-        if (!Pillars[1]->IBattleObjectIsDead()) GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
-        if (!IsHome()) hud.SetEnemyLevelTxt(Level);
-        else if (GameManagerController::IsIntoReplayMode()) hud.SetPlayerLevelTxt(Level);
+        if (!Pillars[1]->IBattleObjectIsDead())
+            GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
+        if (!IsHome())
+            hud.SetEnemyLevelTxt(Level);
+        else if (GameManagerController::IsIntoReplayMode())
+            hud.SetPlayerLevelTxt(Level);
     }
-    if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B) hud.UpgradeRewardTitan(ClientID, Level);
-    else GameManagerController::Instance->SpawnTitanAfterUpgrade(*this, Level - 1);
+    if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
+        hud.UpgradeRewardTitan(ClientID, Level);
+    else
+        GameManagerController::Instance->SpawnTitanAfterUpgrade(*this, Level - 1);
 }
 
 void ClientKingdom::Victory() {
     for (const Ref<ClientTeamSoldier>& team : Army)
-        if (team->State == TEAM_STATE::DEPLOY) team->HideTeamInTheEnd();
-        else team->Victory();
+        if (team->State == TEAM_STATE::DEPLOY)
+            team->HideTeamInTheEnd();
+        else
+            team->Victory();
     GetMainCastle()->Queen->PlayWinAnimation(true);
 }
 
 void ClientKingdom::Lose() {
     for (const Ref<ClientTeamSoldier>& team : Army)
-        if (team->State == TEAM_STATE::DEPLOY) team->HideTeamInTheEnd();
-        else team->Lose();
-    if (const Ref<ClientCastle> castle = GetMainCastle(); !castle->IBattleObjectIsDead()) castle->Queen->PlayDeathAnimation();
+        if (team->State == TEAM_STATE::DEPLOY)
+            team->HideTeamInTheEnd();
+        else
+            team->Lose();
+    if (const Ref<ClientCastle> castle = GetMainCastle(); !castle->IBattleObjectIsDead())
+        castle->Queen->PlayDeathAnimation();
 }
 
 void ClientKingdom::PlayUpgradePointEffect(int numPoint, Vec2 beginPos) {
@@ -262,7 +282,8 @@ void ClientKingdom::PlayUpgradePointEffect(int numPoint, Vec2 beginPos) {
 void ClientKingdom::ImportNetworkData(const KingdomJSONData& data) {
     for (const std::optional<TeamJSONData>& team : data.TeamSoldiers)
         if (team)
-            if (const Ref<ClientTeamSoldier> own = GetTeamSoldierFromKingdom(team->TeamID)) own->ImportNetworkData(*team);
+            if (const Ref<ClientTeamSoldier> own = GetTeamSoldierFromKingdom(team->TeamID))
+                own->ImportNetworkData(*team);
     for (const PillarJSONData& pillar : data.Pillars)
         if (pillar.PillarID < Pillars.size()) Pillars[pillar.PillarID]->ImportNetworkData(pillar);
 }

@@ -1,4 +1,5 @@
-// The view of one side of a battle: who plays it, its squads, castle, wall and cannon, and its own copies of the meters.
+// The view of one side of a battle: who plays it, its squads, castle, wall and cannon, and its own copies of the
+// meters.
 #pragma once
 
 #include <span>
@@ -51,9 +52,9 @@ public:
 
     // Returns the card's cost; the new squad is the last of the army. A card that has no units adds none.
     int AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel, Vec3 position);
-    void AddNewTeam(Ref<ClientTeamSoldier> team);                // one that waited for the host
-    Ref<ClientTeamSoldier> PullTeamSoldier(int teamID);          // out of the army, still standing
-    void RemoveTeamFromKingdom(int teamID);                      // gone at once
+    void AddNewTeam(Ref<ClientTeamSoldier> team);        // one that waited for the host
+    Ref<ClientTeamSoldier> PullTeamSoldier(int teamID);  // out of the army, still standing
+    void RemoveTeamFromKingdom(int teamID);              // gone at once
     Ref<ClientTeamSoldier> GetTeamSoldierFromKingdom(int teamID) const;
     Ref<ClientSoldier> GetSoldierFromKingdom(int teamID, int soldierID) const;
     Ref<ClientCastle> GetMainCastle() const;

@@ -26,12 +26,15 @@ void ClientPillar::Initialize(const Ser_Pillar& pillarData) {
     attackLimitTime_ = attackTime_ = SECONDS_BETWEEN_ATTACKS;
     transform().SetLocalPosition({pillarData.PositionX, pillarData.PositionY, pillarData.PositionZ});
     // Who stands on the right side of the screen looks to the left; a guest's world is mirrored already.
-    if (transform().Position().x * GameManagerController::GetFlipFromWorld().x > 0) transform().SetLocalScale({-1, 1, 1});
+    if (transform().Position().x * GameManagerController::GetFlipFromWorld().x > 0)
+        transform().SetLocalScale({-1, 1, 1});
 }
 
 void ClientPillar::UpdatePillar(float updateTime) {
-    if (State == PILLAR_STATE::LIVE) UpdatePillarLive(updateTime);
-    else UpdatePillarDeath(updateTime);
+    if (State == PILLAR_STATE::LIVE)
+        UpdatePillarLive(updateTime);
+    else
+        UpdatePillarDeath(updateTime);
 }
 
 void ClientPillar::UpdatePillarLive(float updateTime) {
@@ -61,14 +64,21 @@ void ClientPillar::ImportNetworkData(const PillarJSONData& data) {
     const Ref<ClientKingdom> enemy = GameManagerController::Instance->Client_GC->GetKingdom(data.EnemyTargetClientID);
     if (!enemy) return;
     const auto team = size_t(data.EnemyTargetTeamID), soldier = size_t(data.EnemyTargetSoldierID);
-    if (team < enemy->Army.size() && soldier < enemy->Army[team]->Soldiers.size()) EnemyTarget_ = enemy->Army[team]->Soldiers[soldier];
+    if (team < enemy->Army.size() && soldier < enemy->Army[team]->Soldiers.size())
+        EnemyTarget_ = enemy->Army[team]->Soldiers[soldier];
 }
 
-bool ClientPillar::IsHome() const { return GameManagerController::GetIsHome(ClientID); }
+bool ClientPillar::IsHome() const {
+    return GameManagerController::GetIsHome(ClientID);
+}
 
-Ref<ClientKingdom> ClientPillar::Kingdom() const { return GameManagerController::Instance->Client_GC->GetKingdom(ClientID); }
+Ref<ClientKingdom> ClientPillar::Kingdom() const {
+    return GameManagerController::Instance->Client_GC->GetKingdom(ClientID);
+}
 
-MINI_MAP ClientPillar::Arena() const { return GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID); }
+MINI_MAP ClientPillar::Arena() const {
+    return GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID);
+}
 
 void ClientPillar::RaiseMaxHp(int maxHp) {
     currentHp_ = int(std::nearbyint(float(currentHp_) / float(MaxHp) * float(maxHp)));

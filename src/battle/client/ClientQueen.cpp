@@ -6,8 +6,8 @@
 
 REGISTER_COMPONENT(ClientQueen);
 
-constexpr std::string_view STAND_ANIM_NAME = "anim_stand", ORDER_1_ANIM_NAME = "anim_oder_1", ORDER_2_ANIM_NAME = "anim_oder_2",
-                           WIN_ANIM_NAME = "anim_win", LOSE_ANIM_NAME = "anim_lose";
+constexpr std::string_view STAND_ANIM_NAME = "anim_stand", ORDER_1_ANIM_NAME = "anim_oder_1",
+                           ORDER_2_ANIM_NAME = "anim_oder_2", WIN_ANIM_NAME = "anim_win", LOSE_ANIM_NAME = "anim_lose";
 
 void ClientQueen::Created() {
     VellGameObject::Created();
@@ -20,12 +20,22 @@ void ClientQueen::Initialize(const std::string& clientID) {
     PlayStandAnimation();
 }
 
-void ClientQueen::SetAnimation(std::string_view name, bool isLoop) { QueenSkeleton->SetAnimation(name, isLoop); }
+void ClientQueen::SetAnimation(std::string_view name, bool isLoop) {
+    QueenSkeleton->SetAnimation(name, isLoop);
+}
 
-void ClientQueen::PlayStandAnimation() { SetAnimation(STAND_ANIM_NAME, true); }
-void ClientQueen::PlayWinAnimation(bool isLoop) { SetAnimation(WIN_ANIM_NAME, isLoop); }
-void ClientQueen::PlayDeathAnimation() { SetAnimation(LOSE_ANIM_NAME, false); }
-void ClientQueen::PlayInjureAnimation() { FlashRed(*QueenSkeleton); }
+void ClientQueen::PlayStandAnimation() {
+    SetAnimation(STAND_ANIM_NAME, true);
+}
+void ClientQueen::PlayWinAnimation(bool isLoop) {
+    SetAnimation(WIN_ANIM_NAME, isLoop);
+}
+void ClientQueen::PlayDeathAnimation() {
+    SetAnimation(LOSE_ANIM_NAME, false);
+}
+void ClientQueen::PlayInjureAnimation() {
+    FlashRed(*QueenSkeleton);
+}
 
 void ClientQueen::PlayOrderAnimation() {
     SetAnimation(Random::Shared().Real(0, 100) >= 50 ? ORDER_1_ANIM_NAME : ORDER_2_ANIM_NAME, false);

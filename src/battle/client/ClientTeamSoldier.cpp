@@ -30,8 +30,8 @@ static float Widening(std::span<const Vec3> places) {
     return std::min(WIDEST, SHOULDER_WIDTH / std::max(nearest, ARRIVED));
 }
 
-void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places,
-                                   Vec2 position, int cardUpgradeLevel) {
+void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record,
+                                   std::span<const Vec3> places, Vec2 position, int cardUpgradeLevel) {
     ClientID = kingdom.ClientID;
     KingdomID = kingdom.KingdomID;
     CardUpgradeLevel = cardUpgradeLevel;
@@ -103,7 +103,8 @@ Vec3 ClientTeamSoldier::GetDeployObjectPosition() const {
     const Vec3 place = transform().Position();
     if (Soldiers.empty()) return {place.xy(), CLOCK_Z};
     const float bar = Soldiers.front()->HealethDisplayControllerPosition.y;
-    return {place.x, place.y + bar + (Soldiers.size() < 2 ? CLOCK_ABOVE_ONE : CLOCK_ABOVE_MANY), IsMinions() ? MINION_Z : CLOCK_Z};
+    return {place.x, place.y + bar + (Soldiers.size() < 2 ? CLOCK_ABOVE_ONE : CLOCK_ABOVE_MANY),
+            IsMinions() ? MINION_Z : CLOCK_Z};
 }
 
 void ClientTeamSoldier::UpdateTeamDeploying(float updateTime) {
@@ -213,7 +214,8 @@ void ClientTeamSoldier::DestroyTeamImediate() {
 void ClientTeamSoldier::ImportNetworkData(const TeamJSONData& data) {
     const Vec3 flip = GameManagerController::GetFlipFromWorld();
     State = static_cast<TEAM_STATE>(data.State);
-    transform().SetPosition({float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100});
+    transform().SetPosition(
+        {float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100});
     for (const std::optional<SoldierJSONData>& soldier : data.soldiers)
         if (soldier)
             if (const Ref<ClientSoldier> own = GetSoldierFromTeam(soldier->SoldierID)) own->ImportNetworkData(*soldier);
@@ -232,7 +234,9 @@ bool ClientTeamSoldier::CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttack
     return std::ranges::find(enemyAttackTypes, TeamType) != enemyAttackTypes.end();
 }
 
-float ClientTeamSoldier::GetTeamSpeed() const { return Soldiers.empty() ? 0 : Soldiers.front()->GetSpeed(); }
+float ClientTeamSoldier::GetTeamSpeed() const {
+    return Soldiers.empty() ? 0 : Soldiers.front()->GetSpeed();
+}
 
 Vec2 ClientTeamSoldier::GetSizeBound() const {
     if (Soldiers.empty()) return {};

@@ -33,8 +33,8 @@ public:
     Vec3 Direction;  // towards its target
 
     // One soldier for each place; places are around the squad's position.
-    void Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places, Vec2 position,
-                    int cardUpgradeLevel);
+    void Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places,
+                    Vec2 position, int cardUpgradeLevel);
     void UpdateTeamController(float updateTime);
 
     void SetTeamID(int id);
@@ -73,7 +73,8 @@ private:
     void SetMarchingStateForTitan();
     float DropSoldiers();  // seconds until the last one begins to fall
     void ReportArrival();
-    template <class Action> void After(float seconds, Action action);
+    template <class Action>
+    void After(float seconds, Action action);
 
     std::vector<Vec3> places_;
     float deployingTime_ = 0;

@@ -66,7 +66,8 @@ void ClientWall::Initialize(const Ser_Pillar& pillarData) {
 void ClientWall::PlaceParts() {
     const float x = transform().Position().x;
     const float up = (IsHome() ? Places::BLUE_BOW_MAN_UP_POS_Y : Places::RED_BOW_MAN_UP_POS_Y) - ARCHER_ABOVE_FOOT;
-    const float down = (IsHome() ? Places::BLUE_BOW_MAN_DOWN_POS_Y : Places::RED_BOW_MAN_DOWN_POS_Y) - ARCHER_ABOVE_FOOT;
+    const float down =
+        (IsHome() ? Places::BLUE_BOW_MAN_DOWN_POS_Y : Places::RED_BOW_MAN_DOWN_POS_Y) - ARCHER_ABOVE_FOOT;
     const float gate = (up + down) / 2 + GATE_ABOVE_MIDDLE;
     UpColumn_SkeletonAnimation->transform().SetPosition({x, up, DepthAt(up)});
     DownColumn_SkeletonAnimation->transform().SetPosition({x, down, DepthAt(down)});
@@ -83,7 +84,9 @@ bool ClientWall::AnySoldier(Test test) const {
     const Ref<ClientKingdom> kingdom = Kingdom();
     if (!kingdom) return false;
     for (const Ref<ClientTeamSoldier>& team : kingdom->Army) {
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan || team->State == TEAM_STATE::DEPLOY || team->State == TEAM_STATE::STAND) continue;
+        if (team->TeamBestJob == SOLDIER_CLASS::BowMan || team->State == TEAM_STATE::DEPLOY ||
+            team->State == TEAM_STATE::STAND)
+            continue;
         for (const Ref<ClientSoldier>& soldier : team->Soldiers)
             if (test(*soldier, transform().Position().xy() - soldier->transform().Position().xy())) return true;
     }
@@ -118,12 +121,14 @@ void ClientWall::Gate_State_End(const TrackEntry& entry) {
 }
 
 void ClientWall::ShakeGate(float strength) {
-    constexpr Vec2 PLACES[] = {{-0.035f, 0.03f}, {-0.05f, -0.025f}, {0.025f, 0.026f}, {-0.05f, -0.019f}, {0.04f, 0.012f}};
+    constexpr Vec2 PLACES[] = {
+        {-0.035f, 0.03f}, {-0.05f, -0.025f}, {0.025f, 0.026f}, {-0.05f, -0.019f}, {0.04f, 0.012f}};
     constexpr float STEP_SECONDS = 0.01f;
     if (shake_.IsRunning()) return;
     const Ref<Object> gate = &Gate_SkeletonAnimation->object();
     Sequence steps;
-    for (const Vec2 place : PLACES) steps.Append(Tween::LocalMove(gate, {place * strength, gateOriginPosition_.z}, STEP_SECONDS));
+    for (const Vec2 place : PLACES)
+        steps.Append(Tween::LocalMove(gate, {place * strength, gateOriginPosition_.z}, STEP_SECONDS));
     shake_ = steps.Start().Then([gate, origin = gateOriginPosition_] { gate->transform.SetLocalPosition(origin); });
 }
 
@@ -131,7 +136,8 @@ void ClientWall::ShakeGate(float strength) {
 
 void ClientWall::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
     ClientPillar::Injure(attackPower, currentHp, maxHp, enemyRace, enemyClass);
-    for (const Ref<SkeletonRenderer>& part : {Gate_SkeletonAnimation, UpColumn_SkeletonAnimation, DownColumn_SkeletonAnimation})
+    for (const Ref<SkeletonRenderer>& part :
+         {Gate_SkeletonAnimation, UpColumn_SkeletonAnimation, DownColumn_SkeletonAnimation})
         FlashRed(*part);
     if (State == PILLAR_STATE::DEATH || float(currentHp) >= percentToDisplaySmoke_ * float(maxHp)) return;
     // The wall itself only smokes; what burns is the fence beside it.
@@ -164,7 +170,8 @@ Routine ClientWall::OnDeathCoroutine() {
     UpColumn_SkeletonAnimation->SetAnimation(COLUMN_ANIMATION_NAME::UP_BREAK, false);
     DownColumn_SkeletonAnimation->SetAnimation(COLUMN_ANIMATION_NAME::DOWN_BREAK, false);
     co_await Seconds{COLLAPSE_SECONDS};
-    for (SkeletonRenderer* part : {Gate_SkeletonAnimation.get(), UpColumn_SkeletonAnimation.get(), DownColumn_SkeletonAnimation.get()})
+    for (SkeletonRenderer* part :
+         {Gate_SkeletonAnimation.get(), UpColumn_SkeletonAnimation.get(), DownColumn_SkeletonAnimation.get()})
         part->AlphaTo(0, FADE_SECONDS).Ease(Ease::Linear);
     co_await Seconds{FADE_SECONDS};
     clearUnecessary();
@@ -173,7 +180,8 @@ Routine ClientWall::OnDeathCoroutine() {
 // The ashes and what burns on them lie below the upper column.
 void ClientWall::clearUnecessary() {
     for (size_t i = 0; i < object().ChildCount(); ++i)
-        if (const Ref<Object> part = object().Child(i); part != &UpColumn_SkeletonAnimation->object()) part->SetActive(false);
+        if (const Ref<Object> part = object().Child(i); part != &UpColumn_SkeletonAnimation->object())
+            part->SetActive(false);
 }
 
 // ---- levels ----
@@ -191,7 +199,10 @@ void ClientWall::Upgrade(int level, int playerLevel) {
     ShowLevelUpEffect();
     levelUp_->LeveUpWalls(IsHome(), level, Arena(), true);
     for (const Ref<ClientTeamSoldier>& team : Kingdom()->Army)
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan && !team->Soldiers.empty()) team->Soldiers.front()->UpgradeHpText(currentHp_);
+        if (team->TeamBestJob == SOLDIER_CLASS::BowMan && !team->Soldiers.empty())
+            team->Soldiers.front()->UpgradeHpText(currentHp_);
 }
 
-void ClientWall::RefreshSpinePillar() { levelUp_->LeveUpWalls(IsHome(), 1, Arena(), false); }
+void ClientWall::RefreshSpinePillar() {
+    levelUp_->LeveUpWalls(IsHome(), 1, Arena(), false);
+}

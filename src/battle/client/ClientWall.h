@@ -10,12 +10,12 @@ class PillarDamageEffectController;
 class WallLevelUp;
 
 struct GATE_ANIMATION_NAME {
-    static constexpr std::string_view STAND = "01_gate_blue_stay", OPEN = "02_gate_blue_open", CLOSE = "03_gate_blue_close",
-                                      BREAK = "04_gate_blue_break";
+    static constexpr std::string_view STAND = "01_gate_blue_stay", OPEN = "02_gate_blue_open",
+                                      CLOSE = "03_gate_blue_close", BREAK = "04_gate_blue_break";
 };
 struct COLUMN_ANIMATION_NAME {
-    static constexpr std::string_view UP_STAND = "01_gate_up_stay", UP_BREAK = "02_gate_down_stay", DOWN_STAND = "01_gate_up_stay",
-                                      DOWN_BREAK = "02_gate_down_stay";
+    static constexpr std::string_view UP_STAND = "01_gate_up_stay", UP_BREAK = "02_gate_down_stay",
+                                      DOWN_STAND = "01_gate_up_stay", DOWN_BREAK = "02_gate_down_stay";
     static constexpr std::string_view HURT = "01_gate_up_hurt";  // it stands, with breaches
 };
 
@@ -49,7 +49,8 @@ private:
     void PlaceParts();
     void MoveGate(std::string_view animation);
     void Gate_State_End(const TrackEntry& entry);
-    template <class Test> bool AnySoldier(Test test) const;
+    template <class Test>
+    bool AnySoldier(Test test) const;
     Routine OnDeathCoroutine();
     void clearUnecessary();
 

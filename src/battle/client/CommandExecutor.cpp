@@ -22,7 +22,9 @@
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
 
-static StatisticsController& Statistics() { return *StatisticsController::Instance; }
+static StatisticsController& Statistics() {
+    return *StatisticsController::Instance;
+}
 
 namespace {
 
@@ -106,9 +108,11 @@ size_t LeastCount(COMMAND_ID id) {
 }
 
 bool IsKnown(const KingdomJoin& join) {
-    if (join.kingdomLevel < 1 || join.kingdomLevel > GAME_SETTING::MAX_LEVEL || NameOf(join.miniMap).empty()) return false;
+    if (join.kingdomLevel < 1 || join.kingdomLevel > GAME_SETTING::MAX_LEVEL || NameOf(join.miniMap).empty())
+        return false;
     return std::ranges::all_of(join.cards, [](const CharacterSoldierKind& card) {
-        return !NameOf(card.SoldierRace).empty() && !NameOf(card.SoldierClass).empty() && !NameOf(card.SoldierSkinType).empty();
+        return !NameOf(card.SoldierRace).empty() && !NameOf(card.SoldierClass).empty() &&
+               !NameOf(card.SoldierSkinType).empty();
     });
 }
 
@@ -134,7 +138,8 @@ Ref<ClientTeamSoldier> KingdomManagerClient::TeamAt(const Command& command, size
     return nullptr;
 }
 
-Ref<ClientSoldier> KingdomManagerClient::SoldierAt(const Command& command, size_t kingdom, size_t team, size_t soldier) const {
+Ref<ClientSoldier> KingdomManagerClient::SoldierAt(const Command& command, size_t kingdom, size_t team,
+                                                   size_t soldier) const {
     const int id = Whole(command, soldier);
     const Ref<ClientTeamSoldier> owner = TeamAt(command, kingdom, team);
     return owner && id >= 0 ? owner->GetSoldierFromTeam(id) : nullptr;
@@ -158,8 +163,8 @@ void KingdomManagerClient::ExecuteCommand(const Command& command) {
     try {
         Dispatch(command);
     } catch (const UnreadableValue& fault) {
-        Log::Warning("battle: " + std::string(NameOf(command.CommandID)) + " dropped, value " + std::to_string(fault.index) +
-                     " reads " + command.Text(fault.index).substr(0, 40));
+        Log::Warning("battle: " + std::string(NameOf(command.CommandID)) + " dropped, value " +
+                     std::to_string(fault.index) + " reads " + command.Text(fault.index).substr(0, 40));
     } catch (...) {
         LogFailure("battle: " + std::string(NameOf(command.CommandID)));  // the others of its batch are still to come
     }
@@ -170,8 +175,10 @@ void KingdomManagerClient::Dispatch(const Command& command) {
     switch (command.CommandID) {
         case NEW_KINGDOM_JOIN: {
             const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
-            if (join && IsKnown(*join)) OnCommandNewKingdomJoin(*join);
-            else Log::Warning("battle: a kingdom with a damaged deck cannot join");
+            if (join && IsKnown(*join))
+                OnCommandNewKingdomJoin(*join);
+            else
+                Log::Warning("battle: a kingdom with a damaged deck cannot join");
             return;
         }
         case CLIENT_READY_START_BATTLE: return OnCommandReadyStartBattle(command.Text(0), command.Text(1));
@@ -217,14 +224,16 @@ void KingdomManagerClient::Dispatch(const Command& command) {
             return;
         case CLIENT_STATISTICS_DMG_BUILDING:
             if (const auto attacker = SoldierAt(command, 0, 1, 2))
-                Statistics().StatisticDmgBuilding(Whole(command, 3), attacker->Race, attacker->JobClass, kingdom == Kingdom);
+                Statistics().StatisticDmgBuilding(Whole(command, 3), attacker->Race, attacker->JobClass,
+                                                  kingdom == Kingdom);
             return;
 
         case CLIENT_SET_CANNON_BALL_FINDING_STATE:
             if (kingdom->Cannon) kingdom->Cannon->SetFindingState();
             return;
         case CLIENT_SET_CANNON_BALL_ATTACK_STATE:
-            if (const auto target = SoldierAt(command, 1, 2, 3); target && kingdom->Cannon) kingdom->Cannon->SetAttackState(target);
+            if (const auto target = SoldierAt(command, 1, 2, 3); target && kingdom->Cannon)
+                kingdom->Cannon->SetAttackState(target);
             return;
         case CLIENT_SET_ATTACK_SPELL_CANNON_BALL:
             if (kingdom->Cannon && KingdomAt(command, 1))
@@ -268,7 +277,8 @@ void KingdomManagerClient::DispatchToSoldier(const Command& command, ClientSoldi
         case CLIENT_SET_SOLDIER_DONE_ATTACK: return soldier.OnServerSoldierDoneAttack();
         case CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS: return soldier.ResetChainsShot();
         case CLIENT_REFRESH_HP: return soldier.RefreshHp(Whole(command, 3));
-        case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT: return soldier.RemoveBuffEffect(Member<BUFF_EFFECT_TYPE>(command, 3));
+        case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT:
+            return soldier.RemoveBuffEffect(Member<BUFF_EFFECT_TYPE>(command, 3));
 
         // Skills and push-backs stay in the host's coordinates: the views turn them themselves.
         case CLIENT_SET_SOLDIER_SKILL_STATE: return soldier.StartSkill({Number(command, 3), Number(command, 4)});
@@ -281,21 +291,26 @@ void KingdomManagerClient::DispatchToSoldier(const Command& command, ClientSoldi
                                            Member<SOLDIER_CLASS>(command, 6), Whole(command, 8), Whole(command, 9));
         case CLIENT_SET_SOILDER_POSITION_VELOCITY: {
             const Vec3 velocity = PlaceAt(command, 3), position = PlaceAt(command, 6);
-            return soldier.SetPositionAndVelocity({position.xy(), Number(command, 8)}, {velocity.xy(), Number(command, 5)});
+            return soldier.SetPositionAndVelocity({position.xy(), Number(command, 8)},
+                                                  {velocity.xy(), Number(command, 5)});
         }
 
         case CLIENT_SET_SOILDER_ATTACK_STATE: {
             const bool isHookAttack = Flag(command, 9);
             const Vec3 position = PlaceAt(command, 7);
             const int bullets = Whole(command, 10);
-            if (const auto pillar = PillarAt(command, 3, 4)) soldier.SetAttackState(pillar, position, isHookAttack, bullets);
-            else if (const auto enemy = SoldierAt(command, 3, 5, 6)) soldier.SetAttackState(enemy, position, isHookAttack, bullets);
+            if (const auto pillar = PillarAt(command, 3, 4))
+                soldier.SetAttackState(pillar, position, isHookAttack, bullets);
+            else if (const auto enemy = SoldierAt(command, 3, 5, 6))
+                soldier.SetAttackState(enemy, position, isHookAttack, bullets);
             return;
         }
         case CLIENT_SET_SOLDIER_TARGET: {
             BattleTarget target;
-            if (Whole(command, 8) >= 0) target = SoldierAt(command, 7, 8, 9);
-            else target = PillarAt(command, 7, 10);
+            if (Whole(command, 8) >= 0)
+                target = SoldierAt(command, 7, 8, 9);
+            else
+                target = PillarAt(command, 7, 10);
             return soldier.SetTarget(PlaceAt(command, 3), PlaceAt(command, 5).xy(), target);
         }
         case CLIENT_SET_SOLDIER_CHANGE_TARGET:
@@ -348,7 +363,8 @@ void KingdomManagerClient::RewardLoss(bool isHomeLoss, int points, Vec3 place) {
     // The other side's points are counted in the match.
     const HostServerGameManager* const match = GameManagerController::Instance->NetworkServer_GC->HostGameManager();
     if (match == nullptr || !EnemyKingdom()) return;
-    if (ServerKingdom* const enemy = match->GetKingdom(EnemyKingdom()->ClientID)) enemy->UpgradeManager.AddUpgradePoint(points);
+    if (ServerKingdom* const enemy = match->GetKingdom(EnemyKingdom()->ClientID))
+        enemy->UpgradeManager.AddUpgradePoint(points);
 }
 
 // ---- squads ----
@@ -364,8 +380,10 @@ void KingdomManagerClient::OnCommandSetSoldierDeathState(ClientSoldier& soldier)
 void KingdomManagerClient::OnCommandSetTeamTarget(const Command& command, ClientTeamSoldier& team) {
     BattleTarget target;
     if (KingdomAt(command, 4)) {
-        if (Whole(command, 7) >= 0) target = PillarAt(command, 4, 7);
-        else target = SoldierAt(command, 4, 5, 6);
+        if (Whole(command, 7) >= 0)
+            target = PillarAt(command, 4, 7);
+        else
+            target = SoldierAt(command, 4, 5, 6);
         if (!target) return;
     }
     team.SetTarget(target, PlaceAt(command, 2));
@@ -377,7 +395,8 @@ void KingdomManagerClient::OnCommandSetTeamStartDeploy(const Command& command) {
     const auto race = Member<SOLDIER_RACE>(command, 3);
     const auto soldierClass = Member<SOLDIER_CLASS>(command, 4);
     const bool isHome = kingdom == Kingdom;
-    const bool isPlayedHere = isHome && !GameManagerController::IsIntoReplayMode() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
+    const bool isPlayedHere =
+        isHome && !GameManagerController::IsIntoReplayMode() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
 
     Ref<ClientTeamSoldier> team;
     if (isHome) team = GameManagerController::Instance->Spawner_GC->PullPendingClientTeam(Whole(command, 1));

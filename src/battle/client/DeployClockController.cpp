@@ -28,14 +28,17 @@ void DeployClockController::Initialize(bool isHome) {
 void DeployClockController::Display() {
     transform().SetLocalScale({mirror_, 0.15f, 0.15f});
     group_->FadeTo(1, FADE_IN_SECONDS).Ease(Ease::Linear);
-    Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then([this] { isReadyToRun_ = true; });
+    Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then([this] {
+        isReadyToRun_ = true;
+    });
 }
 
 void DeployClockController::SetDeployClockProcess(float part) {
     disc_->SetAmount(part);
     if (hasPulsed_) return;
     hasPulsed_ = true;
-    pulse_ = Tween::Scale(&object(), FullScale(PULSE_SCALE), PULSE_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+    pulse_ =
+        Tween::Scale(&object(), FullScale(PULSE_SCALE), PULSE_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
 }
 
 void DeployClockController::Hide(std::function<void()> whenHidden, bool isAnim) {
@@ -46,7 +49,9 @@ void DeployClockController::Hide(std::function<void()> whenHidden, bool isAnim) 
         return;
     }
     group_->FadeTo(0, DISPLAY_ANIM_DURATION).Ease(Ease::Linear);
-    Tween::Scale(&object(), FullScale(BURST_SCALE), DISPLAY_ANIM_DURATION).Ease(Ease::InBack).Then([whenHidden = std::move(whenHidden)] {
-        if (whenHidden) whenHidden();
-    });
+    Tween::Scale(&object(), FullScale(BURST_SCALE), DISPLAY_ANIM_DURATION)
+        .Ease(Ease::InBack)
+        .Then([whenHidden = std::move(whenHidden)] {
+            if (whenHidden) whenHidden();
+        });
 }

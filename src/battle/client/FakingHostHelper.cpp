@@ -39,7 +39,8 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     clone.UpgradeManager = kingdom.UpgradeManager;
     for (size_t i = 0; i < kingdom.Pillars.size(); ++i) {
         const ClientPillar::Properties pillar = kingdom.Pillars[i]->GetPillarProperties();
-        clone.Pillars[i]->SetPillarProperties(pillar.state, pillar.currentHp, pillar.attackLimitTime, pillar.attackTime);
+        clone.Pillars[i]->SetPillarProperties(pillar.state, pillar.currentHp, pillar.attackLimitTime,
+                                              pillar.attackTime);
     }
     CloneTeams(clone, kingdom);
     clone.StartBattle();
@@ -71,8 +72,10 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
             places.push_back(own);
         }
         ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(record);
-        if (team->State == TEAM_STATE::DEPLOY) clone.SetDeployState();  // its view still reports the arrival
-        else clone.SetTeamProperties(hitPoints, places);
+        if (team->State == TEAM_STATE::DEPLOY)
+            clone.SetDeployState();  // its view still reports the arrival
+        else
+            clone.SetTeamProperties(hitPoints, places);
     }
     cloningKingdom.TeamCount = kingdom.TeamCount;
 }

@@ -1,5 +1,5 @@
-// The guest of an online battle whose host is gone runs the match from now on. All that he knows of it is what his views
-// show.
+// The guest of an online battle whose host is gone runs the match from now on. All that he knows of it is what his
+// views show.
 #pragma once
 
 class ClientKingdom;

@@ -15,12 +15,20 @@
 
 REGISTER_COMPONENT(FieldController);
 
-static const BattlefieldLayout& Layout() { return BattlefieldLayout::Get(); }
+static const BattlefieldLayout& Layout() {
+    return BattlefieldLayout::Get();
+}
 
-static Ref<ClientKingdom> HomeKingdom() { return GameManagerController::Instance->Client_GC->HomeKingdom(); }
-static Ref<ClientKingdom> EnemyKingdom() { return GameManagerController::Instance->Client_GC->EnemyKingdom(); }
+static Ref<ClientKingdom> HomeKingdom() {
+    return GameManagerController::Instance->Client_GC->HomeKingdom();
+}
+static Ref<ClientKingdom> EnemyKingdom() {
+    return GameManagerController::Instance->Client_GC->EnemyKingdom();
+}
 
-static bool IsWallDown(const Ref<ClientKingdom>& kingdom) { return kingdom && kingdom->Pillars[1]->IBattleObjectIsDead(); }
+static bool IsWallDown(const Ref<ClientKingdom>& kingdom) {
+    return kingdom && kingdom->Pillars[1]->IBattleObjectIsDead();
+}
 
 static bool Touch(const Rect& a, const Rect& b) {
     return a.x <= b.xMax() && b.x <= a.xMax() && a.y <= b.yMax() && b.y <= a.yMax();
@@ -35,17 +43,22 @@ static Rect UnitBox(const ClientSoldier& soldier) {
 }
 
 static bool AnyUnitTouches(const ClientTeamSoldier& team, const Rect& box) {
-    return std::ranges::any_of(team.Soldiers, [&](const Ref<ClientSoldier>& soldier) { return Touch(UnitBox(*soldier), box); });
+    return std::ranges::any_of(team.Soldiers,
+                               [&](const Ref<ClientSoldier>& soldier) { return Touch(UnitBox(*soldier), box); });
 }
 
-void FieldController::Describe(Fields& f) { f("menuArea", menuArea); }
+void FieldController::Describe(Fields& f) {
+    f("menuArea", menuArea);
+}
 
 void FieldController::Initialize() {
     BoxField = Layout().field;
     LimitPos = {Layout().minLimitX, 0};
 }
 
-void FieldController::UpdateFieldController(float) { LimitPos.x = GetLimitX(); }
+void FieldController::UpdateFieldController(float) {
+    LimitPos.x = GetLimitX();
+}
 
 float FieldController::GetLimitX() const {
     if (_canSpawnMaxField) return Layout().maxMapSpawnX;
@@ -57,10 +70,14 @@ float FieldController::GetLimitX() const {
 Vec3 FieldController::CheckDeployInField(const ClientTeamSoldier& team) const {
     const Vec2 half = team.GetSizeBound() / 2;
     Vec3 place = team.transform().Position();
-    if (place.x - half.x < BoxField.x) place.x = BoxField.x + half.x;
-    else if (place.x + half.x > LimitPos.x) place.x = LimitPos.x - half.x;
-    if (place.y - half.y < BoxField.y) place.y = BoxField.y + half.y;
-    else if (place.y + half.y > BoxField.yMax()) place.y = BoxField.yMax() - half.y;
+    if (place.x - half.x < BoxField.x)
+        place.x = BoxField.x + half.x;
+    else if (place.x + half.x > LimitPos.x)
+        place.x = LimitPos.x - half.x;
+    if (place.y - half.y < BoxField.y)
+        place.y = BoxField.y + half.y;
+    else if (place.y + half.y > BoxField.yMax())
+        place.y = BoxField.yMax() - half.y;
     return place;
 }
 
@@ -96,4 +113,6 @@ bool FieldController::CheckLineIntersectWithFence(Vec2 from, Vec2 to) const {
     return Layout().IsWayFenced(from, to, !IsWallDown(HomeKingdom()), !IsWallDown(EnemyKingdom()));
 }
 
-bool FieldController::CheckSoldierIntersectWithFence(Vec2 position, float side) const { return Layout().TouchesFence(position, side); }
+bool FieldController::CheckSoldierIntersectWithFence(Vec2 position, float side) const {
+    return Layout().TouchesFence(position, side);
+}

@@ -14,9 +14,9 @@ class UiRect;
 class FieldController : public Component {
 public:
     Rect BoxField;
-    Vec3 LimitPos;                    // how far right this player may deploy now
-    bool _canSpawnMaxField = false;   // the card last pressed may go anywhere
-    Ref<UiRect> menuArea;             // the hand of cards, which covers some of the field on wide screens
+    Vec3 LimitPos;                   // how far right this player may deploy now
+    bool _canSpawnMaxField = false;  // the card last pressed may go anywhere
+    Ref<UiRect> menuArea;            // the hand of cards, which covers some of the field on wide screens
 
     void Initialize();
     void UpdateFieldController(float updateTime);
@@ -26,7 +26,10 @@ public:
 
     Vec3 CheckDeployInField(const ClientTeamSoldier& team) const;  // moved into the field and left of the limit
     bool checkDeployOnMenuArea(const ClientTeamSoldier& team) const;
-    struct Circle { Vec2 center; float radius; };
+    struct Circle {
+        Vec2 center;
+        float radius;
+    };
     std::optional<Circle> CheckDeployOnCastle(const ClientTeamSoldier& team) const;
     std::optional<Rect> CheckDeployOnWall(const ClientTeamSoldier& team) const;
     bool CheckLineIntersectWithFence(Vec2 from, Vec2 to) const;

@@ -6,12 +6,16 @@
 #include "battle/client/StructureLevelUp.h"
 #include "foundation/GameSetting.h"
 
-static BackgroundController& BackgroundOf(const FieldController& field) { return *field.GetInChildren<BackgroundController>(); }
+static BackgroundController& BackgroundOf(const FieldController& field) {
+    return *field.GetInChildren<BackgroundController>();
+}
 
 void FieldController::GenerateMap(std::string_view clientID, MINI_MAP mapID) {
     const bool isHome = GameManagerController::GetIsHome(clientID);
-    if (isHome) BackgroundOf(*this).CreateHomeMap(mapID);
-    else BackgroundOf(*this).CreateEnemyMap(mapID);
+    if (isHome)
+        BackgroundOf(*this).CreateHomeMap(mapID);
+    else
+        BackgroundOf(*this).CreateEnemyMap(mapID);
     LevelUpFenceAnim(1, isHome);
 }
 
@@ -27,8 +31,10 @@ MINI_MAP FieldController::GetMiniMapID(std::string_view clientID) const {
 
 void FieldController::LevelUpFenceAnim(int nextLevel, bool isHome) {
     const BackgroundController& background = BackgroundOf(*this);
-    if (isHome) background.FenceLevelUp_GC->LevelUpFenceBlue(nextLevel, background.HomeMapID, true);
-    else background.FenceLevelUp_GC->LevelUpFenceRed(nextLevel, background.EnemyMapID, true);
+    if (isHome)
+        background.FenceLevelUp_GC->LevelUpFenceBlue(nextLevel, background.HomeMapID, true);
+    else
+        background.FenceLevelUp_GC->LevelUpFenceRed(nextLevel, background.EnemyMapID, true);
 }
 
 static PillarDamageEffectController& FireAt(const FieldController& field, bool isHome) {
@@ -36,7 +42,9 @@ static PillarDamageEffectController& FireAt(const FieldController& field, bool i
     return isHome ? *background.LeftFenceDamageEffect : *background.RightFenceDamageEffect;
 }
 
-void FieldController::PlayFenceDamageEffect(bool isHome) { FireAt(*this, isHome).ShowDamageEffect(true, false, true); }
+void FieldController::PlayFenceDamageEffect(bool isHome) {
+    FireAt(*this, isHome).ShowDamageEffect(true, false, true);
+}
 
 void FieldController::SetFenceColorBreak(bool isHome, bool isBroken) {
     if (isBroken) FireAt(*this, isHome).DisableShadow();

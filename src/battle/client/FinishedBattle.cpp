@@ -10,8 +10,8 @@
 #include "save/BattleFolders.h"
 
 static BattleSide SideOf(const ClientKingdom& kingdom) {
-    return {kingdom.ClientID,     kingdom.KingdomName,    kingdom.KingdomAnnounce, kingdom.Scores,
-            kingdom.KingdomTrophyScore, kingdom.SoldierRaces, kingdom.SoldierClasses, kingdom.SoldierSkinTypes};
+    return {kingdom.ClientID,           kingdom.KingdomName,  kingdom.KingdomAnnounce, kingdom.Scores,
+            kingdom.KingdomTrophyScore, kingdom.SoldierRaces, kingdom.SoldierClasses,  kingdom.SoldierSkinTypes};
 }
 
 void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {

@@ -48,7 +48,8 @@ void GameManagerController::Start() {
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
     if (seed != 0) Random::Shared() = Random(seed);  // the match waits for what the views show
     PipeCommand_GC = std::make_unique<PipeCommandController>();
-    NetworkServer_GC = std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
+    NetworkServer_GC =
+        std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
     if (connection_ == nullptr) NetworkServer_GC->SetClientID(std::string(OWN_ID_WITHOUT_CONNECTION));
     botStickerSet_ = DorrUtility::RandomStickerSet();
     if (GUIController::Instance) {
@@ -114,7 +115,9 @@ bool GameManagerController::GetIsHost() {
     return Instance && Instance->NetworkServer_GC && Instance->NetworkServer_GC->Role() == NETWORK_ROLE::HOST;
 }
 
-bool GameManagerController::IsIntoReplayMode() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
+bool GameManagerController::IsIntoReplayMode() {
+    return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY;
+}
 
 Vec3 GameManagerController::GetFlipFromWorld() {
     return Instance && Instance->Client_GC ? Instance->Client_GC->WorldScale : Vec3{1, 1, 1};
@@ -157,14 +160,20 @@ bool GameManagerController::CheckLineIntersectWithFence(Vec2 from, Vec2 to) cons
 bool GameManagerController::CheckSoldierIntersectWithFence(Vec2 position, float side) const {
     return Field_GC->CheckSoldierIntersectWithFence(position, side);
 }
-float GameManagerController::MaxCastleLimitX() const { return BattlefieldLayout::Get().maxCastleLimitX; }
-float GameManagerController::MaxHomeLimitX() const { return BattlefieldLayout::Get().maxHomeLimitX; }
+float GameManagerController::MaxCastleLimitX() const {
+    return BattlefieldLayout::Get().maxCastleLimitX;
+}
+float GameManagerController::MaxHomeLimitX() const {
+    return BattlefieldLayout::Get().maxHomeLimitX;
+}
 
 void GameManagerController::InitializeKingdom(const std::string& clientID, bool isHost) {
     Client_GC->InitializeKingdom(clientID, isHost);
 }
 
-void GameManagerController::OnExecuteCommands(int32_t, const Command& command) { Client_GC->ExecuteCommand(command); }
+void GameManagerController::OnExecuteCommands(int32_t, const Command& command) {
+    Client_GC->ExecuteCommand(command);
+}
 
 // ---- titans, the end ----
 
@@ -197,7 +206,9 @@ void GameManagerController::BackToMainMenu(bool) {
     LeaveFor(SCENE_NAME::GAMEPLAY);
 }
 
-void GameManagerController::PlayAgain() { LeaveFor(Scenes::Current()); }
+void GameManagerController::PlayAgain() {
+    LeaveFor(Scenes::Current());
+}
 
 void GameManagerController::ForceEndGameFromMenu(int otherScore) {
     const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();

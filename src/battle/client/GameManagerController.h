@@ -1,5 +1,5 @@
-// The root of a battle scene: holds its controllers, sets them up in a fixed order and drives all of the battle from one
-// step a frame. Answers what every view asks: whose side is this, who simulates, is the view mirrored.
+// The root of a battle scene: holds its controllers, sets them up in a fixed order and drives all of the battle from
+// one step a frame. Answers what every view asks: whose side is this, who simulates, is the view mirrored.
 #pragma once
 
 #include <memory>
@@ -23,7 +23,9 @@ class PipeCommandController;
 class SpawnController;
 struct Sticker;
 enum class BotMood;
-namespace design { class KeepTables; }
+namespace design {
+class KeepTables;
+}
 
 class GameManagerController : public Component, public BattleField {
 public:
@@ -56,7 +58,9 @@ public:
     void SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters);
     // Moves and releases it from now on.
     template <class FreeObject>
-    void AddFreeGameObject(FreeObject& thing) { freeObjects_.push_back({&thing, &thing}); }
+    void AddFreeGameObject(FreeObject& thing) {
+        freeObjects_.push_back({&thing, &thing});
+    }
 
     static bool GetIsHome(std::string_view clientID);  // of the player at this device
     static bool GetIsHost();
@@ -92,10 +96,11 @@ private:
     };
     void UpdateFreeObjects(float dt);
 
-    std::unique_ptr<design::KeepTables> keepTables_;  // host and views count with the same numbers until the battle is left
+    std::unique_ptr<design::KeepTables>
+        keepTables_;  // host and views count with the same numbers until the battle is left
     std::vector<FreeObject> freeObjects_;
     MatchConnection* connection_ = nullptr;
     STICKER_SET botStickerSet_{};
     double lastSticker_ = 0;  // from the other player
-    Random chance_;  // the match's own
+    Random chance_;           // the match's own
 };

@@ -9,10 +9,10 @@ public:
 
     virtual void IBattleObjectInjure(int power) = 0;  // shows that it was hit
     virtual bool IBattleObjectIsDead() const = 0;
-    virtual Ref<Object> GetTransform() const = 0;     // none once it is destroyed
+    virtual Ref<Object> GetTransform() const = 0;  // none once it is destroyed
     virtual Vec3 GetModelCenterPos() const = 0;
-    virtual Vec3 GetBoundOffset() const = 0;          // from its position to the centre of its hit area
-    virtual float GetBoundRange() const = 0;          // size of the hit area
+    virtual Vec3 GetBoundOffset() const = 0;  // from its position to the centre of its hit area
+    virtual float GetBoundRange() const = 0;  // size of the hit area
 };
 
 // A target may be destroyed, or go back to its pool and return as another unit: it then reads as none.
@@ -28,7 +28,9 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     IClientBattleObject* operator->() const { return &component_.operator*() ? view_ : nullptr; }
     template <class View>
-    Ref<View> As() const { return dynamic_cast<View*>(component_.get()); }  // none when it is of another kind
+    Ref<View> As() const {
+        return dynamic_cast<View*>(component_.get());
+    }  // none when it is of another kind
     bool operator==(const BattleTarget& other) const { return get() == other.get(); }
 
 private:

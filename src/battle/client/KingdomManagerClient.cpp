@@ -31,7 +31,9 @@ using Places = PRE_DEFINE_POSITION;
 
 constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
 
-static GUIController& Hud() { return *GUIController::Instance; }
+static GUIController& Hud() {
+    return *GUIController::Instance;
+}
 
 void KingdomManagerClient::Initialize() {
     RemoteKingdoms.clear();
@@ -47,7 +49,9 @@ Ref<ClientKingdom> KingdomManagerClient::GetKingdom(std::string_view clientID) c
 
 // ---- the kingdoms join ----
 
-void KingdomManagerClient::RefreshWorldScaleX(bool isHost) { WorldScale = {isHost ? 1.0f : -1.0f, 1, 1}; }
+void KingdomManagerClient::RefreshWorldScaleX(bool isHost) {
+    WorldScale = {isHost ? 1.0f : -1.0f, 1, 1};
+}
 
 void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool isHost) {
     ClientID = clientID;
@@ -95,8 +99,10 @@ void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& join) {
     CreateEquippSlots(join, !isOwn);
 
     const Ref<ClientKingdom> kingdom = CreateInitKingdom(join, isOwn ? 0 : int(RemoteKingdoms.size()) + 1);
-    if (isOwn) Kingdom = kingdom;
-    else RemoteKingdoms.push_back(kingdom);
+    if (isOwn)
+        Kingdom = kingdom;
+    else
+        RemoteKingdoms.push_back(kingdom);
     GameManagerController::Instance->Field_GC->GenerateMap(join.clientID, join.miniMap);
     for (const Ref<ClientPillar>& pillar : kingdom->Pillars) pillar->RefreshSpinePillar();
     if (Kingdom && EnemyKingdom()) PrepareForBattle();
@@ -139,8 +145,9 @@ Ref<ClientKingdom> KingdomManagerClient::CreateInitKingdom(const KingdomJoin& jo
 void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEnemy) {
     for (const CharacterSoldierKind& card : join.cards) {
         const Ser_Soldier record = DesignHelper::GetDesignSoldierData(card);
-        Hud().createSlots(join.clientID, {card.SoldierRace, card.SoldierClass, card.CardUpgradeLevel, card.SoldierSkinType,
-                                          card.TalentBranchSelectedIndices, record.Level, record.Cost, isEnemy});
+        Hud().createSlots(join.clientID,
+                          {card.SoldierRace, card.SoldierClass, card.CardUpgradeLevel, card.SoldierSkinType,
+                           card.TalentBranchSelectedIndices, record.Level, record.Cost, isEnemy});
     }
     Hud().setRandomSlots(join.clientID);
 }
@@ -164,8 +171,10 @@ static void CountStartedBattle() {
 
 Routine KingdomManagerClient::ShowStart(std::string hostName, std::string clientName) {
     const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    if (isTutorial) co_await Seconds{3};
-    else co_await NextFrame{};
+    if (isTutorial)
+        co_await Seconds{3};
+    else
+        co_await NextFrame{};
     if (!isTutorial) Hud().ToggleNextCardPnl();
     const bool isHost = GameManagerController::GetIsHost();
     Hud().SetStartBattleHomeName(isHost ? hostName : clientName);
@@ -173,8 +182,10 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
     const auto startFight = [self = Ref<KingdomManagerClient>(this)] {
         if (self) self->StartFight();
     };
-    if (isTutorial) Hud().PlayStartBattleForTutorialAnim(startFight);
-    else Hud().PlayStartBattleAnim(startFight);
+    if (isTutorial)
+        Hud().PlayStartBattleForTutorialAnim(startFight);
+    else
+        Hud().PlayStartBattleAnim(startFight);
     CountStartedBattle();
 }
 
@@ -215,8 +226,8 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
 
 void KingdomManagerClient::CreateSelectTeamCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int,
                                                      int cardUpgradeLevel, bool isHasInput) {
-    GameManagerController::Instance->Spawner_GC->BeginSpawn(race, soldierClass, cost, Kingdom->Level, cardUpgradeLevel, Kingdom,
-                                                            isHasInput);
+    GameManagerController::Instance->Spawner_GC->BeginSpawn(race, soldierClass, cost, Kingdom->Level, cardUpgradeLevel,
+                                                            Kingdom, isHasInput);
 }
 
 Ref<ClientSoldier> KingdomManagerClient::GetNearestEnemyTargetForHome(std::string_view clientID, Vec3 position,

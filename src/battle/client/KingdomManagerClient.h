@@ -39,8 +39,8 @@ public:
     void ExecuteCommand(const Command& command);
 
     // A card of the hand is pressed: its squad follows the finger.
-    void CreateSelectTeamCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level, int cardUpgradeLevel,
-                                   bool isHasInput);
+    void CreateSelectTeamCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level,
+                                   int cardUpgradeLevel, bool isHasInput);
     Ref<ClientSoldier> GetNearestEnemyTargetForHome(std::string_view clientID, Vec3 position, float boundRange,
                                                     float rangeFind, std::span<const SOLDIER_TYPE> attackTypes) const;
     // Once in a battle; a second call does nothing.

@@ -16,7 +16,9 @@ void FireOnPillarController::Describe(Fields& f) {
     f("fire", Fire, Needed);
 }
 
-void FireOnPillarController::StopEffect() { Smoke->Stop(); }
+void FireOnPillarController::StopEffect() {
+    Smoke->Stop();
+}
 
 // Neighbours flicker each in their own time.
 static void PlayFromAnywhere(ClipEffect& effect) {
@@ -34,7 +36,9 @@ void FireOnPillarController::PlaySmokeOnly() {
     Fire->Stop();
 }
 
-void FireOnPillarController::SetSmokeOpacity(float alpha) { Smoke->color = {1, 1, 1, alpha}; }
+void FireOnPillarController::SetSmokeOpacity(float alpha) {
+    Smoke->color = {1, 1, 1, alpha};
+}
 
 // ---- all pairs of a structure ----
 
@@ -44,7 +48,9 @@ void FireOnPillarGroup::Describe(Fields& f) {
     f("places", LocalPositionList, Needed);
 }
 
-void PillarDamageEffectController::Describe(Fields& f) { f("shadow", WallShadow); }
+void PillarDamageEffectController::Describe(Fields& f) {
+    f("shadow", WallShadow);
+}
 
 void PillarDamageEffectController::Initialize() {
     for (const Ref<FireOnPillarGroup>& group : object().GetAll<FireOnPillarGroup>())
@@ -62,8 +68,10 @@ void PillarDamageEffectController::ShowDamageEffect(bool showAllEffect, bool sho
     const int count = showAllEffect ? all : Random::Shared().Int(all / 2, all);
     for (int i = 0; i < count; ++i) {
         FireOnPillarController& effect = *EffectList[size_t(i)];
-        if (showSmokeOnly) effect.PlaySmokeOnly();
-        else effect.PlaySmokeAndFire();
+        if (showSmokeOnly)
+            effect.PlaySmokeOnly();
+        else
+            effect.PlaySmokeAndFire();
         const float scale = Random::Shared().Real(SMALLEST, LARGEST);
         if (isRandomScale) effect.transform().SetLocalScale({scale, scale, scale});
     }

@@ -32,7 +32,9 @@ void FlyingCloudLabel::Describe(Fields& f) {
     f("speed", Speed);
 }
 
-static Random& Chance() { return Random::Shared(); }
+static Random& Chance() {
+    return Random::Shared();
+}
 
 // ---- squirrels and rabbits ----
 
@@ -64,9 +66,12 @@ void Squirrel::UpdateSquirrel(float updateTime) {
 
 void Squirrel::ChooseBehaviour() {
     const bool isLow = Chance().Int(1, 100) < 51;
-    if (!label_.IsMove) PlayAnimation(isLow ? SQUIRREL_IDLE : SQUIRREL_JUMP);
-    else if (Chance().Real(0, 1) > 0.5f) PlayAnimation(isLow ? SQUIRREL_JUMP : SQUIRREL_IDLE);
-    else Run();
+    if (!label_.IsMove)
+        PlayAnimation(isLow ? SQUIRREL_IDLE : SQUIRREL_JUMP);
+    else if (Chance().Real(0, 1) > 0.5f)
+        PlayAnimation(isLow ? SQUIRREL_JUMP : SQUIRREL_IDLE);
+    else
+        Run();
 }
 
 void Squirrel::Run() {
@@ -75,8 +80,11 @@ void Squirrel::Run() {
     const Vec3 goal = isAtDestination_ ? label_.OriginPosition : label_.DesPosition;
     isAtDestination_ = !isAtDestination_;
     const Vec3 place = transform().LocalPosition(), scale = transform().LocalScale();
-    transform().SetLocalScale({goal.x > place.x ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z});  // drawn looking left
-    run_ = Tween::LocalMove(&object(), {goal.xy(), DepthAt(goal.y)}, label_.MoveTime).Ease(Ease::Linear).Then([this] { isInAnimating_ = false; });
+    transform().SetLocalScale(
+        {goal.x > place.x ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z});  // drawn looking left
+    run_ = Tween::LocalMove(&object(), {goal.xy(), DepthAt(goal.y)}, label_.MoveTime).Ease(Ease::Linear).Then([this] {
+        isInAnimating_ = false;
+    });
 }
 
 // ---- butterflies ----
@@ -100,7 +108,8 @@ void Butterfly::Update(float) {
     const float x = transform().Position().x, moved = x - lastX_;
     lastX_ = x;
     const Vec3 scale = transform().LocalScale();
-    if (moved * transform().Scale().x > 0) transform().SetLocalScale({-scale.x, scale.y, scale.z});  // drawn looking left
+    if (moved * transform().Scale().x > 0)
+        transform().SetLocalScale({-scale.x, scale.y, scale.z});  // drawn looking left
 }
 
 // ---- clouds ----
@@ -143,7 +152,8 @@ void BackgroundSpawner::Initialize() {
     for (const SquirrelLabel& label : SquirrelLabelList)
         Settle(object(), Chance().Int(1, 101) > 50 ? SquirrelPrefab : RabbitPrefab, label, SquirrelList);
     for (const ButterflyLabel& label : ButterflyLabelList) Settle(object(), ButterflyPrefab, label, ButterflyList);
-    for (const FlyingCloudLabel& label : FlyingCloudLabelList) Settle(object(), FlyingCloudPrefab, label, FlyingCloudList);
+    for (const FlyingCloudLabel& label : FlyingCloudLabelList)
+        Settle(object(), FlyingCloudPrefab, label, FlyingCloudList);
 }
 
 void BackgroundSpawner::UpdateBackgroundSpawner(float updateTime) {

@@ -66,7 +66,8 @@ private:
 
 class BackgroundSpawner : public VellGameObject {
 public:
-    const Template *SquirrelPrefab = nullptr, *RabbitPrefab = nullptr, *ButterflyPrefab = nullptr, *FlyingCloudPrefab = nullptr;
+    const Template *SquirrelPrefab = nullptr, *RabbitPrefab = nullptr, *ButterflyPrefab = nullptr,
+                   *FlyingCloudPrefab = nullptr;
     std::vector<SquirrelLabel> SquirrelLabelList;
     std::vector<ButterflyLabel> ButterflyLabelList;
     std::vector<FlyingCloudLabel> FlyingCloudLabelList;

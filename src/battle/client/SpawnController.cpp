@@ -28,8 +28,12 @@ constexpr float BOUNCE = 0.2f, BOUNCE_SECONDS = 0.3f;
 constexpr float REFUSED_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
 constexpr float GATE_LINE = 0.3f, BELOW_GATE_LINE = 0.2f;
 
-static GameManagerController& Game() { return *GameManagerController::Instance; }
-static FieldController& Field() { return *Game().Field_GC; }
+static GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}
+static FieldController& Field() {
+    return *Game().Field_GC;
+}
 
 // ---- the squad's soldiers ----
 
@@ -48,9 +52,11 @@ static void PopIn(const ClientTeamSoldier& team) {
     for (const Ref<ClientSoldier>& soldier : team.Soldiers) {
         soldier->GetSpineSkeleton().color.a = 1;
         SetScale(*soldier, HIDDEN_SCALE);
-        Tween::Scale(&soldier->object(), ScaleOf(*soldier, POP_SCALE), POP_SECONDS).Ease(Ease::OutCubic).Then([soldier] {
-            Tween::Scale(&soldier->object(), ScaleOf(*soldier, 1), SETTLE_SECONDS).Ease(Ease::Linear);
-        });
+        Tween::Scale(&soldier->object(), ScaleOf(*soldier, POP_SCALE), POP_SECONDS)
+            .Ease(Ease::OutCubic)
+            .Then([soldier] {
+                Tween::Scale(&soldier->object(), ScaleOf(*soldier, 1), SETTLE_SECONDS).Ease(Ease::Linear);
+            });
     }
 }
 
@@ -109,7 +115,8 @@ void SpawnController::TouchUpdate(float updateTime) {
     for (const Touch& touch : Input::Touches()) {
         // A touch on a button is not meant for the field behind it.
         const bool isDown = touch.phase != Touch::Ended && touch.phase != Touch::Cancelled;
-        const bool takesOver = isWaitingForTouch_ && isDown && touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
+        const bool takesOver =
+            isWaitingForTouch_ && isDown && touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
         if (takesOver) {
             isWaitingForTouch_ = false;
             CurrentActiveFingerID = touch.finger;
@@ -128,8 +135,8 @@ Ref<ClientTeamSoldier> SpawnController::GetDraggingSelectedTeam() const {
 
 // ---- a drag begins ----
 
-void SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level, int cardUpgradeLevel,
-                                 Ref<ClientKingdom> kingdom, bool isHasInput) {
+void SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level,
+                                 int cardUpgradeLevel, Ref<ClientKingdom> kingdom, bool isHasInput) {
     if (isInputDown_ || Game().IsCompleteBattle || kingdom->StaminaManager.GetCurrentStamina() < float(cost)) return;
     Vec2 start;
     for (const Touch& touch : Input::Touches())
@@ -174,7 +181,8 @@ void SpawnController::ForceUpdateSolderTeamSpawn(ClientTeamSoldier& team, Vec2 t
     team.transform().SetPosition({Camera::Main()->ToWorld(touchPosition).xy(), DRAG_Z});
     team.transform().SetPosition(Field().CheckDeployInField(team));
     PushOffStructures(team);
-    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower) team.transform().SetPosition(GetRightDeployBallistaPosition(team));
+    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower)
+        team.transform().SetPosition(GetRightDeployBallistaPosition(team));
     canDeploy_ = true;
     if (isOutside_) PopIn(team);
     alerts_->UpdateAlertManager();
@@ -205,7 +213,8 @@ bool SpawnController::UpdateRightDeployPosition(ClientTeamSoldier& team) {
     }
     team.transform().SetPosition(Field().CheckDeployInField(team));
     PushOffStructures(team);
-    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower) team.transform().SetPosition(GetRightDeployBallistaPosition(team));
+    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower)
+        team.transform().SetPosition(GetRightDeployBallistaPosition(team));
     return true;
 }
 
@@ -217,7 +226,8 @@ static bool IgnoreSpawnOnCastle(const ClientTeamSoldier& team) {
     return team.TeamBestJob == SOLDIER_CLASS::CannonBall && team.transform().Position().x < 0;
 }
 
-// At this distance from the centre, in the direction in which the place lies; straight at the centre, towards the own side.
+// At this distance from the centre, in the direction in which the place lies; straight at the centre, towards the own
+// side.
 static Vec2 PushOut(Vec2 center, Vec2 place, float distance) {
     const float length = Distance(center, place);
     return length < 0.0001f ? center - Vec2{distance, 0} : center + (place - center) * (distance / length);
@@ -279,8 +289,10 @@ void SpawnController::EndSpawn(bool isDrag) {
     // The answer to the hand may begin the next placement: this one must be over by then.
     const Ref<ClientKingdom> kingdom = kingdom_;
     const bool isDeployed = canDeploy_;
-    if (isDeployed) Deploy(*team);
-    else kingdom->RemoveTeamFromKingdom(newTeamID_);
+    if (isDeployed)
+        Deploy(*team);
+    else
+        kingdom->RemoveTeamFromKingdom(newTeamID_);
     ForgetTeam();
     GUIController::Instance->HideConsumedAreaGUIStamina(kingdom->ClientID);
     GUIController::Instance->setDeploySuccess(kingdom->ClientID, isDeployed);
@@ -330,9 +342,9 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
     const int pendingID = pendingCount_++;
     pendingTeams_.push_back({kingdom_->PullTeamSoldier(newTeamID_), pendingID});
     Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
-                       {kingdom_->ClientID, pendingID, soldier.Race, soldier.JobClass, record.Level, record.CardUpgradeData.Level,
-                        place.x * flip.x, place.y * flip.y, place.z * flip.z, target ? target->TeamID : -1,
-                        target ? target->SoldierID : -1});
+                       {kingdom_->ClientID, pendingID, soldier.Race, soldier.JobClass, record.Level,
+                        record.CardUpgradeData.Level, place.x * flip.x, place.y * flip.y, place.z * flip.z,
+                        target ? target->TeamID : -1, target ? target->SoldierID : -1});
     kingdom_->StaminaManager.SpendStamina(record.Cost);
     CountDeploy(team, record.Cost);
     if (BattleLesson::Current) BattleLesson::Current->Deployed();

@@ -1,5 +1,5 @@
-// The player's deploy input: a pressed card's squad follows the finger under the rules of placement; let go, it asks the
-// host for a deploy and waits for the answer.
+// The player's deploy input: a pressed card's squad follows the finger under the rules of placement; let go, it asks
+// the host for a deploy and waits for the answer.
 #pragma once
 
 #include <vector>
@@ -27,8 +27,8 @@ public:
     // With input the squad follows the active finger; without, it waits for the next touch on the field.
     void BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level, int cardUpgradeLevel,
                     Ref<ClientKingdom> kingdom, bool isHasInput);
-    // Deploys the squad or takes it back, and tells the hand which. isDrag false: a touch on the field places a card that
-    // was selected before.
+    // Deploys the squad or takes it back, and tells the hand which. isDrag false: a touch on the field places a card
+    // that was selected before.
     void EndSpawn(bool isDrag);
     bool CanDeploy() const { return canDeploy_; }
     void ClearSpawnningSoldier();
@@ -57,9 +57,9 @@ private:
 
     Ref<ClientKingdom> kingdom_;  // of the dragged squad; none when no card is being placed
     int newTeamID_ = -1;
-    bool isInputDown_ = false;         // a card is being placed
-    bool isWaitingForTouch_ = false;   // it was selected, and no finger moves it yet
-    bool isOutside_ = true;            // where no squad can stand: it is not seen there
+    bool isInputDown_ = false;        // a card is being placed
+    bool isWaitingForTouch_ = false;  // it was selected, and no finger moves it yet
+    bool isOutside_ = true;           // where no squad can stand: it is not seen there
     bool canDeploy_ = false;
     std::vector<PendingClientTeam> pendingTeams_;
     int pendingCount_ = 0;

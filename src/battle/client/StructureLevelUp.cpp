@@ -23,7 +23,8 @@ std::string StructureLook(bool isHome, MINI_MAP arena, int level) {
 }
 
 // What plays goes on with the new drawing.
-Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim) {
+Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look,
+                                                          bool isAnim) {
     if (isAnim) {
         Atlas::Prepare("art/" + skeleton->SkeletonName() + "/" + look);
         skeleton->AlphaTo(0, FADE_OUT).Ease(Ease::Linear);
@@ -40,15 +41,18 @@ Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> 
 
 void CastleLevelUp::LevelUpCastle(bool isHome, int level, MINI_MAP mapID, bool isAnim) {
     PlayLevelUpSound(isHome, level);
-    StartRoutine(*this, PlayTransformAnimCoroutine(Get<SkeletonRenderer>(), StructureLook(isHome, mapID, level), isAnim));
+    StartRoutine(*this,
+                 PlayTransformAnimCoroutine(Get<SkeletonRenderer>(), StructureLook(isHome, mapID, level), isAnim));
     StartRoutine(*this, StepMusic(level, isAnim));
 }
 
 void CastleLevelUp::PlayLevelUpSound(bool isHome, int level) {
     if (level <= 1) return;
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
-    if (!isHome) AudioController::Instance->PlaySound(clips.EFFECT_ENEMY_UPGRADE, 1);
-    else if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL || level != 2) AudioController::Instance->PlaySound(clips.EFFECT_UPGRADE, 1);
+    if (!isHome)
+        AudioController::Instance->PlaySound(clips.EFFECT_ENEMY_UPGRADE, 1);
+    else if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL || level != 2)
+        AudioController::Instance->PlaySound(clips.EFFECT_UPGRADE, 1);
 }
 
 Routine CastleLevelUp::StepMusic(int level, bool isAnim) {

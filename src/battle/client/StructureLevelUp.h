@@ -1,5 +1,5 @@
-// How castle, wall, cannon and fences change their look: to their arena's when a kingdom joins, to the next level's when it
-// rises in the battle.
+// How castle, wall, cannon and fences change their look: to their arena's when a kingdom joins, to the next level's
+// when it rises in the battle.
 #pragma once
 
 #include <string>

@@ -9,11 +9,15 @@
 REGISTER_COMPONENT(Sunshine);
 REGISTER_COMPONENT(SunShineManager);
 
-static Random& Chance() { return Random::Shared(); }
+static Random& Chance() {
+    return Random::Shared();
+}
 
 // ---- rays side by side ----
 
-void Sunshine::Describe(Fields& f) { f("ray", SunshinePrefab, Needed); }
+void Sunshine::Describe(Fields& f) {
+    f("ray", SunshinePrefab, Needed);
+}
 
 void Sunshine::Initialize() {
     const int count = Chance().Int(3, 6);

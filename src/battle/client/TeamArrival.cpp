@@ -37,10 +37,14 @@ void ClientTeamSoldier::SetMarchingState() {
     HideDisplayDeployClock(true);
     State = TEAM_STATE::MARCHING;
     const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    if (TeamRace == SOLDIER_RACE::Titan) SetMarchingStateForTitan();
-    else if (IsMinions() && !isTutorial && TeamBestJob == SOLDIER_CLASS::BombShipMinion) SetMarchingStateForBombShipMinion();
-    else if (IsMinions() && !isTutorial) SetMarchingStateForMinion();
-    else SetMarchingStateForNormalSoldiers();
+    if (TeamRace == SOLDIER_RACE::Titan)
+        SetMarchingStateForTitan();
+    else if (IsMinions() && !isTutorial && TeamBestJob == SOLDIER_CLASS::BombShipMinion)
+        SetMarchingStateForBombShipMinion();
+    else if (IsMinions() && !isTutorial)
+        SetMarchingStateForMinion();
+    else
+        SetMarchingStateForNormalSoldiers();
     TargetPosition = transform().Position();  // it stays until it is told a target
 }
 
@@ -133,13 +137,16 @@ static void LeaveCrater(Vec3 place) {
     crater->transform.SetLocalPosition(place);
     const Ref<SkeletonRenderer> mark = crater->Get<SkeletonRenderer>();
     mark->color.a = 1;
-    mark->AlphaTo(0, CRATER_FADE_SECONDS).Delay(CRATER_SECONDS).Ease(Ease::Linear).Then([crater] { Pool::GiveBack(crater); });
+    mark->AlphaTo(0, CRATER_FADE_SECONDS).Delay(CRATER_SECONDS).Ease(Ease::Linear).Then([crater] {
+        Pool::GiveBack(crater);
+    });
 }
 
 void ClientTeamSoldier::SetMarchingStateForTitan() {
     if (Soldiers.empty()) return;
     const Ref<ClientSoldier> titan = Soldiers.front();
-    titan->GetSpineSkeleton().SetEnabled(false);  // not seen before the impact, though the host may set it marching earlier
+    titan->GetSpineSkeleton().SetEnabled(
+        false);  // not seen before the impact, though the host may set it marching earlier
     titan->SetZLayerForSoldier();
     const Vec3 place = titan->transform().Position();
     const float side = GameManagerController::GetIsHome(ClientID) ? 1.0f : -1.0f;

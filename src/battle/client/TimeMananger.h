@@ -10,6 +10,8 @@ public:
 
     void StartRunning() { Running = true; }
     void StopRunning() { Running = false; }
-    void UpdateTime(float updateTime) { if (Running) BattleTime += updateTime; }
+    void UpdateTime(float updateTime) {
+        if (Running) BattleTime += updateTime;
+    }
     std::string GetFullTime() const;  // "01:05"; minutes are never cut
 };

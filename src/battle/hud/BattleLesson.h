@@ -12,7 +12,9 @@ class UiRect;
 class BattleLesson {
 public:
     static inline BattleLesson* Current = nullptr;
-    virtual ~BattleLesson() { if (Current == this) Current = nullptr; }
+    virtual ~BattleLesson() {
+        if (Current == this) Current = nullptr;
+    }
 
     virtual SOLDIER_CLASS DeployTutClass() const = 0;  // the card that it wants played next; none at other times
     virtual bool AllowsCard(SOLDIER_CLASS card) const = 0;

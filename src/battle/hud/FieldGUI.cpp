@@ -10,14 +10,18 @@ REGISTER_COMPONENT(FieldGUI);
 constexpr float SCALE_UNIT = 100;  // interface units in a world unit
 constexpr float SHOWN = 0.8f, FORBIDDEN = 0.6f;
 
-static Color White(float times) { return {times, times, times, times}; }
+static Color White(float times) {
+    return {times, times, times, times};
+}
 
 void FieldGUI::Describe(Fields& f) {
     f("blue", blueArea_, Needed);
     f("red", redArea_, Needed);
 }
 
-void FieldGUI::Initialize() { HideRedArea(); }
+void FieldGUI::Initialize() {
+    HideRedArea();
+}
 
 void FieldGUI::DisplayRedArea() {
     isDisplay_ = true;
@@ -25,7 +29,9 @@ void FieldGUI::DisplayRedArea() {
     SetRefusing(false);
 }
 
-void FieldGUI::SetRefusing(bool isRefusing) { redArea_->color = White(isRefusing ? 1 : FORBIDDEN); }
+void FieldGUI::SetRefusing(bool isRefusing) {
+    redArea_->color = White(isRefusing ? 1 : FORBIDDEN);
+}
 
 void FieldGUI::HideRedArea() {
     isDisplay_ = false;

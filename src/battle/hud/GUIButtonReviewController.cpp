@@ -25,7 +25,9 @@ void GUIButtonReviewController::Describe(Fields& f) {
     f.Operation("Leave", [this] { OnReviewDialogExitOkTouch(); });
 }
 
-void GUIButtonReviewController::Start() { ShowButtons(); }
+void GUIButtonReviewController::Start() {
+    ShowButtons();
+}
 
 // The battle stands still while it is paused, and while the dialog asks.
 void GUIButtonReviewController::ShowButtons() {
@@ -82,6 +84,8 @@ void GUIButtonReviewController::OnReviewDialogExitOkTouch() {
 
 void GUIButtonReviewController::Update(float) {
     if (!Input::BackPressed() || GUIController::Instance->GetStateGUI() != StateGUIBattle::REPLAY) return;
-    if (isAsking_) OnReviewDialogExitCancelTouch();
-    else OnCloseBtnTouch();
+    if (isAsking_)
+        OnReviewDialogExitCancelTouch();
+    else
+        OnCloseBtnTouch();
 }

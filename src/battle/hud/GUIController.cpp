@@ -37,7 +37,9 @@ constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
 constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
-static GameManagerController& Game() { return *GameManagerController::Instance; }
+static GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}
 
 static void SetShown(const Ref<Object>& object, bool isShown) {
     if (object) object->SetActive(isShown);
@@ -214,11 +216,21 @@ void GUIController::PlayerPanel::ShowRank(int trophy) {
     if (medal) medal->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));
 }
 
-void GUIController::SetPlayerNameTxt(const std::string& name) { player_.name->SetText(name); }
-void GUIController::SetPlayerLevelTxt(int level) { ShowLevelOn(*player_.flag, level); }
-void GUIController::SetEnemyLevelTxt(int level) { ShowLevelOn(*enemy_.flag, level); }
-void GUIController::SetPlayerRankImg(int trophy) { player_.ShowRank(trophy); }
-void GUIController::SetEnemyRankImg(int trophy) { enemy_.ShowRank(trophy); }
+void GUIController::SetPlayerNameTxt(const std::string& name) {
+    player_.name->SetText(name);
+}
+void GUIController::SetPlayerLevelTxt(int level) {
+    ShowLevelOn(*player_.flag, level);
+}
+void GUIController::SetEnemyLevelTxt(int level) {
+    ShowLevelOn(*enemy_.flag, level);
+}
+void GUIController::SetPlayerRankImg(int trophy) {
+    player_.ShowRank(trophy);
+}
+void GUIController::SetEnemyRankImg(int trophy) {
+    enemy_.ShowRank(trophy);
+}
 
 void GUIController::SetEnemyNameTxt(const std::string& name) {
     if (Text::CountLetters(name) < LONGEST_ENEMY_NAME) return enemy_.name->SetText(name);
@@ -233,7 +245,9 @@ Ref<GUISlotManager> GUIController::GetHand(std::string_view clientID) const {
     return nullptr;
 }
 
-void GUIController::InitializeSlots(std::string_view clientID, int index) { hands_.at(size_t(index))->Initialize(clientID); }
+void GUIController::InitializeSlots(std::string_view clientID, int index) {
+    hands_.at(size_t(index))->Initialize(clientID);
+}
 
 void GUIController::createSlots(std::string_view clientID, const GUISlotInfo& card) {
     if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->AddNewSlot(card);
@@ -271,9 +285,12 @@ void GUIController::ToggleNextCardPnl() {
 
 // ---- stamina ----
 
-void GUIController::InitializeGUIStamina(std::string_view clientID, int index) { staminaBars_.at(size_t(index))->Initialize(clientID); }
+void GUIController::InitializeGUIStamina(std::string_view clientID, int index) {
+    staminaBars_.at(size_t(index))->Initialize(clientID);
+}
 
-void GUIController::UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina, float updateTime) {
+void GUIController::UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina,
+                                     float updateTime) {
     for (const Ref<GUIStamina>& bar : staminaBars_)
         if (bar->ClientID == clientID) bar->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
 }
@@ -293,7 +310,9 @@ void GUIController::HideConsumedAreaGUIStamina(std::string_view clientID) {
     if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2(clientID)) bar->HideConsumeArea();
 }
 
-void GUIController::UpdateBattleTime(const std::string& time) { battleTime_->SetText(time); }
+void GUIController::UpdateBattleTime(const std::string& time) {
+    battleTime_->SetText(time);
+}
 
 // ---- levels of the kingdom ----
 
@@ -330,11 +349,21 @@ void GUIController::OnUpgradeBtnPress() {
 
 // ---- the start ----
 
-void GUIController::InitializeStartBattleAnim() { startBattle_->Initialize(); }
-void GUIController::SetStartBattleHomeName(const std::string& name) { startBattle_->SetHomeName(name); }
-void GUIController::SetStartBattleHomeSlogan(const std::string& slogan) { startBattle_->SetHomeSlogan(slogan); }
-void GUIController::SetStartBattleVisitorName(const std::string& name) { startBattle_->SetVisitorName(name); }
-void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) { startBattle_->SetVisitorSlogan(slogan); }
+void GUIController::InitializeStartBattleAnim() {
+    startBattle_->Initialize();
+}
+void GUIController::SetStartBattleHomeName(const std::string& name) {
+    startBattle_->SetHomeName(name);
+}
+void GUIController::SetStartBattleHomeSlogan(const std::string& slogan) {
+    startBattle_->SetHomeSlogan(slogan);
+}
+void GUIController::SetStartBattleVisitorName(const std::string& name) {
+    startBattle_->SetVisitorName(name);
+}
+void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
+    startBattle_->SetVisitorSlogan(slogan);
+}
 
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     state_ = StateGUIBattle::NONE;
@@ -353,17 +382,22 @@ void GUIController::PlayStartBattleForTutorialAnim(std::function<void()> whenOve
 void GUIController::DisplayTutHandAnimation(bool isDisplay) {
     if (!tutHand_) return;
     if (!isDisplay || BattleLesson::Current == nullptr) return tutHand_->Hide();
-    tutHand_->Show(hands_.front()->GetTutCard()->transform().Position().xy(), BattleLesson::Current->GetGUIDeployMarkPostion());
+    tutHand_->Show(hands_.front()->GetTutCard()->transform().Position().xy(),
+                   BattleLesson::Current->GetGUIDeployMarkPostion());
 }
 
-void GUIController::DisplayHighlightCardTutorial(bool isDisplay) { hands_.front()->HighlightCardForTutorial(isDisplay); }
+void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
+    hands_.front()->HighlightCardForTutorial(isDisplay);
+}
 
 // ---- stickers ----
 
 void GUIController::OnStickerChatTouch() {
     AudioController::Instance->PlayButtonSound();
-    if (StickerGUI_GC->IsStickerGroupActive()) StickerGUI_GC->HideStickerGroup();
-    else StickerGUI_GC->ShowStickerGroup();
+    if (StickerGUI_GC->IsStickerGroupActive())
+        StickerGUI_GC->HideStickerGroup();
+    else
+        StickerGUI_GC->ShowStickerGroup();
 }
 
 void GUIController::ShowPlayerSticker(const Sticker& sticker) {
@@ -378,7 +412,9 @@ void GUIController::ShowEnemySticker(const Sticker& sticker) {
 
 // ---- stars and the end ----
 
-void GUIController::InitializeGUIStars() { stars_->Initialize(); }
+void GUIController::InitializeGUIStars() {
+    stars_->Initialize();
+}
 
 void GUIController::PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos) {
     stars_->PlayGettingStarAnim(isHome, isMainPillar, beginPos);

@@ -148,6 +148,6 @@ private:
 
     StateGUIBattle state_ = StateGUIBattle::NONE;
     bool isPause_ = false;
-    float secondsToWait_ = 20;      // for the other player
-    float coverShownSeconds_ = 0;   // below 0: nobody waits any more
+    float secondsToWait_ = 20;     // for the other player
+    float coverShownSeconds_ = 0;  // below 0: nobody waits any more
 };

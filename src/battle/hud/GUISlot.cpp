@@ -32,7 +32,9 @@ constexpr float GLOW_FROM = 0.5f, GLOW_SECONDS = 1;
 constexpr float WOBBLE_DEGREES = 1, WOBBLE_SECONDS = 0.077f;
 constexpr float SLIDE_SECONDS = 0.25f;
 
-static GameManagerController& Game() { return *GameManagerController::Instance; }
+static GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}
 
 static Ser_Soldier RecordOf(const GUISlotInfo& card, int level) {
     return DesignHelper::GetDesignSoldierData({.SoldierRace = card.SoldierRace,
@@ -96,7 +98,8 @@ void GUISlot::ShowFace(const GUISlotInfo& info) {
 
     std::string rarity = "titan";
     if (info.SoldierRace != SOLDIER_RACE::Titan)
-        rarity = DesignHelper::GetSoldierRarityNameFromId(DesignHelper::GetDesignSoldierRarityType(info.SoldierRace, info.SoldierClass));
+        rarity = DesignHelper::GetSoldierRarityNameFromId(
+            DesignHelper::GetDesignSoldierRarityType(info.SoldierRace, info.SoldierClass));
     const bool isGolden = info.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden;
     if (energyInfoImage_) energyInfoImage_->SetSprite("gui_gameplay_card_enegy_" + rarity);
     if (frameImage_) frameImage_->SetSprite("gui_gameplay_card_frame_" + (isGolden ? "gold" : rarity));
@@ -139,8 +142,10 @@ void GUISlot::UpdateSlot(float, float currentStamina) {
     }
     ShowPrice(currentStamina);
     if (triggerTouch_) TouchUpdate();
-    if (energyBar_ && energyBar_->IsFull()) ShowShakeCardEffect();
-    else StopShakeCardEffect();
+    if (energyBar_ && energyBar_->IsFull())
+        ShowShakeCardEffect();
+    else
+        StopShakeCardEffect();
 }
 
 void GUISlot::ShowPrice(float currentStamina) {
@@ -183,7 +188,9 @@ void GUISlot::ShowShakeCardEffect() {
     if (wobble_.IsRunning() || !object().IsActive()) return;
     const float side = Random::Shared().Int(0, 2) == 0 ? 1.0f : -1.0f;  // the cards don't rock in step
     content_->transform().SetLocalAngle(WOBBLE_DEGREES * side);
-    wobble_ = Tween::Rotate(&content_->object(), -WOBBLE_DEGREES * side, WOBBLE_SECONDS).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+    wobble_ = Tween::Rotate(&content_->object(), -WOBBLE_DEGREES * side, WOBBLE_SECONDS)
+                  .Ease(Ease::Linear)
+                  .Loops(-1, Loop::BackAndForth);
 }
 
 void GUISlot::StopShakeCardEffect() {
@@ -233,8 +240,10 @@ void GUISlot::TouchUpdate() {
     const std::span<const Touch> touches = Input::Touches();
     const auto active = std::ranges::find(touches, SpawnController::CurrentActiveFingerID, &Touch::finger);
     if (isTouchDown_) {
-        if (active == touches.end()) Release();
-        else FollowFinger(active->position);
+        if (active == touches.end())
+            Release();
+        else
+            FollowFinger(active->position);
         return;
     }
     const bool isOver = active != touches.end() && (active->phase == Touch::Ended || active->phase == Touch::Cancelled);

@@ -19,14 +19,18 @@ REGISTER_COMPONENT(GUISlotManager);
 
 constexpr float EFFECT_ENDS_AFTER = 0.1f;
 
-static size_t HandSize() { return size_t(PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM); }
+static size_t HandSize() {
+    return size_t(PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM);
+}
 
 static size_t WaitingSize() {
     const int titans = PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B ? PLAYER_SCENE_DATA::TITAN_TYPE_B_MAX_SLOT : 0;
     return size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM + titans);
 }
 
-static GameManagerController& Game() { return *GameManagerController::Instance; }
+static GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}
 
 void GUISlotManager::Describe(Fields& f) {
     f("mainPanel", mainPanel_);
@@ -75,7 +79,9 @@ void GUISlotManager::DealOut() {
             if (!card) return;
             card->object().SetActive(true);
             if (nextSlot_) card->ComeFrom(nextSlot_->transform().Position().xy());
-            if (object().IsActive()) AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SELECT_CARD, VOLUME);
+            if (object().IsActive())
+                AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SELECT_CARD,
+                                                     VOLUME);
         });
     }
 }
@@ -109,10 +115,12 @@ void GUISlotManager::ResetSlots() {
 
 void GUISlotManager::SetSlotEquippment(const GUISlot& card, bool isHasInput, bool isActive) {
     const GUISlotInfo& info = card.Info();
-    if (selected_.soldierClass != SOLDIER_CLASS::NoneClass && selected_.soldierClass != info.SoldierClass) Game().Spawner_GC->EndSpawn(true);
+    if (selected_.soldierClass != SOLDIER_CLASS::NoneClass && selected_.soldierClass != info.SoldierClass)
+        Game().Spawner_GC->EndSpawn(true);
     if (!isActive) return;
     selected_ = {info.SoldierRace, info.SoldierClass};
-    Game().Client_GC->CreateSelectTeamCharacter(info.SoldierRace, info.SoldierClass, info.Cost, info.Level, info.CardUpgradeLevel, isHasInput);
+    Game().Client_GC->CreateSelectTeamCharacter(info.SoldierRace, info.SoldierClass, info.Cost, info.Level,
+                                                info.CardUpgradeLevel, isHasInput);
 }
 
 void GUISlotManager::UpdateActiveDeploySlot(const GUISlot& card) {
@@ -177,7 +185,8 @@ void GUISlotManager::ShowNextSlot(bool isShow) {
 // ---- lessons ----
 
 Ref<GUISlot> GUISlotManager::GetTutCard() const {
-    const SOLDIER_CLASS wanted = BattleLesson::Current ? BattleLesson::Current->DeployTutClass() : SOLDIER_CLASS::NoneClass;
+    const SOLDIER_CLASS wanted =
+        BattleLesson::Current ? BattleLesson::Current->DeployTutClass() : SOLDIER_CLASS::NoneClass;
     for (const Ref<GUISlot>& card : CurrentSlots)
         if (card->Info().SoldierClass == wanted) return card;
     return CurrentSlots.front();
@@ -194,14 +203,17 @@ void GUISlotManager::AddTitanCardSlot(const ClientKingdom& kingdom, int level) {
     if (!object().IsActive() || WaittingSlots.empty()) return;
     const SOLDIER_CLASS titanClass = TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, level);
     GUISlotInfo info{.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titanClass, .Level = level};
-    info.Cost = DesignHelper::GetDesignSoldierData({.SoldierRace = info.SoldierRace, .SoldierClass = titanClass}, level).Cost;
+    info.Cost =
+        DesignHelper::GetDesignSoldierData({.SoldierRace = info.SoldierRace, .SoldierClass = titanClass}, level).Cost;
     SortWaitingList();
     // The last place holds an empty card as long as there are titans to come.
     WaittingSlots.back()->object().Destroy();
     WaittingSlots.pop_back();
     WaittingSlots.insert(WaittingSlots.begin(), CreateCard(waitingPanel_, info));
-    if (GameManagerController::IsIntoReplayMode()) ShowNext();
-    else AddTitanCardEffect(titanClass);
+    if (GameManagerController::IsIntoReplayMode())
+        ShowNext();
+    else
+        AddTitanCardEffect(titanClass);
 }
 
 void GUISlotManager::AddTitanCardEffect(SOLDIER_CLASS titanClass) {

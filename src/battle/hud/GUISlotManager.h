@@ -18,7 +18,7 @@ public:
     void Initialize(std::string_view clientID);
     void AddNewSlot(const GUISlotInfo& info) { slotInfos_.push_back(info); }
     void RandomCardToSlots();  // deals what was added
-    void DealOut();  // shows the hand card by card
+    void DealOut();            // shows the hand card by card
     void UpdateGUISlot(float updateTime, float currentStamina);
     void Upgrade(int level);
     void AddTitanCardSlot(const ClientKingdom& kingdom, int level);  // it comes next, once

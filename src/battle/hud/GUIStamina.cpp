@@ -15,7 +15,9 @@ REGISTER_COMPONENT(GUIStaminaType2);
 constexpr float UNIT_SECONDS = 0.25f, TIP_SECONDS = 0.25f;
 constexpr float FADE_A_SECOND = 2;
 
-static bool IsPersian() { return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa"; }
+static bool IsPersian() {
+    return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
+}
 
 // ---- the plain bar ----
 
@@ -28,16 +30,20 @@ void GUIStamina::Describe(Fields& f) {
 
 void GUIStamina::Created() {
     VellGameObject::Created();
-    lineGroup_->ForEachInChildren<UiRect>([&](UiRect& rect) {
-        if (rect.object().Parent() == lineGroup_) lines_.push_back(&rect);
-    }, Inactive::Included);
+    lineGroup_->ForEachInChildren<UiRect>(
+        [&](UiRect& rect) {
+            if (rect.object().Parent() == lineGroup_) lines_.push_back(&rect);
+        },
+        Inactive::Included);
 }
 
 void GUIStamina::Enabled() {
     if (LocalizeService::Instance) maxWord_ = LocalizeService::Instance->GetText("MAX");
 }
 
-void GUIStamina::Initialize(std::string_view clientID) { ClientID = clientID; }
+void GUIStamina::Initialize(std::string_view clientID) {
+    ClientID = clientID;
+}
 
 void GUIStamina::UpdateGUIStamina(float currentEnergy, float maxEnergy, float) {
     energyCore_->SetAmount(maxEnergy > 0 ? currentEnergy / maxEnergy : 0);
@@ -154,4 +160,6 @@ void GUIStaminaType2::DisplayConsumeArea(int consumedEnergy) {
     costMark_->rect().SetWidth(std::min(FullWidth(), FullWidth() * float(consumedEnergy) / std::max(maxEnergy_, 1.0f)));
 }
 
-void GUIStaminaType2::HideConsumeArea() { costMark_->SetAlpha(0); }
+void GUIStaminaType2::HideConsumeArea() {
+    costMark_->SetAlpha(0);
+}

@@ -18,7 +18,9 @@ constexpr float BUMP_SCALE = 1.5f, BUMP_SECONDS = 0.2f, BUMP_BEFORE_LANDING = 0.
 constexpr std::array<float, 3> SHIFT_X = {0, -50, 50};  // by star
 constexpr float SOUND_VOLUME = 0.5f;
 
-static void PlayStarSound() { AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_STAR_REWARD, SOUND_VOLUME); }
+static void PlayStarSound() {
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_STAR_REWARD, SOUND_VOLUME);
+}
 
 void StarEffectItemController::Describe(Fields& f) {
     f("icon", icon_, Needed);
@@ -34,7 +36,8 @@ void StarEffectItemController::Initialized() {
     if (burst_) burst_->Stop();
 }
 
-void StarEffectItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, Ref<Effect> doneEffect, bool playSound, float shiftX) {
+void StarEffectItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, Ref<Effect> doneEffect, bool playSound,
+                                           float shiftX) {
     transform().SetPosition(beginPos);
     StartRoutine(*this, Fly(targetPos, doneEffect, playSound, shiftX));
 }
@@ -53,16 +56,21 @@ Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool 
     if (burst_) burst_->Restart();
     Tween::PositionY(self, transform().Position().y + HOVER_HEIGHT, EndDropTime).Ease(Ease::OutSine);
     transform().SetLocalScale(Vec3{1, 1, 1} * (HOVER_SCALE - SHIMMER));
-    Tween::Scale(self, HOVER_SCALE + SHIMMER, SHIMMER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / SHIMMER_SECONDS), Loop::BackAndForth);
+    Tween::Scale(self, HOVER_SCALE + SHIMMER, SHIMMER_SECONDS)
+        .Ease(Ease::Linear)
+        .Loops(int(EndDropTime / SHIMMER_SECONDS), Loop::BackAndForth);
     co_await Seconds{EndDropTime};
 
     Tween::DropAll(transform());
     Tween::Position(self, target, MoveTime);
     const Ref<Effect> burst = burst_;
-    Tween::Scale(self, BUMP_SCALE, BUMP_SECONDS).Ease(Ease::InQuad).Delay(MoveTime - BUMP_BEFORE_LANDING).Then([self, burst] {
-        Tween::Scale(self, 1, BUMP_SECONDS);
-        if (burst) burst->Restart();
-    });
+    Tween::Scale(self, BUMP_SCALE, BUMP_SECONDS)
+        .Ease(Ease::InQuad)
+        .Delay(MoveTime - BUMP_BEFORE_LANDING)
+        .Then([self, burst] {
+            Tween::Scale(self, 1, BUMP_SECONDS);
+            if (burst) burst->Restart();
+        });
     co_await Seconds{MoveTime};
     if (trail_) trail_->Stop();
     if (doneEffect) doneEffect->Restart();
@@ -94,7 +102,8 @@ void GUIStarController::PlayGettingStarAnim(bool isHome, bool isMain, Vec2 begin
     const size_t first = isMain ? 1 : 0, end = isMain ? side.items.size() : 1;
     for (size_t i = first; i < end; ++i) {
         const UiRect& place = *side.places[i];
-        side.items[i]->StartEffect(beginPos, place.transform().Position().xy(), place.GetInChildren<Effect>(), isHome, SHIFT_X[i]);
+        side.items[i]->StartEffect(beginPos, place.transform().Position().xy(), place.GetInChildren<Effect>(), isHome,
+                                   SHIFT_X[i]);
     }
 }
 

@@ -34,8 +34,12 @@ void GUIStartBattleManager::Initialize() {
     object().SetActive(false);
 }
 
-void GUIStartBattleManager::SetHomeName(const std::string& name) { homeName_->SetText(Text::Upper(name)); }
-void GUIStartBattleManager::SetVisitorName(const std::string& name) { visitorName_->SetText(Text::Upper(name)); }
+void GUIStartBattleManager::SetHomeName(const std::string& name) {
+    homeName_->SetText(Text::Upper(name));
+}
+void GUIStartBattleManager::SetVisitorName(const std::string& name) {
+    visitorName_->SetText(Text::Upper(name));
+}
 
 void GUIStartBattleManager::PrepareStartBattleAnim() {
     homePlate_->SetAnchoredPosition(homePlace_ - Vec2{PLATES_COME_FROM, 0});
@@ -76,7 +80,8 @@ void GUIStartBattleManager::Finish() {
     isOver_ = true;
     if (whenOver_) whenOver_();
     const GAME_MODE mode = GAME_SETTING::GAME_MODE;
-    if (mode == GAME_MODE::ONLINE || mode == GAME_MODE::OFFLINE) GUIController::Instance->SetState(StateGUIBattle::BATTLE);
+    if (mode == GAME_MODE::ONLINE || mode == GAME_MODE::OFFLINE)
+        GUIController::Instance->SetState(StateGUIBattle::BATTLE);
     if (mode == GAME_MODE::REPLAY) GUIController::Instance->SetState(StateGUIBattle::REPLAY);
     object().SetActive(false);
 }

@@ -110,8 +110,10 @@ void GUIUpgradeNew::Upgrade() {
 void GUIUpgradeNew::SetAlertLevelUp(bool isAlert) {
     isAlerting_ = isAlert;
     if (!alert_) return;
-    if (isAlert) alert_->SetAnimation("zoom", true);
-    else if (TrackEntry* const entry = alert_->skeleton.Current()) entry->loop = false;  // it ends after this cycle
+    if (isAlert)
+        alert_->SetAnimation("zoom", true);
+    else if (TrackEntry* const entry = alert_->skeleton.Current())
+        entry->loop = false;  // it ends after this cycle
 }
 
 void GUIUpgradeNew::AlertRan(const TrackEntry& entry) {

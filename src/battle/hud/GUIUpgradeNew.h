@@ -1,4 +1,5 @@
-// The kingdom's way to its next level: souls of beaten enemies fly here and fill the bar; full, the kingdom rises by itself.
+// The kingdom's way to its next level: souls of beaten enemies fly here and fill the bar; full, the kingdom rises by
+// itself.
 #pragma once
 
 #include <vector>

@@ -6,9 +6,13 @@ REGISTER_COMPONENT(LevelUpGUI);
 
 constexpr float UNSEEN = 0.001f;
 
-static Tween Scale(const Component& part, float to, float seconds) { return Tween::Scale(&part.object(), to, seconds).Ease(Ease::Linear); }
+static Tween Scale(const Component& part, float to, float seconds) {
+    return Tween::Scale(&part.object(), to, seconds).Ease(Ease::Linear);
+}
 
-static void SetScale(const Component& part, float scale) { part.transform().SetLocalScale({scale, scale, scale}); }
+static void SetScale(const Component& part, float scale) {
+    part.transform().SetLocalScale({scale, scale, scale});
+}
 
 void LevelUpGUI::Describe(Fields& f) {
     f("panel", parentPanel_, Needed);
@@ -40,7 +44,9 @@ void LevelUpGUI::FlyToFlag() {
     Scale(*plate_, UNSEEN, 0.3f).Delay(READING_SECONDS);
     Scale(*crown_, 1.2f, 0.2f).Delay(READING_SECONDS).Then([this] {
         Scale(*crown_, 0.5f, 0.4f);
-        Tween::Position(&crown_->object(), crownDestination_->transform.Position(), 0.41f).Ease(Ease::Linear).Then([this] { Land(); });
+        Tween::Position(&crown_->object(), crownDestination_->transform.Position(), 0.41f)
+            .Ease(Ease::Linear)
+            .Then([this] { Land(); });
     });
 }
 

@@ -35,14 +35,16 @@ bool ReplayBattleController::Open() {
     const BattleFolders folders(Files::DataFolder());
     int& battle = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
     if (battle == 0)
-        for (const userdata::SavedBattleResultData& result : folders.LoadDataBattleResults()) battle = std::max(battle, result.savegameid());
+        for (const userdata::SavedBattleResultData& result : folders.LoadDataBattleResults())
+            battle = std::max(battle, result.savegameid());
     if (!pipe.LoadPipeList(folders, battle)) return false;
     const userdata::SavedBattleData& record = pipe.BattleData;
     if (record.battledata_size() == 0 || record.battledataindex_size() != record.battledata_size()) return false;
     // What the other peer once said settles the role again.
     constexpr const char *HOST = "-1", *GUEST = "100000";
     game.NetworkServer_GC->SetClientID(record.homeclientid());
-    game.NetworkServer_GC->OnReceiveMessageFromServer("0 " + record.clientid() + " " + (record.ishost() ? HOST : GUEST));
+    game.NetworkServer_GC->OnReceiveMessageFromServer("0 " + record.clientid() + " " +
+                                                      (record.ishost() ? HOST : GUEST));
     return true;
 }
 
@@ -65,7 +67,8 @@ void ReplayBattleController::PlayKeyFrame() {
     GameManagerController& game = *GameManagerController::Instance;
     const userdata::SavedBattleData& record = game.PipeCommand_GC->BattleData;
     PipeCommand batch;
-    for (; nextBatch_ < record.battledata_size() && record.battledataindex(nextBatch_) <= float(KeyFrameIndex); ++nextBatch_) {
+    for (; nextBatch_ < record.battledata_size() && record.battledataindex(nextBatch_) <= float(KeyFrameIndex);
+         ++nextBatch_) {
         if (!CommandText::ReadBatch(record.battledata(nextBatch_), batch)) continue;
         for (const Command command : batch.CommandListInFrame) game.OnExecuteCommands(batch.FrameIndex, command);
     }

@@ -22,29 +22,39 @@ void StatisticsController::Initialize(std::span<const CharacterSoldierKind> play
     Fill(*data_.mutable_enemyunitstatistics(), enemySoldiers);
 }
 
-StatisticsController::UnitStatistics* StatisticsController::Find(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
-    for (UnitStatistics& record : isPlayer ? *data_.mutable_playerunitstatistics() : *data_.mutable_enemyunitstatistics())
-        if (int(record.kind().soldierrace()) == int(race) && int(record.kind().soldierclass()) == int(soldierClass)) return &record;
+StatisticsController::UnitStatistics* StatisticsController::Find(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                                                 bool isPlayer) {
+    for (UnitStatistics& record :
+         isPlayer ? *data_.mutable_playerunitstatistics() : *data_.mutable_enemyunitstatistics())
+        if (int(record.kind().soldierrace()) == int(race) && int(record.kind().soldierclass()) == int(soldierClass))
+            return &record;
     return nullptr;
 }
 
 void StatisticsController::StatisticDeploy(int count, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
-    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer)) record->set_deployednumber(record->deployednumber() + count);
+    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer))
+        record->set_deployednumber(record->deployednumber() + count);
 }
 
 void StatisticsController::StatisticKill(int count, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
-    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer)) record->set_killenemynumber(record->killenemynumber() + count);
+    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer))
+        record->set_killenemynumber(record->killenemynumber() + count);
 }
 
-void StatisticsController::StatisticDmgBuilding(int damage, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
-    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer)) record->set_dmgbuilding(record->dmgbuilding() + float(damage));
+void StatisticsController::StatisticDmgBuilding(int damage, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                                bool isPlayer) {
+    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer))
+        record->set_dmgbuilding(record->dmgbuilding() + float(damage));
 }
 
-void StatisticsController::StatisticTotalEnergy(float energy, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
-    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer)) record->set_totalenergy(record->totalenergy() + energy);
+void StatisticsController::StatisticTotalEnergy(float energy, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                                bool isPlayer) {
+    if (UnitStatistics* const record = Find(race, soldierClass, isPlayer))
+        record->set_totalenergy(record->totalenergy() + energy);
 }
 
-void StatisticsController::SetEndBattleData(const std::string& playerName, const std::string& enemyName, int playerScore, int enemyScore) {
+void StatisticsController::SetEndBattleData(const std::string& playerName, const std::string& enemyName,
+                                            int playerScore, int enemyScore) {
     data_.set_playername(playerName);
     data_.set_enemyname(enemyName);
     data_.set_playerscore(playerScore);
@@ -58,7 +68,8 @@ const StatisticsController::UnitStatistics* StatisticsController::GetPlayerBestU
     return best;
 }
 
-const StatisticsController::UnitStatistics* StatisticsController::FindPlayerUnitStatistic(SOLDIER_CLASS unitClass) const {
+const StatisticsController::UnitStatistics* StatisticsController::FindPlayerUnitStatistic(
+    SOLDIER_CLASS unitClass) const {
     for (const UnitStatistics& record : data_.playerunitstatistics())
         if (int(record.kind().soldierclass()) == int(unitClass)) return &record;
     return nullptr;

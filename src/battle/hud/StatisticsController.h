@@ -1,5 +1,5 @@
-// What each card of both decks has achieved in this battle. Fed from the command stream, so both peers and a replay count
-// the same.
+// What each card of both decks has achieved in this battle. Fed from the command stream, so both peers and a replay
+// count the same.
 #pragma once
 
 #include <span>
@@ -13,7 +13,8 @@ public:
     using UnitStatistics = userdata::UnitStatisticsInformation;
 
     // A new battle begins; its decks may differ in length.
-    void Initialize(std::span<const CharacterSoldierKind> playerSoldiers, std::span<const CharacterSoldierKind> enemySoldiers);
+    void Initialize(std::span<const CharacterSoldierKind> playerSoldiers,
+                    std::span<const CharacterSoldierKind> enemySoldiers);
     using SingleService::Initialize;
 
     // A unit that is no card of that side, a minion, counts nothing.
@@ -25,7 +26,8 @@ public:
     void SetEndBattleData(const std::string& playerName, const std::string& enemyName, int playerScore, int enemyScore);
     const userdata::StatisticsInformation& GetFullStatisticData() const { return data_; }
     // Null before the first battle.
-    const UnitStatistics* GetPlayerBestUnitStatistic() const;  // most kills; the first of the deck when several have them
+    const UnitStatistics* GetPlayerBestUnitStatistic()
+        const;  // most kills; the first of the deck when several have them
     const UnitStatistics* FindPlayerUnitStatistic(SOLDIER_CLASS unitClass) const;
 
 private:

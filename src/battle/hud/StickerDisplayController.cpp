@@ -17,8 +17,10 @@ void StickerDisplayController::Start() {
 
 void StickerDisplayController::Show(const Sticker& sticker) {
     next_ = sticker;
-    if (isShowing_) Hide();
-    else PopUp();
+    if (isShowing_)
+        Hide();
+    else
+        PopUp();
 }
 
 // Texts bring a bubble of their own.

@@ -80,7 +80,8 @@ void StickerGUIController::Start() {
     panel_->object().SetActive(false);
 }
 
-std::vector<Ref<StickerAvatarGUISlot>> StickerGUIController::AddSlots(const Template* slot, const Ref<Object>& parent, size_t count) {
+std::vector<Ref<StickerAvatarGUISlot>> StickerGUIController::AddSlots(const Template* slot, const Ref<Object>& parent,
+                                                                      size_t count) {
     std::vector<Ref<StickerAvatarGUISlot>> slots;
     for (size_t i = 0; i < count; ++i) slots.push_back(Instantiate(slot, parent)->Get<StickerAvatarGUISlot>());
     return slots;
@@ -93,8 +94,10 @@ void StickerGUIController::FillSets() {
     for (size_t i = 0; i < sets_.size(); ++i) {
         sets_[i]->object().SetActive(i < owned.size());
         if (i >= owned.size()) continue;
-        if (owned[i] == STICKER_SET::UsedStickers) sets_[i]->AssignHistory();
-        else sets_[i]->AssignData(StickerHelper::GetDefaultSticker(owned[i]));
+        if (owned[i] == STICKER_SET::UsedStickers)
+            sets_[i]->AssignHistory();
+        else
+            sets_[i]->AssignData(StickerHelper::GetDefaultSticker(owned[i]));
     }
     const bool isStillThere = std::ranges::find(owned, shownSet_) != owned.end();
     if (!owned.empty()) ShowStickerAvatarGroup(isStillThere ? shownSet_ : owned.front());

@@ -26,14 +26,24 @@ constexpr size_t SOLDIER_HAPPY[] = {1, 3, 2, 5}, SOLDIER_SAD[] = {0, 3, 4, 5};
 constexpr size_t TEXT_HAPPY[] = {0, 1, 2, 3, 4, 5}, TEXT_SAD[] = {0, 1, 3, 4, 5};
 constexpr size_t QUEEN_HAPPY[] = {0, 3, 5}, QUEEN_SAD[] = {1, 2, 3, 4};
 
-#define SOLDIER_STICKERS {"angry", "bravo", "happy", "cry", "surprise", "taunt"}
+#define SOLDIER_STICKERS \
+    { "angry", "bravo", "happy", "cry", "surprise", "taunt" }
 constexpr Set SETS[] = {
-    {STICKER_SET::Text, "sticker_text", {"goodgame", "goodluck", "lol", "okay", "wellplayed", "Whoops"}, 1, TEXT_HAPPY, TEXT_SAD},
+    {STICKER_SET::Text,
+     "sticker_text",
+     {"goodgame", "goodluck", "lol", "okay", "wellplayed", "Whoops"},
+     1,
+     TEXT_HAPPY,
+     TEXT_SAD},
     {STICKER_SET::StickerGunner, "sticker_gunner", SOLDIER_STICKERS, 0, SOLDIER_HAPPY, SOLDIER_SAD},
     {STICKER_SET::StickerTreant, "sticker_treant", SOLDIER_STICKERS, 2, SOLDIER_HAPPY, SOLDIER_SAD},
     {STICKER_SET::StickerAxe, "sticker_axe", SOLDIER_STICKERS, 1, SOLDIER_HAPPY, SOLDIER_SAD},
-    {STICKER_SET::StickerQueen, "sticker_queen", {"01_sassy", "02_worried", "03_annoyed", "04_shrug", "05_shout", "06_proud"}, 5,
-     QUEEN_HAPPY, QUEEN_SAD},
+    {STICKER_SET::StickerQueen,
+     "sticker_queen",
+     {"01_sassy", "02_worried", "03_annoyed", "04_shrug", "05_shout", "06_proud"},
+     5,
+     QUEEN_HAPPY,
+     QUEEN_SAD},
 };
 #undef SOLDIER_STICKERS
 
@@ -43,9 +53,13 @@ const Set* Find(STICKER_SET id) {
     return found != std::end(SETS) ? found : nullptr;
 }
 
-userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
 
-bool IsHistoryFull() { return Player().usedstickers_size() == GAME_SETTING::MAX_SAVE_USED_STICKER; }
+bool IsHistoryFull() {
+    return Player().usedstickers_size() == GAME_SETTING::MAX_SAVE_USED_STICKER;
+}
 
 }  // namespace
 
@@ -54,7 +68,8 @@ namespace StickerHelper {
 std::vector<Sticker> GetStickers(STICKER_SET setID) {
     std::vector<Sticker> stickers;
     if (setID == STICKER_SET::UsedStickers)
-        for (const userdata::Sticker& used : Player().usedstickers()) stickers.push_back({STICKER_SET(used.setid()), used.animnameid()});
+        for (const userdata::Sticker& used : Player().usedstickers())
+            stickers.push_back({STICKER_SET(used.setid()), used.animnameid()});
     if (const Set* const set = Find(setID))
         for (const std::string_view name : set->stickers) stickers.push_back({setID, std::string(name)});
     return stickers;

@@ -37,7 +37,9 @@ Routine TitanCardEffectController::Fly(Vec2 target, Vec2 endTarget) {
     Tween::Position(self, target, DropTime).Ease(Ease::InBack);
     co_await Seconds{DropTime + EndDropTime};
     while (BattleLesson::Current && BattleLesson::Current->ExplainsTitanCard(C_RectTransform)) co_await NextFrame{};
-    Tween::Scale(self, ENTERING_SCALE, SHRINK_SECONDS).Ease(Ease::InQuad).Then([self] { Tween::Scale(self, SMALL_SCALE, SHRINK_SECONDS); });
+    Tween::Scale(self, ENTERING_SCALE, SHRINK_SECONDS).Ease(Ease::InQuad).Then([self] {
+        Tween::Scale(self, SMALL_SCALE, SHRINK_SECONDS);
+    });
     Tween::Position(self, endTarget, MoveTime);
     co_await Seconds{MoveTime};
     if (parent_) parent_->OnTitanCardEffectDone();

@@ -1,5 +1,5 @@
-// A kingdom that has risen gets a titan: its card flies from the kingdom's bar to where everybody sees it, rests there, and
-// goes into the preview of the next card.
+// A kingdom that has risen gets a titan: its card flies from the kingdom's bar to where everybody sees it, rests there,
+// and goes into the preview of the next card.
 #pragma once
 
 #include "engine/core/Routine.h"

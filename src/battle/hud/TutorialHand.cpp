@@ -4,7 +4,9 @@ REGISTER_COMPONENT(TutorialHand);
 
 constexpr float PRESSED_SCALE = 0.7f;
 
-void TutorialHand::Describe(Fields& f) { f("hand", hand_, Needed); }
+void TutorialHand::Describe(Fields& f) {
+    f("hand", hand_, Needed);
+}
 
 void TutorialHand::Show(Vec2 from, Vec2 to) {
     Hide();

@@ -41,7 +41,8 @@ void UpgradePointItemController::Arrive() {
     Tween::Scale(&object(), 0, EndMoveTime).Ease(Ease::OutSine);
 }
 
-void UpgradePointItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, int count, std::function<void()> whenThere) {
+void UpgradePointItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, int count,
+                                             std::function<void()> whenThere) {
     Begin(beginPos, std::move(whenThere));
     StartRoutine(*this, FlySoul(targetPos, count));
 }
@@ -53,13 +54,16 @@ Routine UpgradePointItemController::FlySoul(Vec2 target, int count) {
     const Vec3 from = transform().Position();
     const float dropSeconds = DropTime * (1 + float(count) / 3);
     Tween::Scale(self, 1, DropTime * 2 / 3);
-    Tween::PositionX(self, from.x + SCATTER * float(Random::Shared().Int(-count, count)), dropSeconds).Ease(Ease::Linear);
+    Tween::PositionX(self, from.x + SCATTER * float(Random::Shared().Int(-count, count)), dropSeconds)
+        .Ease(Ease::Linear);
     Tween::PositionY(self, from.y + Random::Shared().Real(-SCATTER, SCATTER), dropSeconds).Ease(Ease::OutQuint);
     co_await Seconds{dropSeconds};
 
     Tween::PositionY(self, transform().Position().y + BOUNCE_HEIGHT, EndDropTime).Ease(Ease::OutSine);
     transform().SetLocalScale(Vec3{1, 1, 1} * (1 - JITTER));
-    Tween::Scale(self, 1 + JITTER, JITTER_SECONDS).Ease(Ease::Linear).Loops(int(EndDropTime / JITTER_SECONDS), Loop::BackAndForth);
+    Tween::Scale(self, 1 + JITTER, JITTER_SECONDS)
+        .Ease(Ease::Linear)
+        .Loops(int(EndDropTime / JITTER_SECONDS), Loop::BackAndForth);
     co_await Seconds{EndDropTime};
     while (BattleLesson::Current && BattleLesson::Current->ExplainsSoul(C_RectTransform)) co_await NextFrame{};
 

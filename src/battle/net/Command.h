@@ -30,8 +30,7 @@ public:
     Parameter(const std::string& value) : kind(Kind::Text), text(value) {}
     Parameter(const char* value) : kind(Kind::Text), text(value) {}
     template <class E>
-        requires std::is_enum_v<E>
-    Parameter(E value) : Parameter(static_cast<int>(value)) {}
+    requires std::is_enum_v<E> Parameter(E value) : Parameter(static_cast<int>(value)) {}
 
     Kind kind;
     union {
@@ -59,7 +58,9 @@ public:
     float Float(size_t index, float otherwise = 0) const { return ReadFloat(index).value_or(otherwise); }
     bool Bool(size_t index) const { return ReadBool(index).value_or(false); }
     template <class E>
-    E Enum(size_t index) const { return static_cast<E>(Int(index)); }
+    E Enum(size_t index) const {
+        return static_cast<E>(Int(index));
+    }
 
     Parameter At(size_t index) const;
 

@@ -25,8 +25,10 @@ void AppendEscaped(std::string& out, std::string_view text) {
     // Bad UTF-8 becomes a replacement character: a name must not be able to stop the stream.
     std::string quoted = nlohmann::json(text).dump(-1, ' ', true, nlohmann::json::error_handler_t::replace);
     for (const char c : std::string_view(quoted).substr(1, quoted.size() - 2)) {
-        if (c == ' ') out += "\\u0020";
-        else out += c;
+        if (c == ' ')
+            out += "\\u0020";
+        else
+            out += c;
     }
 }
 
@@ -156,8 +158,10 @@ void AppendBatch(std::string& text, const PipeCommand& batch) {
         for (size_t i = 0; i < command.Count(); ++i) {
             text += i == 0 ? "\"" : ",\"";
             const Parameter value = command.At(i);
-            if (value.kind == Parameter::Kind::Text && !IsPlain(value.text)) AppendEscaped(text, value.text);
-            else Append(text, value);
+            if (value.kind == Parameter::Kind::Text && !IsPlain(value.text))
+                AppendEscaped(text, value.text);
+            else
+                Append(text, value);
             text += '"';
         }
         text += "]}";

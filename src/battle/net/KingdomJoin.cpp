@@ -11,7 +11,9 @@ static std::string Replaced(std::string text, char from, char to) {
     return text;
 }
 
-std::string KingdomJoin::WrittenName() const { return Replaced(name, ' ', '_'); }
+std::string KingdomJoin::WrittenName() const {
+    return Replaced(name, ' ', '_');
+}
 
 std::vector<std::string> KingdomJoin::Write(bool withSkins) const {
     std::array<TalentBranchIndices, SLOTS> talents;

@@ -51,9 +51,12 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
 
 std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome, Random& random) {
     std::vector<Vec3> places(static_cast<size_t>(size));
-    if (soldierClass == SOLDIER_CLASS::TreantMinion && size == 2) places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
-    else if (soldierClass == SOLDIER_CLASS::BombShipMinion) GetArrangePositionCircle(places, 0.5f);
-    else GetArrangePositionForTeam(soldierClass, isHost, isHome, places, random);
+    if (soldierClass == SOLDIER_CLASS::TreantMinion && size == 2)
+        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
+    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
+        GetArrangePositionCircle(places, 0.5f);
+    else
+        GetArrangePositionForTeam(soldierClass, isHost, isHome, places, random);
     return places;
 }
 

@@ -76,8 +76,7 @@ void ServerSoldier::UpdateSoldier(float updateTime) {
             break;
         case SOLDIER_STATE::DEATH: UpdateSoldierDeath(updateTime); break;
     }
-    if (IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK))
-        UpdateSoldierToPosition(pushBackDes_, PUSHED_SPEED, updateTime);
+    if (IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK)) UpdateSoldierToPosition(pushBackDes_, PUSHED_SPEED, updateTime);
     CheckDeathState();
 }
 

@@ -200,13 +200,15 @@ void ServerTeamSoldier::HeadFor(IServerBattleObject& enemy, Vec3 enemyPosition) 
     if (EnemyTarget_ == &enemy) return;
     EnemyTarget_ = &enemy;
     TargetPosition_ = enemyPosition;
-    kingdom_.Host().Tell(COMMAND_ID::CLIENT_SET_TEAM_TARGET,
-                         {ClientID, TeamID, TargetPosition_.x, TargetPosition_.y, enemy.GetClientId(),
-                          enemy.GetIBattleObjectTeamId(), enemy.GetIBattleObjectSoldierId(),
-                          enemy.GetIBattleObjectPillarId()});
+    kingdom_.Host().Tell(
+        COMMAND_ID::CLIENT_SET_TEAM_TARGET,
+        {ClientID, TeamID, TargetPosition_.x, TargetPosition_.y, enemy.GetClientId(), enemy.GetIBattleObjectTeamId(),
+         enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
 }
 
-static float RoundFloatTo2Digit(float value) { return std::trunc(value * 100) / 100; }
+static float RoundFloatTo2Digit(float value) {
+    return std::trunc(value * 100) / 100;
+}
 
 void ServerTeamSoldier::HeadAlongRoad(Vec3 enemyPosition) {
     const float road = GetYLineForPosition(position_);
@@ -252,5 +254,9 @@ ServerSoldier* ServerTeamSoldier::GetSoldierFromTeam(int soldierID) const {
     return nullptr;
 }
 
-float ServerTeamSoldier::GetTeamSpeed() const { return Soldiers.front()->Speed; }
-bool ServerTeamSoldier::GetIsMeleeType() const { return Soldiers.front()->GetIsMeleeType(); }
+float ServerTeamSoldier::GetTeamSpeed() const {
+    return Soldiers.front()->Speed;
+}
+bool ServerTeamSoldier::GetIsMeleeType() const {
+    return Soldiers.front()->GetIsMeleeType();
+}

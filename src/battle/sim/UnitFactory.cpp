@@ -16,7 +16,9 @@ void RegisterUnitKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, UnitMaker m
     assert(isNew);
 }
 
-bool HasUnitKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) { return Makers().contains({race, soldierClass}); }
+bool HasUnitKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    return Makers().contains({race, soldierClass});
+}
 
 std::unique_ptr<ServerSoldier> CreateSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     const auto maker = Makers().find({race, soldierClass});

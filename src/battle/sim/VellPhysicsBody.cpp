@@ -4,7 +4,9 @@
 
 namespace CustomPhysics {
 namespace {
-float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+float Dot(Vec3 a, Vec3 b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
 }  // namespace
 
 AABB::AABB(Vec3 center, float width, float height)
@@ -22,16 +24,24 @@ VellPhysicsBody::VellPhysicsBody(PHYSICS_BODY_TYPE type, IPhysicsBody* entity, f
       FixedPosition(fixedPosition),
       Kind(soldierClass) {}
 
-Vec3 VellPhysicsBody::Position() const { return Entity != nullptr ? Entity->GetPhysicsBodyPosition() : FixedPosition; }
-Vec3 VellPhysicsBody::GetVelocity() const { return Entity != nullptr ? Entity->GetPhysicsBodyVelocity() : Vec3(); }
+Vec3 VellPhysicsBody::Position() const {
+    return Entity != nullptr ? Entity->GetPhysicsBodyPosition() : FixedPosition;
+}
+Vec3 VellPhysicsBody::GetVelocity() const {
+    return Entity != nullptr ? Entity->GetPhysicsBodyVelocity() : Vec3();
+}
 void VellPhysicsBody::SetVelocity(Vec3 velocity, SOLDIER_CLASS interactiveClass) {
     if (Entity != nullptr) Entity->SetPhysicsBodyVelocity(velocity, interactiveClass);
 }
 void VellPhysicsBody::AddImpulseForce(Vec3 velocity) {
     if (Entity != nullptr) Entity->AddImpulsePhysicForce(velocity);
 }
-Circle VellPhysicsBody::GetCircleBound() const { return {Position(), Radius}; }
-AABB VellPhysicsBody::GetAABBBound() const { return {Position(), BoxSize.x, BoxSize.y}; }
+Circle VellPhysicsBody::GetCircleBound() const {
+    return {Position(), Radius};
+}
+AABB VellPhysicsBody::GetAABBBound() const {
+    return {Position(), BoxSize.x, BoxSize.y};
+}
 
 bool VellPhysicsBody::CheckColliderCircleVsCircle(const Circle& c1, const Circle& c2) {
     const float reach = c1.Radius + c2.Radius;
@@ -66,8 +76,10 @@ bool VellPhysicsBody::AABBVsCircle(Manifold& m) {
     const bool isInside = closest == way;
     if (isInside) {
         // Out through the nearer pair of sides.
-        if (std::fabs(way.x) > std::fabs(way.y)) closest.x = closest.x > 0 ? half.x : -half.x;
-        else closest.y = closest.y > 0 ? half.y : -half.y;
+        if (std::fabs(way.x) > std::fabs(way.y))
+            closest.x = closest.x > 0 ? half.x : -half.x;
+        else
+            closest.y = closest.y > 0 ? half.y : -half.y;
     }
     const float distance = (way - closest).Length();
     if (distance > m.ObjectB->Radius && !isInside) return false;

@@ -16,8 +16,8 @@ constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 void CannonBallSpell::OnDeployCompleted() {
     const bool isFar =
         std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
-    timeToDropped_ = isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION
-                           : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
+    timeToDropped_ =
+        isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
     ball_ = Ball::DROP;
     Later(timeToDropped_ * HITS_AT, [this] { OnBallDropped(); });
 }

@@ -12,7 +12,9 @@ bool IsFlying(const BattleTarget& target) {
     return soldier && soldier->SoldierType == SOLDIER_TYPE::AIR;
 }
 
-bool IsStructure(const BattleTarget& target) { return bool(target.As<ClientPillar>()); }
+bool IsStructure(const BattleTarget& target) {
+    return bool(target.As<ClientPillar>());
+}
 
 Vec2 PointOnBody(const BattleTarget& target) {
     const auto chance = [](float from, float to) { return Random::Shared().Real(from, to); };

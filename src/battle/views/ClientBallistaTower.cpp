@@ -12,7 +12,8 @@ class ClientBallistaTower : public ClientSoldier {
     static constexpr float SAME_HEIGHT = 0.2f, FLIGHT_SECONDS = 0.2f;
 
     void Attack() override {
-        const float higher = EnemyTarget_ ? transform().Position().y - EnemyTarget_->GetTransform()->transform.Position().y : 0;
+        const float higher =
+            EnemyTarget_ ? transform().Position().y - EnemyTarget_->GetTransform()->transform.Position().y : 0;
         SetPlayAnimation(std::abs(higher) <= SAME_HEIGHT ? LEVEL : higher > 0 ? DOWN : UP, false);
     }
     void ShotArrow() override {

@@ -12,9 +12,10 @@ namespace {
 using Animation = SOLDIER_ANIMATION_NAME;
 
 class ClientBowman : public ClientShooter {
-    static constexpr FlightTime ARROW{.nearUpTo = 1.75f, .closeUpTo = 0, .fromFar = 0.2f, .fromNear = 0.1f, .fromClose = 0.1f};
-    static constexpr float LEVEL_SHOT = 0.2f;       // up to this much lower a target is shot at straight ahead
-    static constexpr float BEFORE_TOWER = 0.02f;    // nearer than the foot of his tower and its smoke, so far below him:
+    static constexpr FlightTime ARROW{
+        .nearUpTo = 1.75f, .closeUpTo = 0, .fromFar = 0.2f, .fromNear = 0.1f, .fromClose = 0.1f};
+    static constexpr float LEVEL_SHOT = 0.2f;     // up to this much lower a target is shot at straight ahead
+    static constexpr float BEFORE_TOWER = 0.02f;  // nearer than the foot of his tower and its smoke, so far below him:
     static constexpr float HEIGHT_OF_TOWER = 0.972f;
     static constexpr Vec3 BELOW_HIS_FEET{0, -0.45f, -0.1f};
 
@@ -42,7 +43,9 @@ public:
     void Attack() override {
         const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
         const float below = target ? transform().Position().y - target->transform.Position().y : 0;
-        SetPlayAnimation(target && IsFlying(EnemyTarget_) ? Animation::ATTACK_2 : below > LEVEL_SHOT ? Animation::ATTACK_3 : Animation::ATTACK_1,
+        SetPlayAnimation(target && IsFlying(EnemyTarget_) ? Animation::ATTACK_2
+                         : below > LEVEL_SHOT             ? Animation::ATTACK_3
+                                                          : Animation::ATTACK_1,
                          false);
     }
 

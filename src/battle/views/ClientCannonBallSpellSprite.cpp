@@ -21,7 +21,8 @@ void ClientCannonBallSpellSprite::Created() {
     ball_ = GetInChildren<SkeletonRenderer>();
 }
 
-void ClientCannonBallSpellSprite::InitializeSpell(Vec3 position, Vec3 droppedPosition, float time, bool isLongDistance, float direct) {
+void ClientCannonBallSpellSprite::InitializeSpell(Vec3 position, Vec3 droppedPosition, float time, bool isLongDistance,
+                                                  float direct) {
     from_ = position.xy();
     dropped_ = droppedPosition.xy();
     bend_ = (from_ + dropped_) / 2 + Vec2{0, isLongDistance ? FAR_BEND : NEAR_BEND};
@@ -33,13 +34,17 @@ void ClientCannonBallSpellSprite::InitializeSpell(Vec3 position, Vec3 droppedPos
     transform().SetPosition({from_, FLYING_Z});
 }
 
-void ClientCannonBallSpellSprite::Fire() { GameManagerController::Instance->AddFreeGameObject(*this); }
+void ClientCannonBallSpellSprite::Fire() {
+    GameManagerController::Instance->AddFreeGameObject(*this);
+}
 
 void ClientCannonBallSpellSprite::IUpdate(float updateTime) {
     phaseTime_ += updateTime;
     const Vec2 before = transform().Position().xy();
-    if (state_ == STATE_SPELL::HIT) UpdatePhaseHit();
-    else UpdatePhaseRoll();
+    if (state_ == STATE_SPELL::HIT)
+        UpdatePhaseHit();
+    else
+        UpdatePhaseRoll();
     const Vec2 way = transform().Position().xy() - before;
     if (way != Vec2{}) ball_->transform().SetLocalAngle(ToDegrees(std::atan2(way.y, way.x)) + FLAME_BEHIND);
 }
@@ -50,7 +55,9 @@ void ClientCannonBallSpellSprite::UpdatePhaseHit() {
     transform().SetPosition({Lerp(Lerp(from_, bend_, t), Lerp(bend_, dropped_, t), t), FLYING_Z});
 }
 
-static Vec3 OnGround(Vec2 place) { return {place, DepthAt(place.y)}; }
+static Vec3 OnGround(Vec2 place) {
+    return {place, DepthAt(place.y)};
+}
 
 void ClientCannonBallSpellSprite::SetPhaseRoll() {
     state_ = STATE_SPELL::ROLL;

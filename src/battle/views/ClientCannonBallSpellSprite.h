@@ -1,5 +1,5 @@
-// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on, and the ground under it
-// burns.
+// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on, and the ground under
+// it burns.
 #pragma once
 
 #include "battle/client/IFreeGameObject.h"

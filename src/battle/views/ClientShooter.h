@@ -9,11 +9,11 @@ class Projectile;
 class ClientShooter : public ClientSoldier {
 protected:
     struct Weapon {
-        std::string_view attack;      // the animation
+        std::string_view attack;  // the animation
         std::string_view projectile;
-        FlightTime flight;            // in the match; beyond its "near" the shot goes in an arc
-        float z;                      // at units on the ground
-        bool isForEachSide = false;   // there is a blue and a red one
+        FlightTime flight;                 // in the match; beyond its "near" the shot goes in an arc
+        float z;                           // at units on the ground
+        bool isForEachSide = false;        // there is a blue and a red one
         bool isTooQuickWhenClose = false;  // to be seen
     };
     explicit ClientShooter(const Weapon& weapon) : weapon_(weapon) {}

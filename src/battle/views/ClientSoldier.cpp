@@ -43,7 +43,9 @@ void ClientSoldier::Created() {
     goldenParticles_ = object().Find("GoldSparkle");
 }
 
-void ClientSoldier::Enabled() { skeleton_->SetAnimation(SOLDIER_ANIMATION_NAME::STAND, true).mixDuration = 0; }
+void ClientSoldier::Enabled() {
+    skeleton_->SetAnimation(SOLDIER_ANIMATION_NAME::STAND, true).mixDuration = 0;
+}
 
 void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) {
     team_ = team;
@@ -160,7 +162,8 @@ void ClientSoldier::SlideBack(float updateTime) {
     const Vec2 place = transform().Position().xy();
     const float distance = Distance(place, goal.xy());
     if (distance > ARRIVED) {
-        transform().SetPosition({Lerp(place, goal.xy(), updateTime * PUSHED_SPEED / distance), transform().Position().z});
+        transform().SetPosition(
+            {Lerp(place, goal.xy(), updateTime * PUSHED_SPEED / distance), transform().Position().z});
         Face(place.x - goal.x);
     }
     SetZLayerForSoldier();
@@ -180,15 +183,19 @@ void ClientSoldier::Face(float direction) {
     const bool isFakingHost = game != nullptr && game->NetworkServer_GC && game->NetworkServer_GC->IsFakingHost();
     const bool isMirrored = ((direction < 0) != isFakingHost) != isDrawnLookingLeft;
     const float side = (isMirrored ? -1.0f : 1.0f) * GameManagerController::GetFlipFromWorld().x;
-    if (side * transform().LocalScale().x < 0) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+    if (side * transform().LocalScale().x < 0)
+        ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
 }
 
 void ClientSoldier::SetZLayerForSoldier() {
-    const float z = DepthAt(transform().Position().y) + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
+    const float z =
+        DepthAt(transform().Position().y) + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
     ExtensionHelper::SetPositionZ(transform(), z);
 }
 
-Vec3 ClientSoldier::GetAttackModelCenterPos() const { return transform().Position() + Vec3{0, Design_Data.BoundRange, 0}; }
+Vec3 ClientSoldier::GetAttackModelCenterPos() const {
+    return transform().Position() + Vec3{0, Design_Data.BoundRange, 0};
+}
 
 Vec2 ClientSoldier::Muzzle() const {
     const std::optional<Vec2> muzzle = skeleton_->BonePosition(Bulleye);
@@ -198,12 +205,14 @@ Vec2 ClientSoldier::Muzzle() const {
 // A unit stops as soon as its target is in reach, which its view may not quite be.
 float ClientSoldier::DistanceToTarget() const {
     const Ref<ClientSoldier> enemy = EnemyTarget_.As<ClientSoldier>();
-    return Distance(Place(), enemy ? enemy->Place() : EnemyTarget_->GetTransform()->transform.Position().xy()) - OFF_ITS_PLACE;
+    return Distance(Place(), enemy ? enemy->Place() : EnemyTarget_->GetTransform()->transform.Position().xy()) -
+           OFF_ITS_PLACE;
 }
 
 float ClientSoldier::SecondsToHit(float flight) const {
     const TrackEntry* const attack = skeleton_->skeleton.Current();
-    const float left = attack != nullptr ? (Design_Data.AttackDealDamageFrameIndex - attack->trackTime) / attackTimeScale_ : 0;
+    const float left =
+        attack != nullptr ? (Design_Data.AttackDealDamageFrameIndex - attack->trackTime) / attackTimeScale_ : 0;
     return std::max(0.0f, left) + (flight > 0 ? flight + LATE_HITS_ARE_TOLD_AFTER : 0);
 }
 
@@ -230,13 +239,19 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
     State = static_cast<SOLDIER_STATE>(data.State);
     currentHp_ = data.CurrentHP;
     if (State == SOLDIER_STATE::ATTACK)
-        transform().SetPosition(Vec3{float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100} + ElbowRoom);
+        transform().SetPosition(
+            Vec3{float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100} +
+            ElbowRoom);
     SetZLayerForSoldier();
-    directionToTarget_ = Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
+    directionToTarget_ =
+        Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
     const Ref<ClientKingdom> enemy = GameManagerController::Instance->Client_GC->GetKingdom(data.EnemyTargetClientID);
     if (!enemy) return;
     const int pillar = data.EnemyTargetPillarID;
-    if (pillar < 0) EnemyTarget_ = enemy->GetSoldierFromKingdom(data.EnemyTargetTeamID, data.EnemyTargetSoldierID);
-    else if (size_t(pillar) < enemy->Pillars.size()) EnemyTarget_ = enemy->Pillars[size_t(pillar)];
-    if (EnemyTarget_) directionToTarget_ = (EnemyTarget_->GetTransform()->transform.Position() - transform().Position()).Normalized();
+    if (pillar < 0)
+        EnemyTarget_ = enemy->GetSoldierFromKingdom(data.EnemyTargetTeamID, data.EnemyTargetSoldierID);
+    else if (size_t(pillar) < enemy->Pillars.size())
+        EnemyTarget_ = enemy->Pillars[size_t(pillar)];
+    if (EnemyTarget_)
+        directionToTarget_ = (EnemyTarget_->GetTransform()->transform.Position() - transform().Position()).Normalized();
 }

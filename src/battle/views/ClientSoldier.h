@@ -1,5 +1,5 @@
-// The view of one soldier: shows what the host tells of it, moves and faces it, plays its effects and sounds. It decides
-// nothing. Each unit kind's own view derives from it and overrides the steps in which it differs.
+// The view of one soldier: shows what the host tells of it, moves and faces it, plays its effects and sounds. It
+// decides nothing. Each unit kind's own view derives from it and overrides the steps in which it differs.
 #pragma once
 
 #include <string>
@@ -63,9 +63,11 @@ public:
     virtual void SetTarget(Vec3 targetPosition, Vec2 offsetTargetPosition, const BattleTarget& target);
     virtual void ChangeTarget(Ref<ClientSoldier> newTarget);
     virtual void SetOnLoseTarget();
-    virtual void SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack, int currentNumBullet);
+    virtual void SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack,
+                                int currentNumBullet);
     virtual void OnServerSoldierDoneAttack();
-    virtual void SetAttackInjure(int power, bool isSoldier, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int currentHp, int maxHp);
+    virtual void SetAttackInjure(int power, bool isSoldier, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
+                                 int currentHp, int maxHp);
     virtual void SetDeathState();
     virtual void StartSkill(Vec3) {}
     virtual void EndSkill(Vec3) {}
@@ -98,7 +100,7 @@ public:
     SkeletonRenderer& GetSpineSkeleton() const { return *skeleton_; }
 
     virtual Vec3 GetAttackModelCenterPos() const;
-    Vec3 BodyPoint() const;  // from its own position
+    Vec3 BodyPoint() const;              // from its own position
     virtual void SetZLayerForSoldier();  // lower on the field is nearer
     virtual bool IsInStateNeedStopMarching() const { return false; }
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
@@ -106,7 +108,7 @@ public:
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
     float GetSpeed() const { return speed_; }
     Vec2 Place() const { return transform().Position().xy() - ElbowRoom; }  // where the match has it
-    void Face(float direction);  // -1 or 1, as the player sees it
+    void Face(float direction);                                             // -1 or 1, as the player sees it
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -118,8 +120,8 @@ protected:
     virtual void UpdateSoldierFind(float updateTime);
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
-    void LookForTarget();  // and go on with what it plays
-    virtual void Attack();  // starts the animation of one attack
+    void LookForTarget();        // and go on with what it plays
+    virtual void Attack();       // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();
     virtual void SetDeathAnimation();
@@ -152,7 +154,7 @@ protected:
     float DistanceToTarget() const;  // on the ground, as the host counts it
     // Until what is thrown now hits in the match; `flight`: how long the match lets it fly.
     float SecondsToHit(float flight) const;
-    Vec2 Muzzle() const;  // in the world: where its shots start
+    Vec2 Muzzle() const;                                         // in the world: where its shots start
     std::string OfItsSide(std::string_view templateName) const;  // the blue or the red one
 
 private:

@@ -1,5 +1,5 @@
-// Throws a chain of axes; when all are thrown it waits for the next chain. In its rage it throws two at a time, without a
-// pause.
+// Throws a chain of axes; when all are thrown it waits for the next chain. In its rage it throws two at a time, without
+// a pause.
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientShooter.h"
 
@@ -13,7 +13,8 @@ class ClientSpearman : public ClientShooter {
 
 public:
     ClientSpearman()
-        : ClientShooter({Animation::ATTACK_1, "ThrowerAxeWithIllusion", FLIGHT_TIME::AXE, BEFORE_GROUND_UNITS, false, true}) {}
+        : ClientShooter(
+              {Animation::ATTACK_1, "ThrowerAxeWithIllusion", FLIGHT_TIME::AXE, BEFORE_GROUND_UNITS, false, true}) {}
 
 private:
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
@@ -44,7 +45,8 @@ private:
         if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE && !isSecond) return;
         if (thrown_ < Design_Data.NumberShoots && EnemyTarget_) {
             const float distance = DistanceToTarget();
-            ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance) * (isSecond ? SECOND_FLIES_LONGER : 1)));
+            ShootAt(PointOnBody(EnemyTarget_), distance,
+                    SecondsToHit(weapon_.flight.Over(distance) * (isSecond ? SECOND_FLIES_LONGER : 1)));
         }
         ++thrown_;
     }

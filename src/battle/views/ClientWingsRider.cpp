@@ -1,4 +1,5 @@
-// An orc on a flying beetle. Hit for the last time it falls from the saddle and goes on as one of the horde, if it lives.
+// An orc on a flying beetle. Hit for the last time it falls from the saddle and goes on as one of the horde, if it
+// lives.
 #include "app/audio/AudioController.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
@@ -16,7 +17,9 @@ class ClientWingsRider : public ClientShooter {
     static constexpr std::string_view PET_ATTACK = "anim_attack_2_air";
 
 public:
-    ClientWingsRider() : ClientShooter({Animation::ATTACK_1, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {}
+    ClientWingsRider()
+        : ClientShooter({Animation::ATTACK_1, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {
+    }
 
 private:
     // The beetle is drawn by the view's own object, the rider sits on one of its bones.
@@ -36,7 +39,10 @@ private:
     void SetPlayAnimation(std::string_view name, bool isLoop) override {
         if (!isRising_) return ClientShooter::SetPlayAnimation(name, isLoop);
         if (CheckIsPlayingAnimation("anim_victory_air")) return;
-        struct Both { std::string_view rider, pet; float timeScale; };
+        struct Both {
+            std::string_view rider, pet;
+            float timeScale;
+        };
         const Both both = Animation::IsAttack(name)    ? Both{"anim_attack_2_air", PET_ATTACK, attackTimeScale_}
                           : name == Animation::RUN     ? Both{"anim_run_air", Animation::RUN, speedScale_}
                           : name == Animation::STAND   ? Both{"anim_stand_air", Animation::STAND, 1}
@@ -49,8 +55,10 @@ private:
         pet_->SetAnimation(both.pet, isLoop).timeScale = both.timeScale;
     }
     void State_Complete(const TrackEntry& entry) override {
-        if (entry.Name() == "anim_attack_2_air") SetPlayAnimation(Animation::STAND, true);
-        else ClientShooter::State_Complete(entry);
+        if (entry.Name() == "anim_attack_2_air")
+            SetPlayAnimation(Animation::STAND, true);
+        else
+            ClientShooter::State_Complete(entry);
     }
     void Pet_State_Complete(const TrackEntry& entry) {
         if (entry.Name() == Animation::DEATH_2) pet_->SetEnabled(false);
@@ -78,16 +86,17 @@ private:
         SetPlayAnimation(Animation::DEATH, false);
         isRising_ = false;
         using enum BUFF_EFFECT_TYPE;
-        for (const BUFF_EFFECT_TYPE buff : {DEBUFF_ATTACK_DOWN, DEBUFF_STUNNING, DEBUFF_BEAST_STUNNING, DEBUFF_TITAN_STUNNING, BUFF_SPEED,
-                                            DRAGON_ELECTRIC_LIGHT, PRISM_HOOK_EFFECT})
+        for (const BUFF_EFFECT_TYPE buff :
+             {DEBUFF_ATTACK_DOWN, DEBUFF_STUNNING, DEBUFF_BEAST_STUNNING, DEBUFF_TITAN_STUNNING, BUFF_SPEED,
+              DRAGON_ELECTRIC_LIGHT, PRISM_HOOK_EFFECT})
             RemoveBuffEffect(buff);
         SetOnLoseTarget();
         State = SOLDIER_STATE::STAND;
         AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
         saddle_->SetEnabled(false);
-        Tween::LocalMove(&skeleton_->object(), {0, 0, skeleton_->transform().LocalPosition().z}, FALL_SECONDS).Ease(Ease::InCubic).Then([this] {
-            PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE);
-        });
+        Tween::LocalMove(&skeleton_->object(), {0, 0, skeleton_->transform().LocalPosition().z}, FALL_SECONDS)
+            .Ease(Ease::InCubic)
+            .Then([this] { PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE); });
     }
     // A lost battle: both fall, and nobody sees him land.
     void Lose() override {
@@ -103,7 +112,8 @@ private:
     void Upgrade(const Ser_Soldier& upgradeData) override {
         const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(ClientID);
         if (isRising_ || !kingdom) return ClientShooter::Upgrade(upgradeData);
-        ClientShooter::Upgrade(kingdom->GetUnitRecord(SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde, upgradeData.Level, upgradeData.CardUpgradeData.Level));
+        ClientShooter::Upgrade(kingdom->GetUnitRecord(SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde, upgradeData.Level,
+                                                      upgradeData.CardUpgradeData.Level));
     }
     void Reset() override {
         ClientShooter::Reset();

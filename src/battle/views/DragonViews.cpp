@@ -18,13 +18,16 @@ class ClientDragon : public ClientSoldier {
         ClientSoldier::Created();
         sparks_ = object().Find("Sparks")->Get<Effect>();
     }
-    void Attack() override { SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false); }
+    void Attack() override {
+        SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false);
+    }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
         if (event != "fire_attack" || !EnemyTarget_) return;
-        object().After(SecondsToHit(FLIGHT_TIME::LIGHTNING.Over(DistanceToTarget())) - STRIKES_BEFORE, [this, target = EnemyTarget_] {
-            if (target && !IBattleObjectIsDead()) ShootLightning(PointOnBody(target));
-        });
+        object().After(SecondsToHit(FLIGHT_TIME::LIGHTNING.Over(DistanceToTarget())) - STRIKES_BEFORE,
+                       [this, target = EnemyTarget_] {
+                           if (target && !IBattleObjectIsDead()) ShootLightning(PointOnBody(target));
+                       });
     }
     void SetFindState() override { LookForTarget(); }
     void SetDeathAnimation() override { FallOnItsBack(); }

@@ -36,7 +36,9 @@ void DruidMagicRope::Initialize(Vec3 position, SOLDIER_CLASS enemyJob, Ref<Clien
     SetAnimationType(enemyJob);
 }
 
-void DruidMagicRope::SetAnimationType(SOLDIER_CLASS enemyJob) { size_ = SizeFor(enemyJob); }
+void DruidMagicRope::SetAnimationType(SOLDIER_CLASS enemyJob) {
+    size_ = SizeFor(enemyJob);
+}
 
 void DruidMagicRope::LateUpdate(float) {
     if (!size_.followsBody || !bound_) return;
@@ -47,8 +49,12 @@ void DruidMagicRope::Play(std::string_view what, bool isLoop) {
     skeleton_->SetAnimation(std::string(what) + std::string(size_.animations), isLoop).mixDuration = 0;
 }
 
-void DruidMagicRope::ShowTieAnim() { Play("anim_tie", false); }
-void DruidMagicRope::DieTieAnim() { Play("anim_die", false); }
+void DruidMagicRope::ShowTieAnim() {
+    Play("anim_tie", false);
+}
+void DruidMagicRope::DieTieAnim() {
+    Play("anim_die", false);
+}
 
 void DruidMagicRope::OnCompleted(const TrackEntry& entry) {
     if (entry.Name().starts_with("anim_tie")) Play("anim_idle", true);

@@ -16,7 +16,9 @@ protected:
         Face(position.x - transform().Position().x);
         ClientSoldier::SetPositionAndVelocity(position, velocity);
     }
-    void Attack() override { SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false); }
+    void Attack() override {
+        SetPlayAnimation(IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2, false);
+    }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, FLYERS_LIGHT_PLACE); }
 };
 
@@ -58,14 +60,17 @@ class ClientHelicopter : public ClientMachine {
 // What its shots leave behind: fire on the ground, or a blast around a flyer.
 void BurnWhereItLands(const Ref<Projectile>& shot, const BattleTarget& target) {
     if (!shot) return;
-    if (IsFlying(target)) shot->SetImpact("DragonFireBulletExplosion");
-    else shot->SetImpact("Ground_burning", target->GetTransform()->transform.Position().xy());
+    if (IsFlying(target))
+        shot->SetImpact("DragonFireBulletExplosion");
+    else
+        shot->SetImpact("Ground_burning", target->GetTransform()->transform.Position().xy());
 }
 
 class ClientBombShip : public ClientMachine {
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false), EnemyTarget_);
+        BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false),
+                         EnemyTarget_);
     }
 };
 
@@ -86,7 +91,9 @@ class ClientBazooka : public ClientMachine {
     }
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false), EnemyTarget_);
+        BurnWhereItLands(
+            Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false),
+            EnemyTarget_);
     }
     void State_Complete(const TrackEntry& entry) override {
         ClientSoldier::State_Complete(entry);
@@ -103,7 +110,8 @@ class ClientBalloon : public ClientSoldier {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void ShotArrow() override {
         const Vec2 below = EnemyTarget_->GetTransform()->transform.Position().xy();
-        Launch("Bomb", {Muzzle(), BEFORE_GROUND_UNITS}, {below, BEFORE_GROUND_UNITS}, SecondsToHit(BOMB_SECONDS), false);
+        Launch("Bomb", {Muzzle(), BEFORE_GROUND_UNITS}, {below, BEFORE_GROUND_UNITS}, SecondsToHit(BOMB_SECONDS),
+               false);
     }
     void OnDeath() override {
         PlayEffect("balloon_explosion", {GetAttackModelCenterPos().xy(), BEFORE_ALL});

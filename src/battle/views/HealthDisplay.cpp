@@ -12,8 +12,8 @@ REGISTER_COMPONENT(HealthTextDisplay);
 constexpr float CHANGE_SECONDS = 0.2f, FLASH_SECONDS = 0.1f, FADE_SECONDS = 0.2f, REST_SECONDS = 0.2f;
 constexpr float FLASH_ALPHA = 0.75f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
-constexpr float EDGE = 1.5f;         // of the frame around the fill
-constexpr float LEAST_SEEN = 5;      // of the fill, as long as there is any
+constexpr float EDGE = 1.5f;       // of the frame around the fill
+constexpr float LEAST_SEEN = 5;    // of the fill, as long as there is any
 constexpr float POP = 0.35f, HIT_POP_SECONDS = 0.15f, LEVEL_POP_SECONDS = 0.6f;
 constexpr float BEAT = 0.12f, BEAT_SECONDS = 0.9f;  // of a structure that is about to fall
 
@@ -35,7 +35,8 @@ void HealthDisplay::Initialize(int maxHP) {
         int hp;
         float factor;
     };
-    constexpr Row ROWS[] = {{39, 0.8f}, {100, 1.2f}, {400, 1.4f}, {600, 1.8f}, {1000, 2.4f}, {2400, 3.2f}, {INT32_MAX, 4.3f}};
+    constexpr Row ROWS[] = {{39, 0.8f},   {100, 1.2f},  {400, 1.4f},      {600, 1.8f},
+                            {1000, 2.4f}, {2400, 3.2f}, {INT32_MAX, 4.3f}};
     const Row* row = ROWS;
     while (maxHP > row->hp) ++row;
     Reset();
@@ -83,7 +84,8 @@ void HealthDisplay::Animate(float dt) {
 
 void HealthDisplay::Draw(DrawList& list) {
     if (alpha_ <= 0) return;
-    const float height = frame_->size.y, part = Lerp(from_, to_, ApplyEase(Ease::OutQuad, Clamp01(secondsSinceChange_ / CHANGE_SECONDS)));
+    const float height = frame_->size.y,
+                part = Lerp(from_, to_, ApplyEase(Ease::OutQuad, Clamp01(secondsSinceChange_ / CHANGE_SECONDS)));
     const Affine place = SpritePlace() * Affine{1, 0, 0, 1, -width_ / 2, -height / 2};
     list.AddSliced(*frame_, place, {width_, height}, Color{1, 1, 1, alpha_});
     const Vec2 left{std::max((width_ - 2 * EDGE) * part, to_ > 0 ? LEAST_SEEN : 0), height - 2 * EDGE};
@@ -91,7 +93,8 @@ void HealthDisplay::Draw(DrawList& list) {
     const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
     list.AddSliced(*fill_, inside, left, Color{1, 1, 1, alpha_});
     if (!flashes_) return;
-    const float rise = secondsSinceChange_ / FLASH_SECONDS, fall = (CHANGE_SECONDS + FLASH_SECONDS - secondsSinceChange_) / FLASH_SECONDS;
+    const float rise = secondsSinceChange_ / FLASH_SECONDS,
+                fall = (CHANGE_SECONDS + FLASH_SECONDS - secondsSinceChange_) / FLASH_SECONDS;
     const float flash = FLASH_ALPHA * Clamp01(std::min(rise, fall));
     if (flash > 0) list.AddSliced(*flash_, inside, left, Color{1, 1, 1, alpha_ * flash});
 }
@@ -142,7 +145,8 @@ void HealthTextDisplay::Draw(DrawList& list) {
     HealthDisplay::Draw(list);
     if (Alpha() <= 0) return;
     constexpr Color ALARM{1, 0.6f, 0.5f, 1};
-    const float scale = 1 + POP * std::sin(PI * popLeft_ / popSeconds_) + BEAT * std::max(0.0f, std::sin(2 * PI * beat_));
+    const float scale =
+        1 + POP * std::sin(PI * popLeft_ / popSeconds_) + BEAT * std::max(0.0f, std::sin(2 * PI * beat_));
     const Vec2 size = text_.Size();
     text_.Draw(list, SpritePlace() * Affine{scale, 0, 0, scale, -size.x / 2 * scale, letterSize * 0.3f},
                (IsInDanger() ? ALARM : Color{}).WithAlpha(Alpha()));

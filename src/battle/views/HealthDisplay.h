@@ -1,4 +1,5 @@
-// The hit points over a soldier: a bar that shows itself when they change, flashes, and fades away with the last of them.
+// The hit points over a soldier: a bar that shows itself when they change, flashes, and fades away with the last of
+// them.
 #pragma once
 
 #include "engine/draw/Renderer.h"
@@ -28,8 +29,8 @@ protected:
 
 private:
     const Sprite *frame_ = nullptr, *fill_ = nullptr, *flash_ = nullptr;
-    float width_ = 0;                   // of this owner's bar
-    float from_ = 1, to_ = 1;           // parts of the whole
+    float width_ = 0;          // of this owner's bar
+    float from_ = 1, to_ = 1;  // parts of the whole
     float secondsSinceChange_ = 1000;
     float alpha_ = 0;
     bool flashes_ = false, isFading_ = false;

@@ -4,7 +4,9 @@
 
 REGISTER_COMPONENT(ParticleSystemAutoDestroy);
 
-void ParticleSystemAutoDestroy::Describe(Fields& f) { f("seconds", seconds); }
+void ParticleSystemAutoDestroy::Describe(Fields& f) {
+    f("seconds", seconds);
+}
 
 void ParticleSystemAutoDestroy::Update(float dt) {
     age_ += dt;

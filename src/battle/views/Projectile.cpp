@@ -24,15 +24,20 @@ void Projectile::Initialize(Vec3 position, Vec3 desPosition, float time, bool is
     SetImpact(style_.impact);
     height_ = 0;
     if (isLongDistance)
-        height_ = Random::Shared().Real(style_.arc.x, style_.arc.y) + style_.arcPerUnit * Distance(from_.xy(), to_.xy());
+        height_ =
+            Random::Shared().Real(style_.arc.x, style_.arc.y) + style_.arcPerUnit * Distance(from_.xy(), to_.xy());
     body_->color.a = 1;
     transform().SetLocalPosition(from_);
     Place();
 }
 
-void Projectile::Fire() { GameManagerController::Instance->AddFreeGameObject(*this); }
+void Projectile::Fire() {
+    GameManagerController::Instance->AddFreeGameObject(*this);
+}
 
-void Projectile::HideArrowSprite() { body_->color.a = 0; }
+void Projectile::HideArrowSprite() {
+    body_->color.a = 0;
+}
 
 void Projectile::SetImpact(std::string_view effect, std::optional<Vec2> place) {
     impact_ = effect;
@@ -58,7 +63,8 @@ void Projectile::Place() {
     constexpr float AHEAD = 0.05f;
     const Vec2 way = on(std::min(1.0f, t + AHEAD)).xy() - on(std::max(0.0f, t - AHEAD)).xy();
     const float side = way.x < 0 ? -1.0f : 1.0f;
-    transform().SetLocalAngle(style_.spin != 0 ? -side * style_.spin * flown_ : ToDegrees(std::atan2(way.y * side, way.x * side)));
+    transform().SetLocalAngle(style_.spin != 0 ? -side * style_.spin * flown_
+                                               : ToDegrees(std::atan2(way.y * side, way.x * side)));
     const Vec3& size = style_.size;
     const float now = t < 0.5f ? Lerp(size.x, size.y, t * 2) : Lerp(size.y, size.z, t * 2 - 1);
     transform().SetLocalScale({now * side, now, 1});
@@ -73,8 +79,12 @@ void Projectile::Land() {
     if (style_.sound != nullptr) AudioController::Instance->PlaySound(*AudioClipDefines::Instance.*style_.sound, 1);
 }
 
-bool Projectile::CanDestroy() const { return hasLanded_ && !body_->IsAlive(); }
-void Projectile::IDestroy(float) { Pool::GiveBack(&object()); }
+bool Projectile::CanDestroy() const {
+    return hasLanded_ && !body_->IsAlive();
+}
+void Projectile::IDestroy(float) {
+    Pool::GiveBack(&object());
+}
 
 Ref<Projectile> Launch(std::string_view projectile, Vec3 from, Vec3 to, float seconds, bool isLongDistance) {
     const Ref<Object> taken = Pool::Take(projectile);
@@ -136,11 +146,17 @@ public:
 // Of a kingdom's cannon.
 class ClientCannonBall : public Projectile {
 public:
-    ClientCannonBall() : Projectile({.size = {0.5f, 1, 0.5f}, .arc = {0.2f, 0.2f}, .arcPerUnit = 0.1f, .spin = 180, .impact = "CannonBallExplosion"}) {}
+    ClientCannonBall()
+        : Projectile({.size = {0.5f, 1, 0.5f},
+                      .arc = {0.2f, 0.2f},
+                      .arcPerUnit = 0.1f,
+                      .spin = 180,
+                      .impact = "CannonBallExplosion"}) {}
 };
 class ClientBalloonBomb : public Projectile {
 public:
-    ClientBalloonBomb() : Projectile({.spin = 500, .impact = "castle_shot_explosion", .sound = &Clips::EFFECT_BOMB_BALLOON}) {}
+    ClientBalloonBomb()
+        : Projectile({.spin = 500, .impact = "castle_shot_explosion", .sound = &Clips::EFFECT_BOMB_BALLOON}) {}
 };
 // Flames of the bomb ship and rockets of the bazooka: who shoots them says what burns where they land.
 class ClientFireBullet : public Projectile {

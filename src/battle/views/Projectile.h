@@ -1,5 +1,5 @@
-// What units throw and shoot: it flies to its point, may burst there, and goes back to its pool. Only a picture: the host
-// decides what is hit.
+// What units throw and shoot: it flies to its point, may burst there, and goes back to its pool. Only a picture: the
+// host decides what is hit.
 #pragma once
 
 #include <optional>
@@ -14,11 +14,11 @@ class ClipEffect;
 // How one kind flies. Sizes: at the start, half-way, at the end.
 struct FlightStyle {
     Vec3 size{1, 1, 1};
-    Vec2 arc = {};            // how high a long flight rises over the straight line: by chance between the two,
-    float arcPerUnit = 0;     // and by this more for each unit of the way
-    float spin = 0;           // degrees a second; 0: it points along its way
+    Vec2 arc = {};         // how high a long flight rises over the straight line: by chance between the two,
+    float arcPerUnit = 0;  // and by this more for each unit of the way
+    float spin = 0;        // degrees a second; 0: it points along its way
     bool slowsDown = false;
-    std::string_view impact = {};  // an effect of its own where it lands
+    std::string_view impact = {};                    // an effect of its own where it lands
     const Clip* AudioClipDefines::*sound = nullptr;  // of its landing
 };
 

@@ -15,9 +15,11 @@ void ClientShooter::ShotArrow() {
 }
 
 Ref<Projectile> ClientShooter::ShootAt(Vec2 impact, float distance, float seconds) {
-    const std::string projectile = weapon_.isForEachSide ? OfItsSide(weapon_.projectile) : std::string(weapon_.projectile);
+    const std::string projectile =
+        weapon_.isForEachSide ? OfItsSide(weapon_.projectile) : std::string(weapon_.projectile);
     const float z = IsFlying(EnemyTarget_) ? BEFORE_ALL : weapon_.z;
-    const Ref<Projectile> shot = Launch(projectile, {Muzzle(), z}, {impact, z}, seconds, distance > weapon_.flight.nearUpTo);
+    const Ref<Projectile> shot =
+        Launch(projectile, {Muzzle(), z}, {impact, z}, seconds, distance > weapon_.flight.nearUpTo);
     if (shot && weapon_.isTooQuickWhenClose && distance <= weapon_.flight.closeUpTo) shot->HideArrowSprite();
     return shot;
 }
@@ -59,7 +61,9 @@ public:
 // Turns with its target all the time.
 class ClientHorde : public ClientShooter {
 public:
-    ClientHorde() : ClientShooter({Animation::ATTACK_2, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {}
+    ClientHorde()
+        : ClientShooter({Animation::ATTACK_2, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {
+    }
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
         if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
@@ -84,7 +88,8 @@ class ClientFletcher : public ClientShooter {
     static constexpr float FAR = 2, MUCH_HIGHER = 2;
 
 public:
-    ClientFletcher() : ClientShooter({Animation::ATTACK_1, "FletcherArrow", FLIGHT_TIME::FIRE_ARROW, BEFORE_GROUND_UNITS}) {}
+    ClientFletcher()
+        : ClientShooter({Animation::ATTACK_1, "FletcherArrow", FLIGHT_TIME::FIRE_ARROW, BEFORE_GROUND_UNITS}) {}
 
     void Created() override {
         ClientShooter::Created();
@@ -94,8 +99,10 @@ public:
         std::string_view attack = Animation::ATTACK_1;
         if (EnemyTarget_) {
             const float higher = transform().Position().y - EnemyTarget_->GetTransform()->transform.Position().y;
-            if (higher > MUCH_HIGHER) attack = Animation::ATTACK_3;
-            else if (DistanceToTarget() > FAR) attack = Animation::ATTACK_2;
+            if (higher > MUCH_HIGHER)
+                attack = Animation::ATTACK_3;
+            else if (DistanceToTarget() > FAR)
+                attack = Animation::ATTACK_2;
         }
         SetPlayAnimation(attack, false);
     }

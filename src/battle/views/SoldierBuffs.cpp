@@ -1,5 +1,5 @@
-// What a soldier's view wears while it is buffed, its skins, and the light of a level-up. The host says when a buff begins
-// and when it ends.
+// What a soldier's view wears while it is buffed, its skins, and the light of a level-up. The host says when a buff
+// begins and when it ends.
 #include <cmath>
 
 #include "app/audio/AudioController.h"
@@ -34,7 +34,9 @@ void ClientSoldier::TakeOff(std::string_view effect) {
     if (const Ref<Object> worn = object().Find(effect)) Pool::GiveBack(worn);
 }
 
-Vec3 ClientSoldier::GetAttackDownIconLocalPosition() const { return {0, HealethDisplayControllerPosition.y + ICON_ABOVE_BAR}; }
+Vec3 ClientSoldier::GetAttackDownIconLocalPosition() const {
+    return {0, HealethDisplayControllerPosition.y + ICON_ABOVE_BAR};
+}
 
 Vec3 ClientSoldier::BodyPoint() const {
     std::optional<Vec2> body = skeleton_->BonePosition(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
@@ -53,7 +55,8 @@ bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
 static Ser_Soldier RecordOf(const ClientSoldier::BuffSource& giver) {
     if (const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(giver.clientID))
         return kingdom->GetUnitRecord(giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel);
-    return DesignHelper::GetDesignSoldierData(giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, 0, 0, 0, true, -1);
+    return DesignHelper::GetDesignSoldierData(giver.race, giver.soldierClass, giver.level, giver.cardUpgradeLevel, 0, 0,
+                                              0, true, -1);
 }
 
 void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source) {
@@ -66,7 +69,9 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
     BuffEffect buff;
     buff.Buff_Type = type;
     switch (type) {
-        case DEBUFF_STUNNING: AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_ROOT_DRUID, 1); break;
+        case DEBUFF_STUNNING:
+            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_ROOT_DRUID, 1);
+            break;
         case DEBUFF_BEAST_STUNNING:
         case DEBUFF_TITAN_STUNNING: SplashUp(JUMP_HEIGHT, JUMP_SECONDS); break;
         case DEBUFF_SLOW:
@@ -111,8 +116,10 @@ void ClientSoldier::CreateStunRope() {
 // The lightning comes from the carrier before, not from the dragon.
 void ClientSoldier::ElectricLightEffect(const BuffSource& source) {
     if (source.parentClientId < 0 || source.parentTeamId < 0 || source.parentSoldierId < 0) return;
-    const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(std::to_string(source.parentClientId));
-    const Ref<ClientSoldier> before = kingdom ? kingdom->GetSoldierFromKingdom(source.parentTeamId, source.parentSoldierId) : nullptr;
+    const Ref<ClientKingdom> kingdom =
+        GameManagerController::Instance->Client_GC->GetKingdom(std::to_string(source.parentClientId));
+    const Ref<ClientSoldier> before =
+        kingdom ? kingdom->GetSoldierFromKingdom(source.parentTeamId, source.parentSoldierId) : nullptr;
     if (before) before->ShootLightning(PointOnBody(this));
 }
 
@@ -140,9 +147,7 @@ void ClientSoldier::UpdatePace() {
 void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
     using enum BUFF_EFFECT_TYPE;
     switch (buff.Buff_Type) {
-        case DEBUFF_STUNNING:
-            StunHold();
-            return CreateStunRope();
+        case DEBUFF_STUNNING: StunHold(); return CreateStunRope();
         case DEBUFF_BEAST_STUNNING: return StunHold();
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
@@ -187,9 +192,7 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
         case DEBUFF_ATTACK_DOWN: return TakeOff(Worn::ATTACK_DOWN_DEBUFF_NAME);
         case DEBUFF_SLOW: return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);
         case DEBUFF_FROZEN_SLOW: return TakeOff(Worn::FROZEN_SLOW_EFECT);
-        case BUFF_SPEED:
-            TakeOff(Worn::BUFF_SPEED_EFFECT);
-            return TakeOff(Worn::BUFF_SPEED_ICON);
+        case BUFF_SPEED: TakeOff(Worn::BUFF_SPEED_EFFECT); return TakeOff(Worn::BUFF_SPEED_ICON);
         case DRAGON_ELECTRIC_LIGHT: return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
         default: return;
     }
@@ -241,7 +244,9 @@ void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     lastServerMaxHP_ = MaxHp();
 }
 
-void ClientSoldier::ShowUpgradeEffect() { CreateLevelUpEffect(LIGHT_OF_A_MAN, {}); }
+void ClientSoldier::ShowUpgradeEffect() {
+    CreateLevelUpEffect(LIGHT_OF_A_MAN, {});
+}
 
 void ClientSoldier::CreateLevelUpEffect(Vec3 scale, Vec3 position) {
     const Ref<Object> light = Pool::Take("LevelUpEffect", &object());

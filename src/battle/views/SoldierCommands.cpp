@@ -16,8 +16,12 @@ constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
 constexpr float ARMS_LENGTH = 1;
 constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one
 
-static AudioController& Audio() { return *AudioController::Instance; }
-static const AudioClipDefines& Clips() { return *AudioClipDefines::Instance; }
+static AudioController& Audio() {
+    return *AudioController::Instance;
+}
+static const AudioClipDefines& Clips() {
+    return *AudioClipDefines::Instance;
+}
 
 // ---- animation ----
 
@@ -78,28 +82,36 @@ void ClientSoldier::State_Complete(const TrackEntry& entry) {
 
 void ClientSoldier::State_Event(const TrackEntry&, std::string_view event) {
     if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
-    if (JobClass == SOLDIER_CLASS::BowMan) Audio().PlaySound(Clips().ATK_TOWER, 1);
-    else Audio().PlaySoldierAtkSound(Race, JobClass);
+    if (JobClass == SOLDIER_CLASS::BowMan)
+        Audio().PlaySound(Clips().ATK_TOWER, 1);
+    else
+        Audio().PlaySoldierAtkSound(Race, JobClass);
     if (!EnemyTarget_) return;
     ShotArrow();
-    if (const Ref<ClientPillar> structure = EnemyTarget_.As<ClientPillar>(); structure && Design_Data.Range < ARMS_LENGTH) HitStone(*structure);
+    if (const Ref<ClientPillar> structure = EnemyTarget_.As<ClientPillar>();
+        structure && Design_Data.Range < ARMS_LENGTH)
+        HitStone(*structure);
 }
 
 // Chips fly where a blade meets a wall; units that are hit spark by themselves.
 void ClientSoldier::HitStone(const ClientPillar& structure) const {
     constexpr float SHOULDER = 0.4f, IN_FRONT = 0.3f, HALF_A_WALL = 0.25f;
     const Vec3 place = transform().Position();
-    const float x = structure.transform().Position().x, depth = structure.IsMainPillar ? structure.GetBoundRange() : HALF_A_WALL;
+    const float x = structure.transform().Position().x,
+                depth = structure.IsMainPillar ? structure.GetBoundRange() : HALF_A_WALL;
     PlayEffect("stone_spark", {x + (place.x < x ? -depth : depth), place.y + SHOULDER, place.z - IN_FRONT});
 }
 
-void ClientSoldier::Attack() { SetPlayAnimation(Random::Shared().Int(0, 10) <= 4 ? Animation::ATTACK_2 : Animation::ATTACK_1, false); }
+void ClientSoldier::Attack() {
+    SetPlayAnimation(Random::Shared().Int(0, 10) <= 4 ? Animation::ATTACK_2 : Animation::ATTACK_1, false);
+}
 
 // ---- states ----
 
 void ClientSoldier::SetDeployState() {
     State = SOLDIER_STATE::DEPLOY;
-    if (SoldierID == 0) Audio().PlaySoldierDeploySound(Race, JobClass);  // one voice for the squad: there are five channels
+    if (SoldierID == 0)
+        Audio().PlaySoldierDeploySound(Race, JobClass);  // one voice for the squad: there are five channels
     if (goldenParticles_) goldenParticles_->SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
 }
 
@@ -152,7 +164,8 @@ void ClientSoldier::ChangeTarget(Ref<ClientSoldier> newTarget) {
     directionToTarget_ = (targetPosition_.xy() - transform().Position().xy()).Normalized();
 }
 
-void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack, int currentNumBullet) {
+void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack,
+                                   int currentNumBullet) {
     isHookAttack_ = isHookAttack;
     EnemyTarget_ = target;
     currentNumBullet_ = currentNumBullet;
@@ -193,7 +206,9 @@ void ClientSoldier::SetAttackInjure(int, bool, SOLDIER_RACE, SOLDIER_CLASS, int 
     Injure();
 }
 
-void ClientSoldier::IBattleObjectInjure(int) { Injure(); }
+void ClientSoldier::IBattleObjectInjure(int) {
+    Injure();
+}
 
 void ClientSoldier::Injure() {
     InjureAnimation();
@@ -207,7 +222,8 @@ void ClientSoldier::InjureAnimation() {
     FlashRed(*skeleton_, SHINE);
     skeleton_->Press(PRESSED_BY_A_BLOW);
     Random& random = Random::Shared();
-    const Vec2 place = transform().ToWorld(BodyPoint().xy()) + Vec2{random.Real(-SPREAD, SPREAD), CHEST + random.Real(-SPREAD, SPREAD)};
+    const Vec2 place = transform().ToWorld(BodyPoint().xy()) +
+                       Vec2{random.Real(-SPREAD, SPREAD), CHEST + random.Real(-SPREAD, SPREAD)};
     PlayEffect("hit_spark", {place, transform().Position().z - IN_FRONT});
 }
 
@@ -224,7 +240,9 @@ void ClientSoldier::OnDeath() {
     InjureAnimation();
     SetDeathAnimation();
     using Worn = BUFF_EFFECT_PREFAB_NAME;
-    for (const std::string_view effect : {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT}) TakeOff(effect);
+    for (const std::string_view effect :
+         {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT})
+        TakeOff(effect);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
@@ -252,4 +270,6 @@ void ClientSoldier::Victory() {
     RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
 }
 
-void ClientSoldier::Lose() { SetPlayAnimation(Animation::DEATH, false); }
+void ClientSoldier::Lose() {
+    SetPlayAnimation(Animation::DEATH, false);
+}

@@ -44,7 +44,9 @@ void ShakeGate(const BattleTarget& target, float strength) {
 constexpr float CHARGE_SHAKE = 1, BLOW_SHAKE = 0.5f;
 
 // "atk1_heavy" is an "atk1".
-std::string_view KindOf(std::string_view event) { return event.substr(0, event.find('_')); }
+std::string_view KindOf(std::string_view event) {
+    return event.substr(0, event.find('_'));
+}
 
 // The gate feels the first charge of each fight most.
 class ClientGiant : public ClientCharger {
@@ -109,7 +111,8 @@ class ClientAxe : public ClientSoldier {
 class ClientCentaurus : public ClientSoldier {
     void Created() override {
         ClientSoldier::Created();
-        for (const std::string_view name : {"WindCutter", "Slash"}) effects_.push_back(object().Find(name)->Get<Effect>());
+        for (const std::string_view name : {"WindCutter", "Slash"})
+            effects_.push_back(object().Find(name)->Get<Effect>());
     }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
@@ -144,8 +147,10 @@ class ClientBandit : public ClientSoldier {
     }
     // Orders to stand or run wait for the fire's end.
     void SetPlayAnimation(std::string_view name, bool isLoop) override {
-        if (isCastSkill_ && (name == Animation::STAND || name == Animation::RUN)) then_ = name;
-        else ClientSoldier::SetPlayAnimation(name, isLoop);
+        if (isCastSkill_ && (name == Animation::STAND || name == Animation::RUN))
+            then_ = name;
+        else
+            ClientSoldier::SetPlayAnimation(name, isLoop);
     }
     void UpdateSoldier(float updateTime) override {
         if (!isCastSkill_) ClientSoldier::UpdateSoldier(updateTime);

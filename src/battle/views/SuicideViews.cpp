@@ -21,8 +21,10 @@ protected:
     }
     void State_End(const TrackEntry& entry) override {
         if (entry.Name() != Animation::ATTACK_1 && entry.Name() != Animation::ATTACK_2) return;
-        if (isStunning_) isInSuicideState_ = false;  // interrupted: it begins anew
-        else State = SOLDIER_STATE::DEATH;
+        if (isStunning_)
+            isInSuicideState_ = false;  // interrupted: it begins anew
+        else
+            State = SOLDIER_STATE::DEATH;
     }
     void OnDeath() override { DestroySoldier(); }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, FLYERS_LIGHT_PLACE); }
@@ -59,7 +61,8 @@ protected:
 
 class ClientBombBat : public ClientBat {
     std::string_view ChooseAttack() const override {
-        return !EnemyTarget_ || IsStructure(EnemyTarget_) || IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2;
+        return !EnemyTarget_ || IsStructure(EnemyTarget_) || IsFlying(EnemyTarget_) ? Animation::ATTACK_1
+                                                                                    : Animation::ATTACK_2;
     }
     void StartSkill(Vec3) override {
         isInSuicideState_ = true;

@@ -57,7 +57,9 @@ class ClientNecromancer : public ClientSummoner {
         ClientSummoner::StartSkill(position);
         sign_->Play();
     }
-    void OnSummoned() override { AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SUMMON_SKELETON_SUMMONER, 1); }
+    void OnSummoned() override {
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SUMMON_SKELETON_SUMMONER, 1);
+    }
     void ShowUpgradeEffect() override { CreateLevelUpEffect({0.3f, 0.3f, 1}, {}); }
 };
 

@@ -16,10 +16,16 @@ void TwoPointBeam::Begin() {
     movingTime_ = heldSeconds_ = 0;
 }
 
-void TwoPointBeam::Stop() { Pool::GiveBack(&object()); }
+void TwoPointBeam::Stop() {
+    Pool::GiveBack(&object());
+}
 
-bool TwoPointBeam::IsEffectDone() const { return heldSeconds_ >= HOLDS; }
-bool TwoPointBeam::IsLongEnough() const { return Distance(From(), tip_) >= SHORTEST_SEEN; }
+bool TwoPointBeam::IsEffectDone() const {
+    return heldSeconds_ >= HOLDS;
+}
+bool TwoPointBeam::IsLongEnough() const {
+    return Distance(From(), tip_) >= SHORTEST_SEEN;
+}
 
 void TwoPointBeam::Animate(float dt) {
     const std::optional<Vec2> target = Target();
@@ -75,7 +81,9 @@ void TwoPointElectricLight::Draw(DrawList& list) {
 constexpr float CHAIN_PIECE = 56 * ART_UNIT;
 constexpr Vec2 ANCHOR_RING{69 * ART_UNIT, 0};  // where the chain ends in its drawing
 
-void TwoPointBoneHook::Created() { art_ = Atlas::Load("art/prismhookeffect/blue"); }
+void TwoPointBoneHook::Created() {
+    art_ = Atlas::Load("art/prismhookeffect/blue");
+}
 
 void TwoPointBoneHook::Play(Ref<Object> target) {
     target_ = target;
@@ -94,7 +102,11 @@ void TwoPointBoneHook::Draw(DrawList& list) {
     const int count = std::max(1, int(way.Length() / piece + 0.5f));
     for (int i = 0; i < count; ++i)
         if (const Sprite* chain = art_->Find("core"))
-            list.Add(*chain, Along(from + way * (float(i) / float(count)), from + way * (float(i + 1) / float(count)), CHAIN_PIECE), tint);
+            list.Add(
+                *chain,
+                Along(from + way * (float(i) / float(count)), from + way * (float(i + 1) / float(count)), CHAIN_PIECE),
+                tint);
     const Affine atTip = Along(tip_, tip_ + way.Normalized() * piece, CHAIN_PIECE);
-    if (const Sprite* anchor = art_->Find("top")) list.Add(*anchor, atTip * Affine{1, 0, 0, 1, -ANCHOR_RING.x - CHAIN_PIECE / 2, 0}, tint);
+    if (const Sprite* anchor = art_->Find("top"))
+        list.Add(*anchor, atTip * Affine{1, 0, 0, 1, -ANCHOR_RING.x - CHAIN_PIECE / 2, 0}, tint);
 }

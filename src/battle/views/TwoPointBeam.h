@@ -1,5 +1,5 @@
-// Beams from their own object to a target: the tip shoots out, holds on to it for a moment, and the beam goes back to its
-// pool.
+// Beams from their own object to a target: the tip shoots out, holds on to it for a moment, and the beam goes back to
+// its pool.
 #pragma once
 
 #include <array>
@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "engine/draw/Atlas.h"
-#include "engine/draw/Skeleton.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Skeleton.h"
 
 class TwoPointBeam : public Renderer {
 public:

@@ -6,12 +6,14 @@
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
 
-static std::string FileOf(std::string_view name) { return "sounds/" + std::string(name) + ".clip"; }
+static std::string FileOf(std::string_view name) {
+    return "sounds/" + std::string(name) + ".clip";
+}
 
 static bool ReadHeader(std::string_view name, ClipHeader& header) {
     std::ifstream file(Content::Folder() / FileOf(name), std::ios::binary);
-    return file.read(reinterpret_cast<char*>(&header), sizeof header) && header.magic == ClipHeader::MAGIC && header.takes > 0 &&
-           header.takes <= ClipHeader::MAX_TAKES && header.rate > 0 && header.frames[0] > 0;
+    return file.read(reinterpret_cast<char*>(&header), sizeof header) && header.magic == ClipHeader::MAGIC &&
+           header.takes > 0 && header.takes <= ClipHeader::MAX_TAKES && header.rate > 0 && header.frames[0] > 0;
 }
 
 const Clip* Clip::Find(std::string_view name) {

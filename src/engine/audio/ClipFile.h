@@ -13,6 +13,6 @@ struct ClipHeader {
     Coding coding = Samples;
     uint32_t rate = 44100, channels = 1;
     uint32_t loopStart = 0, loopLength = 0;  // in frames; no length: the whole clip repeats
-    uint32_t takes = 1;                      // the same sound a little different each time; they lie one after the other
+    uint32_t takes = 1;  // the same sound a little different each time; they lie one after the other
     uint32_t frames[MAX_TAKES] = {};
 };

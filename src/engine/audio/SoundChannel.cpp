@@ -35,7 +35,9 @@ void SoundChannel::Stop() {
     playing_ = false;
 }
 
-bool SoundChannel::IsPlaying() const { return playing_ && (loop_ || World::RealTime() < end_); }
+bool SoundChannel::IsPlaying() const {
+    return playing_ && (loop_ || World::RealTime() < end_);
+}
 
 void SoundChannel::SetVolume(float volume) {
     volume = Clamp01(volume);

@@ -18,12 +18,19 @@ fs::path FindFolder() {
 }
 
 fs::path& Current() {
-    static fs::path& folder = *new fs::path(FindFolder());  // never destroyed: drawings may still be read while the program ends
+    static fs::path& folder =
+        *new fs::path(FindFolder());  // never destroyed: drawings may still be read while the program ends
     return folder;
 }
 }  // namespace
 
-const fs::path& Content::Folder() { return Current(); }
-void Content::UseFolder(fs::path folder) { Current() = std::move(folder); }
+const fs::path& Content::Folder() {
+    return Current();
+}
+void Content::UseFolder(fs::path folder) {
+    Current() = std::move(folder);
+}
 
-std::optional<std::string> Content::Read(std::string_view name) { return Files::Read(Folder() / name); }
+std::optional<std::string> Content::Read(std::string_view name) {
+    return Files::Read(Folder() / name);
+}

@@ -5,6 +5,10 @@ Device::Backend defaults;
 Device::Backend* current = &defaults;
 }  // namespace
 
-Device::Backend& Device::Get() { return *current; }
+Device::Backend& Device::Get() {
+    return *current;
+}
 
-void Device::Set(Backend* backend) { current = backend ? backend : &defaults; }
+void Device::Set(Backend* backend) {
+    current = backend ? backend : &defaults;
+}

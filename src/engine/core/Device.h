@@ -8,11 +8,13 @@ struct Backend {
     virtual ~Backend() = default;
     virtual std::string Clipboard() { return clipboard_; }
     virtual void SetClipboard(const std::string& text) { clipboard_ = text; }
-    virtual bool OpenLink(const std::string& address) { return false; }  // web pages and mail; says whether it went well
-    virtual std::string Language() { return "en"; }                      // two letters
+    virtual bool OpenLink(const std::string& address) {
+        return false;
+    }                                                // web pages and mail; says whether it went well
+    virtual std::string Language() { return "en"; }  // two letters
     virtual std::string Name() { return "device"; }
     virtual std::string System() { return "Linux"; }
-    virtual float Dpi() { return 0; }                                    // in canvas units; 0: unknown
+    virtual float Dpi() { return 0; }  // in canvas units; 0: unknown
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }
 

@@ -13,7 +13,9 @@ float OutBounce(float t) {
     return t -= 2.625f / SPAN, STRENGTH * t * t + 0.984375f;
 }
 
-float InElastic(float t) { return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * PI / 0.3f); }
+float InElastic(float t) {
+    return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * PI / 0.3f);
+}
 
 enum class Way { In, Out, InOut };
 

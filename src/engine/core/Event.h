@@ -25,16 +25,19 @@ public:
     Event& operator=(Event&&) = default;
 
     ListenerKey Add(Handler handler) { return Add(std::move(handler), {}); }
-    // Bound to a thing: says nothing more once that is gone. The same operation of the same thing is there at most once.
+    // Bound to a thing: says nothing more once that is gone. The same operation of the same thing is there at most
+    // once.
     template <class T>
     ListenerKey Add(T* owner, void (T::*operation)(Args...)) {
         Identity identity{owner, {}};
         static_assert(sizeof operation <= sizeof identity.operation);
         std::memcpy(identity.operation.data(), &operation, sizeof operation);
         RemoveIf([&](const Listener& listener) { return listener.identity == identity; });
-        return Add([ref = Ref<T>(owner), operation](Args... args) {
-            if (T* thing = ref.get()) (thing->*operation)(args...);
-        }, identity);
+        return Add(
+            [ref = Ref<T>(owner), operation](Args... args) {
+                if (T* thing = ref.get()) (thing->*operation)(args...);
+            },
+            identity);
     }
     void Remove(ListenerKey key) {
         RemoveIf([key](const Listener& listener) { return listener.key == key; });
@@ -44,7 +47,8 @@ public:
     }
     size_t Count() const {
         if (list_ == nullptr) return 0;
-        return size_t(std::count_if(list_->listeners.begin(), list_->listeners.end(), [](const auto& l) { return !l->removed; }));
+        return size_t(
+            std::count_if(list_->listeners.begin(), list_->listeners.end(), [](const auto& l) { return !l->removed; }));
     }
 
     // Those that listened when the call began and were not removed since. One that fails does not stop the others.
@@ -88,7 +92,8 @@ private:
     };
     ListenerKey Add(Handler handler, Identity identity) {
         if (list_ == nullptr) list_ = std::make_shared<List>();
-        list_->listeners.push_back(std::make_unique<Listener>(Listener{++lastKey_, std::move(handler), identity, false}));
+        list_->listeners.push_back(
+            std::make_unique<Listener>(Listener{++lastKey_, std::move(handler), identity, false}));
         return lastKey_;
     }
     template <class Test>

@@ -63,4 +63,6 @@ void CallAll(std::vector<Binding> bindings) {
     }
 }
 
-bool HasOperation(Component& component, std::string_view operation) { return bool(Find(component, operation)); }
+bool HasOperation(Component& component, std::string_view operation) {
+    return bool(Find(component, operation));
+}

@@ -28,7 +28,8 @@ struct EnumName {
     std::string_view name;
     int value;
 };
-template <class E> struct EnumNames;  // static std::span<const EnumName> All();
+template <class E>
+struct EnumNames;  // static std::span<const EnumName> All();
 
 // An operation of a component, bound to a button or an event by scene data: "onClick: Castle/CastleView.Repair".
 struct Binding {
@@ -61,15 +62,16 @@ public:
 
     // A component, found on the object that the file names.
     template <class T>
-        requires std::is_base_of_v<Component, T>
+    requires std::is_base_of_v<Component, T>
     void operator()(std::string_view name, Ref<T>& value, FieldNeed need = Optional) {
         Ref<Component> component = value;
-        ComponentField(name, component, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }, need);
+        ComponentField(
+            name, component, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }, need);
         value = dynamic_cast<T*>(component.get());
     }
 
     template <class E>
-        requires std::is_enum_v<E>
+    requires std::is_enum_v<E>
     void operator()(std::string_view name, E& value, FieldNeed need = Optional) {
         int number = static_cast<int>(value);
         EnumField(name, number, EnumNames<E>::All().data(), EnumNames<E>::All().size(), need);
@@ -96,8 +98,8 @@ public:
 
     // A plain record with a Describe of its own.
     template <class T>
-        requires(requires(T& record, Fields& fields) { record.Describe(fields); } && !std::is_base_of_v<Component, T>)
-    void operator()(std::string_view name, T& record, FieldNeed need = Optional) {
+    requires(requires(T& record, Fields& fields) { record.Describe(fields); } && !std::is_base_of_v<Component, T>) void
+    operator()(std::string_view name, T& record, FieldNeed need = Optional) {
         BeginRecord(name, need);
         record.Describe(*this);
         EndRecord();

@@ -16,7 +16,8 @@ namespace {
 fs::path FindDataFolder() {
     if (const char* given = std::getenv("CRESTFALL_DATA"); given != nullptr && *given) return given;
     if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && *data) return fs::path(data) / "crestfall";
-    if (const char* home = std::getenv("HOME"); home != nullptr && *home) return fs::path(home) / ".local/share/crestfall";
+    if (const char* home = std::getenv("HOME"); home != nullptr && *home)
+        return fs::path(home) / ".local/share/crestfall";
     return fs::current_path() / "crestfall-data";
 }
 
@@ -37,8 +38,10 @@ bool WriteThrough(const fs::path& file, std::string_view bytes) {
     bool good = true;
     while (good && !bytes.empty()) {
         const ssize_t written = ::write(handle, bytes.data(), bytes.size());
-        if (written >= 0) bytes.remove_prefix(size_t(written));
-        else good = errno == EINTR;
+        if (written >= 0)
+            bytes.remove_prefix(size_t(written));
+        else
+            good = errno == EINTR;
     }
     good = good && ::fsync(handle) == 0;
     const int reason = errno;
@@ -48,8 +51,12 @@ bool WriteThrough(const fs::path& file, std::string_view bytes) {
 }
 }  // namespace
 
-const fs::path& Files::DataFolder() { return Current(); }
-void Files::UseDataFolder(fs::path folder) { Current() = std::move(folder); }
+const fs::path& Files::DataFolder() {
+    return Current();
+}
+void Files::UseDataFolder(fs::path folder) {
+    Current() = std::move(folder);
+}
 
 static fs::path FreshFolder() {
     static int count = 0;
@@ -102,7 +109,8 @@ bool Files::SyncFolder(const fs::path& folder) {
 bool Files::SetAside(const fs::path& file) {
     std::error_code error;
     fs::path aside;
-    for (int i = 1; aside.empty() || fs::exists(aside, error); ++i) aside = file.string() + ".unreadable" + std::to_string(i);
+    for (int i = 1; aside.empty() || fs::exists(aside, error); ++i)
+        aside = file.string() + ".unreadable" + std::to_string(i);
     fs::rename(file, aside, error);
     if (error) return Failed(file, "cannot be set aside", error.message());
     Log::Error(file.string() + " could not be understood and is kept as " + aside.filename().string());

@@ -23,7 +23,9 @@ struct InputState {
     Rect safeArea{0, 0, 1920, 1080};
 } input;
 
-bool IsOver(const Touch& touch) { return touch.phase == Touch::Ended || touch.phase == Touch::Cancelled; }
+bool IsOver(const Touch& touch) {
+    return touch.phase == Touch::Ended || touch.phase == Touch::Cancelled;
+}
 
 // Each finger changes its phase once a frame at most: a quick tap is still seen as begun, and then as ended.
 bool TakeUp(const FingerEvent& event) {
@@ -64,22 +66,50 @@ void TakeInput() {
     input.back = std::exchange(input.backPending, false);
 }
 
-void ClearInput() { input = {}; }
+void ClearInput() {
+    input = {};
+}
 
-std::span<const Touch> Input::Touches() { return input.touches; }
-bool Input::BackPressed() { return input.back; }
-bool Input::TakeBack() { return std::exchange(input.back, false); }
-std::optional<Vec2> Input::Hover() { return input.hover; }
-float Input::Wheel() { return input.wheel; }
-std::span<const Typing> Input::Typed() { return input.typed; }
-void Input::AskForText(bool on) { input.textAskedFor = on; }
-bool Input::IsTextAskedFor() { return input.textAskedFor; }
-Vec2 Input::ScreenSize() { return input.screen; }
-Rect Input::SafeArea() { return input.safeArea; }
+std::span<const Touch> Input::Touches() {
+    return input.touches;
+}
+bool Input::BackPressed() {
+    return input.back;
+}
+bool Input::TakeBack() {
+    return std::exchange(input.back, false);
+}
+std::optional<Vec2> Input::Hover() {
+    return input.hover;
+}
+float Input::Wheel() {
+    return input.wheel;
+}
+std::span<const Typing> Input::Typed() {
+    return input.typed;
+}
+void Input::AskForText(bool on) {
+    input.textAskedFor = on;
+}
+bool Input::IsTextAskedFor() {
+    return input.textAskedFor;
+}
+Vec2 Input::ScreenSize() {
+    return input.screen;
+}
+Rect Input::SafeArea() {
+    return input.safeArea;
+}
 
-void Input::FingerDown(int finger, Vec2 position) { input.events.push_back({finger, Touch::Began, position}); }
-void Input::FingerMoved(int finger, Vec2 position) { input.events.push_back({finger, Touch::Moved, position}); }
-void Input::FingerUp(int finger, Vec2 position) { input.events.push_back({finger, Touch::Ended, position}); }
+void Input::FingerDown(int finger, Vec2 position) {
+    input.events.push_back({finger, Touch::Began, position});
+}
+void Input::FingerMoved(int finger, Vec2 position) {
+    input.events.push_back({finger, Touch::Moved, position});
+}
+void Input::FingerUp(int finger, Vec2 position) {
+    input.events.push_back({finger, Touch::Ended, position});
+}
 
 void Input::CancelTouches() {
     input.events.clear();
@@ -87,10 +117,18 @@ void Input::CancelTouches() {
         if (!IsOver(touch)) input.events.push_back({touch.finger, Touch::Cancelled, touch.position});
 }
 
-void Input::HoverAt(std::optional<Vec2> position) { input.hover = position; }
-void Input::TurnWheel(float notches) { input.turned += notches; }
-void Input::Type(Typing typing) { input.typing.push_back(std::move(typing)); }
-void Input::PressBack() { input.backPending = true; }
+void Input::HoverAt(std::optional<Vec2> position) {
+    input.hover = position;
+}
+void Input::TurnWheel(float notches) {
+    input.turned += notches;
+}
+void Input::Type(Typing typing) {
+    input.typing.push_back(std::move(typing));
+}
+void Input::PressBack() {
+    input.backPending = true;
+}
 
 void Input::SetScreen(Vec2 size, Rect safeArea) {
     input.screen = size;

@@ -23,12 +23,12 @@ struct Typing {
 };
 
 namespace Input {
-std::span<const Touch> Touches();      // a finished one is here for exactly one more frame, as Ended
-bool BackPressed();                    // in this frame
-bool TakeBack();                       // the same, and nobody after sees it
-std::optional<Vec2> Hover();           // the mouse, also when no button is down; none on a touch screen
-float Wheel();                         // notches in this frame, up is positive
-std::span<const Typing> Typed();       // in this frame, in order
+std::span<const Touch> Touches();  // a finished one is here for exactly one more frame, as Ended
+bool BackPressed();                // in this frame
+bool TakeBack();                   // the same, and nobody after sees it
+std::optional<Vec2> Hover();       // the mouse, also when no button is down; none on a touch screen
+float Wheel();                     // notches in this frame, up is positive
+std::span<const Typing> Typed();   // in this frame, in order
 // An input field that has the focus asks for the platform's text input.
 void AskForText(bool on);
 bool IsTextAskedFor();
@@ -39,7 +39,7 @@ Rect SafeArea();
 void FingerDown(int finger, Vec2 position);
 void FingerMoved(int finger, Vec2 position);
 void FingerUp(int finger, Vec2 position);
-void CancelTouches();                  // focus lost, finger left the window
+void CancelTouches();  // focus lost, finger left the window
 void PressBack();
 void HoverAt(std::optional<Vec2> position);
 void TurnWheel(float notches);

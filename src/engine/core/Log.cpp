@@ -24,9 +24,15 @@ void Write(LogLevel level, std::string_view line) {
 }
 }  // namespace
 
-void Log::Info(std::string_view line) { Write(LogLevel::Info, line); }
-void Log::Warning(std::string_view line) { Write(LogLevel::Warning, line); }
-void Log::Error(std::string_view line) { Write(LogLevel::Error, line); }
+void Log::Info(std::string_view line) {
+    Write(LogLevel::Info, line);
+}
+void Log::Warning(std::string_view line) {
+    Write(LogLevel::Warning, line);
+}
+void Log::Error(std::string_view line) {
+    Write(LogLevel::Error, line);
+}
 
 void Log::Once(LogLevel level, std::string_view line) {
     const std::lock_guard guard(lock);

@@ -52,19 +52,37 @@ struct Vec3 {
     }
 };
 
-constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
-inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
+constexpr float Dot(Vec2 a, Vec2 b) {
+    return a.x * b.x + a.y * b.y;
+}
+inline float Distance(Vec2 a, Vec2 b) {
+    return (a - b).Length();
+}
+inline float Distance(Vec3 a, Vec3 b) {
+    return (a - b).Length();
+}
 
 constexpr float PI = 3.14159265358979f;
-constexpr float ToRadians(float degrees) { return degrees * (PI / 180.0f); }
-constexpr float ToDegrees(float radians) { return radians * (180.0f / PI); }
+constexpr float ToRadians(float degrees) {
+    return degrees * (PI / 180.0f);
+}
+constexpr float ToDegrees(float radians) {
+    return radians * (180.0f / PI);
+}
 
-constexpr float Clamp01(float t) { return t < 0 ? 0 : t > 1 ? 1 : t; }
-constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+constexpr float Clamp01(float t) {
+    return t < 0 ? 0 : t > 1 ? 1 : t;
+}
+constexpr float Lerp(float a, float b, float t) {
+    return a + (b - a) * t;
+}
 // The fraction is clamped: a long frame never overshoots.
-constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
-constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) {
+    return a + (b - a) * Clamp01(t);
+}
+constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+    return a + (b - a) * Clamp01(t);
+}
 
 // Straight (not premultiplied) colour, 0 to 1.
 struct Color {
@@ -98,8 +116,8 @@ struct Affine {
 
     constexpr Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     constexpr Affine operator*(const Affine& o) const {
-        return {a * o.a + c * o.b,       b * o.a + d * o.b,       a * o.c + c * o.d,
-                b * o.c + d * o.d,       a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+        return {a * o.a + c * o.b, b * o.a + d * o.b,        a * o.c + c * o.d,
+                b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
     }
     constexpr float Determinant() const { return a * d - b * c; }
     // A flattened placement (scale 0) has no inverse; it reads as the identity at its position.

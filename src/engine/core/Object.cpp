@@ -55,13 +55,19 @@ Component* FindOfTypeBelow(const Object& object, std::string_view typeName) {
 void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled) return;
     enabled_ = enabled;
-    if (enabled) State().Enable(*this);
-    else State().Disable(*this);
+    if (enabled)
+        State().Enable(*this);
+    else
+        State().Disable(*this);
 }
 
-bool Component::IsActive() const { return enabled_ && object_->IsActive(); }
+bool Component::IsActive() const {
+    return enabled_ && object_->IsActive();
+}
 
-void Component::Remove() { State().Remove(*this); }
+void Component::Remove() {
+    State().Remove(*this);
+}
 
 // ---- objects
 
@@ -75,7 +81,9 @@ Ref<Object> Object::Create(std::string_view name, Ref<Object> parent) {
     return object;
 }
 
-bool Object::HasTag(std::string_view tag) const { return std::find(tags_.begin(), tags_.end(), tag) != tags_.end(); }
+bool Object::HasTag(std::string_view tag) const {
+    return std::find(tags_.begin(), tags_.end(), tag) != tags_.end();
+}
 
 void Object::AddTag(std::string_view tag) {
     if (!HasTag(tag)) tags_.emplace_back(tag);
@@ -93,7 +101,9 @@ void Object::SetLayer(int layer, bool below) {
         for (Object* child : children_) child->SetLayer(layer, true);
 }
 
-Ref<Object> Object::Parent() const { return parent_; }
+Ref<Object> Object::Parent() const {
+    return parent_;
+}
 
 void Object::SetParent(Ref<Object> parent, Keep keep) {
     if (parent.IsGone()) throw EmptyRef("the new parent is gone");
@@ -118,7 +128,9 @@ void Object::SetParent(Ref<Object> parent, Keep keep) {
     State().Refresh(*this);
 }
 
-Ref<Object> Object::Child(size_t index) const { return index < children_.size() ? children_[index] : nullptr; }
+Ref<Object> Object::Child(size_t index) const {
+    return index < children_.size() ? children_[index] : nullptr;
+}
 
 size_t Object::SiblingIndex() const {
     const std::vector<Object*>& siblings = parent_ ? parent_->children_ : State().roots;

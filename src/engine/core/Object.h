@@ -92,13 +92,16 @@ public:
     bool IsActive() const;  // enabled, and its object active in the hierarchy
     void Remove();          // takes this component off its object
 
-    template <class T> Ref<T> Get() const;
-    template <class T> Ref<T> GetInChildren(Inactive inactive = Inactive::LeftOut) const;
+    template <class T>
+    Ref<T> Get() const;
+    template <class T>
+    Ref<T> GetInChildren(Inactive inactive = Inactive::LeftOut) const;
 
 private:
     friend class Object;
     friend struct WorldState;
-    template <class T, class... Args> friend std::unique_ptr<T> NewComponent(Args&&... args);
+    template <class T, class... Args>
+    friend std::unique_ptr<T> NewComponent(Args&&... args);
     Object* object_ = nullptr;
     int updateSlot_ = -1, lateUpdateSlot_ = -1;
     bool hasUpdate_ = true, hasLateUpdate_ = true;
@@ -106,7 +109,8 @@ private:
 };
 
 // Makes a component and notes which of the per-frame hooks its type has: an empty one is never called.
-template <class T, class... Args> std::unique_ptr<T> NewComponent(Args&&... args);
+template <class T, class... Args>
+std::unique_ptr<T> NewComponent(Args&&... args);
 
 class Object : public Referable {
 public:
@@ -135,19 +139,28 @@ public:
     size_t SiblingIndex() const;
     void SetSiblingIndex(size_t index);
     void DetachChildren();
-    Ref<Object> Find(std::string_view name) const;        // directly below; "a/b" goes down a path
-    Ref<Object> FindBelow(std::string_view name) const;   // direct children first, then depth first; inactive too
+    Ref<Object> Find(std::string_view name) const;       // directly below; "a/b" goes down a path
+    Ref<Object> FindBelow(std::string_view name) const;  // direct children first, then depth first; inactive too
 
     // By type, base classes included. The object itself comes first, then depth first.
-    template <class T> Ref<T> Get() const;
-    template <class T> Ref<T> GetInChildren(Inactive inactive = Inactive::LeftOut) const;
-    template <class T> Ref<T> GetInParents() const;
-    template <class T> std::vector<Ref<T>> GetAll() const;
-    template <class T> std::vector<Ref<T>> GetAllInChildren(Inactive inactive = Inactive::LeftOut) const;
-    // The same without a list, for actions that neither add nor remove anything: ForEachInChildren<Image>([](Image& i) {}).
-    template <class T, class Action> void ForEachInChildren(Action&& action, Inactive inactive = Inactive::LeftOut) const;
-    template <class T, class... Args> Ref<T> Add(Args&&... args);
-    template <class T> Ref<T> GetOrAdd();
+    template <class T>
+    Ref<T> Get() const;
+    template <class T>
+    Ref<T> GetInChildren(Inactive inactive = Inactive::LeftOut) const;
+    template <class T>
+    Ref<T> GetInParents() const;
+    template <class T>
+    std::vector<Ref<T>> GetAll() const;
+    template <class T>
+    std::vector<Ref<T>> GetAllInChildren(Inactive inactive = Inactive::LeftOut) const;
+    // The same without a list, for actions that neither add nor remove anything: ForEachInChildren<Image>([](Image& i)
+    // {}).
+    template <class T, class Action>
+    void ForEachInChildren(Action&& action, Inactive inactive = Inactive::LeftOut) const;
+    template <class T, class... Args>
+    Ref<T> Add(Args&&... args);
+    template <class T>
+    Ref<T> GetOrAdd();
     Ref<Component> Add(std::string_view typeName);
 
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
@@ -176,8 +189,8 @@ private:
     std::vector<Object*> children_;
     Object* parent_ = nullptr;
     int layer_ = 0;
-    uint32_t activations_ = 0;  // a routine ends when its object was inactive in between
-    bool building_ = false;     // its parts are still being put together: no hook runs yet
+    uint32_t activations_ = 0;        // a routine ends when its object was inactive in between
+    bool building_ = false;           // its parts are still being put together: no hook runs yet
     const Template* pool_ = nullptr;  // of the top of what goes back to a pool as one
     bool activeSelf_ = true, activeInHierarchy_ = false, dying_ = false, survives_ = false;
 };
@@ -187,8 +200,8 @@ using ComponentMaker = std::unique_ptr<Component> (*)();
 bool RegisterComponent(std::string_view typeName, ComponentMaker maker);
 std::unique_ptr<Component> MakeComponent(std::string_view typeName);  // null when unknown
 const std::string& TypeName(const Component& component);              // of its class, as scene files write it
-#define REGISTER_COMPONENT(Type)                              \
-    [[maybe_unused]] static const bool registered##Type = RegisterComponent( \
-        #Type, []() -> std::unique_ptr<Component> { return NewComponent<Type>(); })
+#define REGISTER_COMPONENT(Type)                          \
+    [[maybe_unused]] static const bool registered##Type = \
+        RegisterComponent(#Type, []() -> std::unique_ptr<Component> { return NewComponent<Type>(); })
 
 #include "engine/core/Object.inl"

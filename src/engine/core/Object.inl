@@ -1,16 +1,28 @@
 // The templates of Object.h.
 #pragma once
 
-inline Transform& Component::transform() const { return object_->transform; }
-template <class T> Ref<T> Component::Get() const { return object_->Get<T>(); }
-template <class T> Ref<T> Component::GetInChildren(Inactive inactive) const { return object_->GetInChildren<T>(inactive); }
+inline Transform& Component::transform() const {
+    return object_->transform;
+}
+template <class T>
+Ref<T> Component::Get() const {
+    return object_->Get<T>();
+}
+template <class T>
+Ref<T> Component::GetInChildren(Inactive inactive) const {
+    return object_->GetInChildren<T>(inactive);
+}
 
 template <class T, class... Args>
 std::unique_ptr<T> NewComponent(Args&&... args) {
     auto component = std::make_unique<T>(std::forward<Args>(args)...);
     using Inherited = void (Component::*)(float);
-    component->hasUpdate_ = !requires { requires std::is_same_v<decltype(&T::Update), Inherited>; };
-    component->hasLateUpdate_ = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Inherited>; };
+    component->hasUpdate_ = !requires {
+        requires std::is_same_v<decltype(&T::Update), Inherited>;
+    };
+    component->hasLateUpdate_ = !requires {
+        requires std::is_same_v<decltype(&T::LateUpdate), Inherited>;
+    };
     return component;
 }
 

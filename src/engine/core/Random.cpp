@@ -18,7 +18,9 @@ int Random::Int(int from, int to) {
     return int(from + int64_t((Next() >> 32) * range >> 32));
 }
 
-float Random::Unit() { return float(Next() >> 40) / float((1 << 24) - 1); }
+float Random::Unit() {
+    return float(Next() >> 40) / float((1 << 24) - 1);
+}
 
 float Random::Real(float from, float to) {
     const float t = Unit();

@@ -7,9 +7,9 @@ class Random {
 public:
     explicit Random(uint64_t seed = 1);
 
-    int Int(int from, int to);          // upper end excluded; equal ends give that value
-    float Real(float from, float to);   // both ends included
-    float Unit();                       // 0 to 1, both included
+    int Int(int from, int to);         // upper end excluded; equal ends give that value
+    float Real(float from, float to);  // both ends included
+    float Unit();                      // 0 to 1, both included
 
     uint64_t State() const { return state_; }
     static Random& Shared();

@@ -26,5 +26,9 @@ Referable::~Referable() {
 void Referable::EndLease() {
     if (++places[place_].lease == 0) places[place_].lease = 1;
 }
-void Referable::EndLife() { ++places[place_].birth; }
-void Referable::LiveAgain() { --places[place_].birth; }
+void Referable::EndLife() {
+    ++places[place_].birth;
+}
+void Referable::LiveAgain() {
+    --places[place_].birth;
+}

@@ -17,8 +17,8 @@ public:
     Referable& operator=(const Referable&) = delete;
 
     struct Place {
-        uint32_t birth = 0;  // changes when the thing is destroyed
-        uint32_t lease = 1;  // changes when it goes back to its pool
+        uint32_t birth = 0;              // changes when the thing is destroyed
+        uint32_t lease = 1;              // changes when it goes back to its pool
         const Object* object = nullptr;  // the scene object that it is or belongs to
     };
     static const Place& PlaceAt(uint32_t index) { return places[index]; }
@@ -34,7 +34,8 @@ protected:
 
 private:
     friend struct WorldState;
-    template <class T> friend class Ref;
+    template <class T>
+    friend class Ref;
     friend struct Life;
     // Refs made while an object runs its created and start hooks, or is being loaded, stay good for all its lives in
     // the pool when they point to its own parts.
@@ -79,10 +80,10 @@ public:
         lease_ = Referable::TakenForAllLives(thing) ? 0 : Referable::places[index_].lease;
     }
     // What an object noted for all its lives is good for the present life only when others copy it.
-    Ref(const Ref& other) : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.CopiedLease()) {}
+    Ref(const Ref& other)
+        : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.CopiedLease()) {}
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other)
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
         : target_(other.target_), index_(other.index_), birth_(other.birth_), lease_(other.CopiedLease()) {}
     Ref(Ref&&) noexcept = default;
     Ref& operator=(const Ref& other) { return *this = Ref(other); }
@@ -97,7 +98,8 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const {
         T* thing = get();
-        if (thing == nullptr) throw EmptyRef(target_ ? "read through a Ref whose target is gone" : "read through an empty Ref");
+        if (thing == nullptr)
+            throw EmptyRef(target_ ? "read through a Ref whose target is gone" : "read through an empty Ref");
         return thing;
     }
     T& operator*() const { return *operator->(); }
@@ -111,9 +113,11 @@ public:
     bool operator==(std::nullptr_t) const { return get() == nullptr; }
 
 private:
-    template <class U> friend class Ref;
+    template <class U>
+    friend class Ref;
     uint32_t CopiedLease() const {
-        return lease_ != 0 || target_ == nullptr || Referable::settingUp != nullptr ? lease_ : Referable::places[index_].lease;
+        return lease_ != 0 || target_ == nullptr || Referable::settingUp != nullptr ? lease_
+                                                                                    : Referable::places[index_].lease;
     }
     T* target_ = nullptr;
     uint32_t index_ = 0, birth_ = 0, lease_ = 0;

@@ -41,7 +41,9 @@ bool IsDue(const RoutineRun& run) {
     }
 }
 
-std::string NameOf(const Component* owner) { return owner ? owner->object().Name() + ": " : std::string(); }
+std::string NameOf(const Component* owner) {
+    return owner ? owner->object().Name() + ": " : std::string();
+}
 
 // By index: a step may start other routines.
 void Resume(size_t index) {
@@ -106,13 +108,16 @@ void ClearRoutines() {
 
 RoutineHandle StartRoutine(Component& owner, Routine routine) {
     if (!owner.object().IsActive()) {
-        Log::Once(LogLevel::Warning, owner.object().Name() + ": a routine was not started, since the object is inactive");
+        Log::Once(LogLevel::Warning,
+                  owner.object().Name() + ": a routine was not started, since the object is inactive");
         return {};
     }
     return Start(&owner, std::move(routine));
 }
 
-RoutineHandle StartGlobalRoutine(Routine routine) { return Start(nullptr, std::move(routine)); }
+RoutineHandle StartGlobalRoutine(Routine routine) {
+    return Start(nullptr, std::move(routine));
+}
 
 void StopRoutines(Component& owner) {
     for (RoutineRun& run : runs)

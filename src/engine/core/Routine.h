@@ -21,16 +21,21 @@
 class Component;
 
 struct NextFrame {};
-struct EndOfFrame {};                  // after layout, before the picture
-struct Seconds { float seconds; };     // follows the time scale
-struct RealSeconds { float seconds; }; // does not
+struct EndOfFrame {};  // after layout, before the picture
+struct Seconds {
+    float seconds;
+};  // follows the time scale
+struct RealSeconds {
+    float seconds;
+};  // does not
 // Asked once a frame. The test holds plain values and Refs only.
 template <class Test>
 struct Until {
     static_assert(std::is_trivially_destructible_v<Test>, "an Until test owns nothing");
     Test test;
 };
-template <class Test> Until(Test) -> Until<Test>;
+template <class Test>
+Until(Test) -> Until<Test>;
 
 class Routine {
 public:
@@ -51,10 +56,22 @@ public:
         void return_void() {}
         void unhandled_exception() { throw; }
 
-        std::suspend_always await_transform(NextFrame) { wait = {Wait::Frame}; return {}; }
-        std::suspend_always await_transform(EndOfFrame) { wait = {Wait::FrameEnd}; return {}; }
-        std::suspend_always await_transform(Seconds w) { wait = {Wait::Scaled, w.seconds}; return {}; }
-        std::suspend_always await_transform(RealSeconds w) { wait = {Wait::Real, w.seconds}; return {}; }
+        std::suspend_always await_transform(NextFrame) {
+            wait = {Wait::Frame};
+            return {};
+        }
+        std::suspend_always await_transform(EndOfFrame) {
+            wait = {Wait::FrameEnd};
+            return {};
+        }
+        std::suspend_always await_transform(Seconds w) {
+            wait = {Wait::Scaled, w.seconds};
+            return {};
+        }
+        std::suspend_always await_transform(RealSeconds w) {
+            wait = {Wait::Real, w.seconds};
+            return {};
+        }
         template <class Test>
         struct TestAwaiter {
             Test test;
@@ -66,12 +83,16 @@ public:
             void await_resume() {}
         };
         template <class Test>
-        TestAwaiter<Test> await_transform(Until<Test> w) { return {w.test, *this}; }
+        TestAwaiter<Test> await_transform(Until<Test> w) {
+            return {w.test, *this};
+        }
     };
 
     Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
     Routine& operator=(Routine&&) = delete;
-    ~Routine() { if (handle_) handle_.destroy(); }
+    ~Routine() {
+        if (handle_) handle_.destroy();
+    }
     Handle Release() { return std::exchange(handle_, {}); }
 
 private:

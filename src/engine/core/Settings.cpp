@@ -11,15 +11,19 @@ struct Stored {
     bool mayWrite = true;  // not over a file that could neither be understood nor set aside
 };
 
-std::filesystem::path File() { return Files::DataFolder() / "settings.json"; }
+std::filesystem::path File() {
+    return Files::DataFolder() / "settings.json";
+}
 
 Stored Load() {
     Stored stored;
     const auto text = Files::Read(File());
     if (!text) return stored;
     nlohmann::json read = nlohmann::json::parse(*text, nullptr, false);
-    if (read.is_object()) stored.values = std::move(read);
-    else stored.mayWrite = Files::SetAside(File());
+    if (read.is_object())
+        stored.values = std::move(read);
+    else
+        stored.mayWrite = Files::SetAside(File());
     return stored;
 }
 
@@ -54,12 +58,22 @@ std::string Settings::Text(std::string_view key, std::string_view otherwise) {
     const nlohmann::json* value = Find(key);
     return value != nullptr && value->is_string() ? value->get<std::string>() : std::string(otherwise);
 }
-bool Settings::Has(std::string_view key) { return Find(key) != nullptr; }
+bool Settings::Has(std::string_view key) {
+    return Find(key) != nullptr;
+}
 
-void Settings::Set(std::string_view key, int value) { Put(key, value); }
-void Settings::Set(std::string_view key, float value) { Put(key, value); }
-void Settings::Set(std::string_view key, std::string_view value) { Put(key, std::string(value)); }
-void Settings::Set(std::string_view key, const char* value) { Put(key, std::string(value)); }
+void Settings::Set(std::string_view key, int value) {
+    Put(key, value);
+}
+void Settings::Set(std::string_view key, float value) {
+    Put(key, value);
+}
+void Settings::Set(std::string_view key, std::string_view value) {
+    Put(key, std::string(value));
+}
+void Settings::Set(std::string_view key, const char* value) {
+    Put(key, std::string(value));
+}
 
 void Settings::Remove(std::string_view key) {
     if (Get().values.erase(std::string(key)) > 0) Get().changed = true;
@@ -75,4 +89,6 @@ bool Settings::Save() {
     return true;
 }
 
-void Settings::Reload() { Get() = Load(); }
+void Settings::Reload() {
+    Get() = Load();
+}

@@ -1,5 +1,5 @@
-// Small things that are remembered on this device: a number or a text by name. New values are seen at once and reach the
-// disk with Save.
+// Small things that are remembered on this device: a number or a text by name. New values are seen at once and reach
+// the disk with Save.
 #pragma once
 
 #include <string>
@@ -17,6 +17,6 @@ void Set(std::string_view key, std::string_view value);
 void Set(std::string_view key, const char* value);
 void Remove(std::string_view key);
 
-bool Save();   // does nothing when nothing has changed
-void Reload(); // from the disk; what was not saved is forgotten
+bool Save();    // does nothing when nothing has changed
+void Reload();  // from the disk; what was not saved is forgotten
 }  // namespace Settings

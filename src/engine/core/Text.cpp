@@ -84,7 +84,9 @@ static std::optional<Number> Read(std::string_view text) {
     return number;
 }
 
-std::optional<int> Text::ToInt(std::string_view text) { return Read<int>(text); }
+std::optional<int> Text::ToInt(std::string_view text) {
+    return Read<int>(text);
+}
 
 std::optional<float> Text::ToFloat(std::string_view text) {
     const std::optional<float> number = Read<float>(text);
@@ -106,7 +108,9 @@ std::optional<bool> Text::ToBool(std::string_view text) {
 std::string Text::Fill(std::string_view format, std::initializer_list<std::string_view> values) {
     std::string out;
     for (size_t i = 0; i < format.size();) {
-        const size_t index = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}' ? size_t(format[i + 1] - '0') : size_t(-1);
+        const size_t index = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}'
+                                 ? size_t(format[i + 1] - '0')
+                                 : size_t(-1);
         if (index < values.size()) {
             out += values.begin()[index];
             i += 3;
@@ -121,7 +125,8 @@ std::string Text::Fill(std::string_view format, std::initializer_list<std::strin
 struct Alphabet {
     unsigned first, last, toCapital;
 };
-constexpr Alphabet ALPHABETS[] = {{'a', 'z', 32}, {0xE0, 0xF6, 32}, {0xF8, 0xFE, 32}, {0x153, 0x153, 1}, {0x430, 0x44F, 32}, {0x450, 0x45F, 80}};
+constexpr Alphabet ALPHABETS[] = {{'a', 'z', 32},    {0xE0, 0xF6, 32},   {0xF8, 0xFE, 32},
+                                  {0x153, 0x153, 1}, {0x430, 0x44F, 32}, {0x450, 0x45F, 80}};
 
 static std::string WithCase(std::string_view text, bool isUpper) {
     std::string out(text);
@@ -145,8 +150,12 @@ static std::string WithCase(std::string_view text, bool isUpper) {
     }
     return out;
 }
-std::string Text::Upper(std::string_view text) { return WithCase(text, true); }
-std::string Text::Lower(std::string_view text) { return WithCase(text, false); }
+std::string Text::Upper(std::string_view text) {
+    return WithCase(text, true);
+}
+std::string Text::Lower(std::string_view text) {
+    return WithCase(text, false);
+}
 
 size_t Text::CountLetters(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
@@ -166,10 +175,14 @@ bool Text::MakeValid(std::span<char> text) {
         // Some beginnings leave no letter for every second byte: long forms of short letters, halves of pairs, numbers
         // beyond the last letter.
         size_t length = 0;
-        if (first < 0x80) length = 1;
-        else if (first >= 0xC2 && first <= 0xDF) length = 2;
-        else if (first >= 0xE0 && first <= 0xEF) length = (first == 0xE0 && second < 0xA0) || (first == 0xED && second > 0x9F) ? 0 : 3;
-        else if (first >= 0xF0 && first <= 0xF4) length = (first == 0xF0 && second < 0x90) || (first == 0xF4 && second > 0x8F) ? 0 : 4;
+        if (first < 0x80)
+            length = 1;
+        else if (first >= 0xC2 && first <= 0xDF)
+            length = 2;
+        else if (first >= 0xE0 && first <= 0xEF)
+            length = (first == 0xE0 && second < 0xA0) || (first == 0xED && second > 0x9F) ? 0 : 3;
+        else if (first >= 0xF0 && first <= 0xF4)
+            length = (first == 0xF0 && second < 0x90) || (first == 0xF4 && second > 0x8F) ? 0 : 4;
         for (size_t k = 1; k < length; ++k)
             if ((byte(i + k) & 0xC0) != 0x80) length = 0;
         if (length == 0) {
@@ -187,9 +200,9 @@ std::optional<Color> Text::ToColor(std::string_view text) {
         std::string_view name;
         uint32_t rgb;
     };
-    constexpr Named NAMED[] = {{"white", 0xffffff}, {"black", 0x000000},  {"red", 0xff0000},  {"green", 0x008000},
-                               {"lime", 0x00ff00},  {"blue", 0x0000ff},   {"yellow", 0xffff00}, {"cyan", 0x00ffff},
-                               {"orange", 0xffa500}, {"purple", 0x800080}, {"grey", 0x808080},  {"gray", 0x808080}};
+    constexpr Named NAMED[] = {{"white", 0xffffff},  {"black", 0x000000},  {"red", 0xff0000},    {"green", 0x008000},
+                               {"lime", 0x00ff00},   {"blue", 0x0000ff},   {"yellow", 0xffff00}, {"cyan", 0x00ffff},
+                               {"orange", 0xffa500}, {"purple", 0x800080}, {"grey", 0x808080},   {"gray", 0x808080}};
     for (const Named& named : NAMED)
         if (named.name == text) return Color::Hex(named.rgb);
     if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;

@@ -21,9 +21,15 @@ std::optional<bool> ToBool(std::string_view text);    // "True" and "False", in 
 std::optional<Color> ToColor(std::string_view text);  // "#RRGGBB", "#RRGGBBAA" or a name like "white"
 
 // Lenient: what cannot be read is the fallback.
-inline int ToInt(std::string_view text, int fallback) { return ToInt(text).value_or(fallback); }
-inline float ToFloat(std::string_view text, float fallback) { return ToFloat(text).value_or(fallback); }
-inline bool ToBool(std::string_view text, bool fallback) { return ToBool(text).value_or(fallback); }
+inline int ToInt(std::string_view text, int fallback) {
+    return ToInt(text).value_or(fallback);
+}
+inline float ToFloat(std::string_view text, float fallback) {
+    return ToFloat(text).value_or(fallback);
+}
+inline bool ToBool(std::string_view text, bool fallback) {
+    return ToBool(text).value_or(fallback);
+}
 
 // "{0} of {1}" with the values. A mark without a value stays as it is: a faulty text is seen, and stops nothing.
 std::string Fill(std::string_view format, std::initializer_list<std::string_view> values);

@@ -31,10 +31,18 @@ void CancelCall(uint32_t key) {
 }
 }  // namespace
 
-uint32_t Object::After(float seconds, std::function<void()> action) { return AddCall(this, seconds, std::move(action)); }
-void Object::CancelAfter(uint32_t key) { CancelCall(key); }
-uint32_t World::After(float seconds, std::function<void()> action) { return AddCall(nullptr, seconds, std::move(action)); }
-void World::CancelAfter(uint32_t key) { CancelCall(key); }
+uint32_t Object::After(float seconds, std::function<void()> action) {
+    return AddCall(this, seconds, std::move(action));
+}
+void Object::CancelAfter(uint32_t key) {
+    CancelCall(key);
+}
+uint32_t World::After(float seconds, std::function<void()> action) {
+    return AddCall(nullptr, seconds, std::move(action));
+}
+void World::CancelAfter(uint32_t key) {
+    CancelCall(key);
+}
 
 void RunTimedCalls() {
     if (calls.empty()) return;
@@ -57,4 +65,6 @@ void RunTimedCalls() {
     std::erase_if(calls, [](const TimedCall& call) { return call.IsOver(); });
 }
 
-void ClearTimedCalls() { calls.clear(); }
+void ClearTimedCalls() {
+    calls.clear();
+}

@@ -1,6 +1,8 @@
 #include "engine/core/Object.h"
 
-const Transform* Transform::Above() const { return object.parent_ ? &object.parent_->transform : nullptr; }
+const Transform* Transform::Above() const {
+    return object.parent_ ? &object.parent_->transform : nullptr;
+}
 
 // What is dirty has only dirty things below it, since whoever reads a child reads its parents first.
 void Transform::Changed() {

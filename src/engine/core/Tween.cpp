@@ -114,8 +114,12 @@ bool IsGone(const Run& run) {
 
 // ---- values
 
-Values From(Vec3 v) { return {v.x, v.y, v.z, 0}; }
-Vec3 ToVec3(const Values& v) { return {v[0], v[1], v[2]}; }
+Values From(Vec3 v) {
+    return {v.x, v.y, v.z, 0};
+}
+Vec3 ToVec3(const Values& v) {
+    return {v[0], v[1], v[2]};
+}
 
 Values Read(const Run& run) {
     switch (run.kind) {
@@ -169,13 +173,16 @@ Values Swing(const Run& run, float t, Peak peak) {
         const Values from = i == 0 ? Values{} : peak(i - 1), to = i + 1 == swings ? Values{} : peak(i);
         const float left = 1 - float(i) / float(swings), leftAfter = 1 - float(i + 1) / float(swings);
         Values v{};
-        for (size_t k = 0; k < v.size(); ++k) v[k] = Lerp(from[k] * (i == 0 ? 1 : left), to[k] * (i == 0 ? 1 : leftAfter), part);
+        for (size_t k = 0; k < v.size(); ++k)
+            v[k] = Lerp(from[k] * (i == 0 ? 1 : left), to[k] * (i == 0 ? 1 : leftAfter), part);
         return v;
     }
     return {};
 }
 
-float Chance(uint32_t seed, int index) { return Random(uint64_t(seed) << 32 | uint32_t(index)).Unit(); }
+float Chance(uint32_t seed, int index) {
+    return Random(uint64_t(seed) << 32 | uint32_t(index)).Unit();
+}
 
 Values ShapeAt(const Run& run, float t) {
     Values v{};
@@ -192,7 +199,8 @@ Values ShapeAt(const Run& run, float t) {
             v = Swing(run, t, [&](int i) {
                 // Back across the middle each time, up to a quarter turn to the side.
                 const float angle = PI * (float(i) + (Chance(run.seed, i) - 0.5f)) + 2 * PI * Chance(run.seed, -1);
-                if (run.kind == Kind::Angle) return Values{run.end[0] * (i % 2 ? -1 : 1) * (0.5f + Chance(run.seed, i) / 2)};
+                if (run.kind == Kind::Angle)
+                    return Values{run.end[0] * (i % 2 ? -1 : 1) * (0.5f + Chance(run.seed, i) / 2)};
                 return Values{run.end[0] * std::cos(angle), run.end[1] * std::sin(angle), run.end[2] * std::cos(angle)};
             });
             break;
@@ -445,10 +453,12 @@ Tween Tween::PunchPosition(Ref<Object> target, Vec3 by, float seconds, int vibra
     return Tween(Swinging(run, Shape::Punch, vibrato, elasticity).key);
 }
 Tween Tween::PunchScale(Ref<Object> target, Vec3 by, float seconds, int vibrato, float elasticity) {
-    return Tween(Swinging(OnTransform(Kind::Scale, target, seconds, ::From(by)), Shape::Punch, vibrato, elasticity).key);
+    return Tween(
+        Swinging(OnTransform(Kind::Scale, target, seconds, ::From(by)), Shape::Punch, vibrato, elasticity).key);
 }
 Tween Tween::PunchRotation(Ref<Object> target, float byDegrees, float seconds, int vibrato, float elasticity) {
-    return Tween(Swinging(OnTransform(Kind::Angle, target, seconds, {byDegrees}), Shape::Punch, vibrato, elasticity).key);
+    return Tween(
+        Swinging(OnTransform(Kind::Angle, target, seconds, {byDegrees}), Shape::Punch, vibrato, elasticity).key);
 }
 Tween Tween::ShakePosition(Ref<Object> target, float seconds, Vec3 strength, int vibrato) {
     Run& run = OnTransform(Kind::LocalPosition, target, seconds, ::From(strength));
@@ -458,30 +468,36 @@ Tween Tween::ShakeRotation(Ref<Object> target, float seconds, float degrees, int
     return Tween(Swinging(OnTransform(Kind::Angle, target, seconds, {degrees}), Shape::Shake, vibrato, 1).key);
 }
 Tween Tween::Curve(Ref<Object> target, std::vector<Vec3> bezier, float seconds) {
-    if (bezier.empty() || bezier.size() % 3 != 0) throw std::invalid_argument("a curve takes three points for each piece");
+    if (bezier.empty() || bezier.size() % 3 != 0)
+        throw std::invalid_argument("a curve takes three points for each piece");
     Run& run = OnTransform(Kind::Position, target, seconds, ::From(bezier.back()));
     run.shape = Shape::Curve;
     run.curve = std::move(bezier);
     return Tween(run.key);
 }
 
-Tween Tween::Value(Ref<Component> target, std::function<float()> read, float to, float seconds, std::function<void(float)> write) {
+Tween Tween::Value(Ref<Component> target, std::function<float()> read, float to, float seconds,
+                   std::function<void(float)> write) {
     Run& run = OnComponent(Kind::Number, target, seconds, {to});
     run.readNumber = std::move(read);
     run.writeNumber = std::move(write);
     return Tween(run.key);
 }
-Tween Tween::Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds, std::function<void(Vec2)> write) {
-    return Value(target, [read = std::move(read)]() -> Vec3 { return read(); }, Vec3(to), seconds,
-                 [write = std::move(write)](Vec3 v) { write(v.xy()); });
+Tween Tween::Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds,
+                   std::function<void(Vec2)> write) {
+    return Value(
+        target, [read = std::move(read)]() -> Vec3 { return read(); }, Vec3(to), seconds,
+        [write = std::move(write)](Vec3 v) { write(v.xy()); });
 }
-Tween Tween::Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds, std::function<void(Vec3)> write) {
+Tween Tween::Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds,
+                   std::function<void(Vec3)> write) {
     Run& run = OnComponent(Kind::Point, target, seconds, ::From(to));
     run.readPoint = std::move(read);
     run.writePoint = std::move(write);
     return Tween(run.key);
 }
-Tween Tween::Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds, std::function<void(Color)> write) {
+Tween Tween::Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds,
+                   std::function<void(Color)> write) {
     Run& run = OnComponent(Kind::Tint, target, seconds, {to.r, to.g, to.b, to.a});
     run.readTint = std::move(read);
     run.writeTint = std::move(write);
@@ -579,14 +595,20 @@ void Tween::Play() const {
     if (Run* run = Find(key_)) run->paused = false;
 }
 
-void Tween::DropAll(const Referable& target) { ForEachNow(IsOn(target), [](Run& run) { Stop(run); }); }
-void Tween::CompleteAll(const Referable& target) { ForEachNow(IsOn(target), CompleteRun); }
+void Tween::DropAll(const Referable& target) {
+    ForEachNow(IsOn(target), [](Run& run) { Stop(run); });
+}
+void Tween::CompleteAll(const Referable& target) {
+    ForEachNow(IsOn(target), CompleteRun);
+}
 void Tween::CompleteGroup(std::string_view name) {
-    ForEachNow([name](const Run& run) { return !run.nested && !run.IsEndless() && (name.empty() || run.group == name); },
-               CompleteRun);
+    ForEachNow(
+        [name](const Run& run) { return !run.nested && !run.IsEndless() && (name.empty() || run.group == name); },
+        CompleteRun);
 }
 bool Tween::AnyOn(const Referable& target) {
-    return std::any_of(order.begin(), order.end(), [on = IsOn(target)](const Run* run) { return !run->IsDone() && on(*run); });
+    return std::any_of(order.begin(), order.end(),
+                       [on = IsOn(target)](const Run* run) { return !run->IsDone() && on(*run); });
 }
 
 // ---- sequences
@@ -598,7 +620,8 @@ static Run* AddPart(uint64_t sequence, uint64_t part, double at) {
     if (run->IsEndless()) throw std::invalid_argument("an endless tween cannot be part of a sequence");
     run->nested = true;
     run->time = -1;
-    const auto after = std::upper_bound(whole->parts.begin(), whole->parts.end(), at, [](double t, const Part& p) { return t < p.at; });
+    const auto after = std::upper_bound(whole->parts.begin(), whole->parts.end(), at,
+                                        [](double t, const Part& p) { return t < p.at; });
     whole->parts.insert(after, {run, at});
     whole->seconds = std::max(whole->seconds, float(at + run->Length()));
     return run;
@@ -628,4 +651,6 @@ Sequence& Sequence::Interval(float seconds) {
 Sequence& Sequence::Call(std::function<void()> action) {
     return Append(Tween::Value(0, 0, 0, [](float) {}).Then(std::move(action)));
 }
-Tween Sequence::Start() const { return Tween(key_); }
+Tween Sequence::Start() const {
+    return Tween(key_);
+}

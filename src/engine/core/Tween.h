@@ -19,9 +19,37 @@ class Object;
 class Component;
 
 enum class Ease {
-    Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-    InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack,
-    InOutBack, InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InBack,
+    OutBack,
+    InOutBack,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBounce,
+    OutBounce,
+    InOutBounce
 };
 float ApplyEase(Ease ease, float t);
 
@@ -46,36 +74,42 @@ public:
     static Tween Rotate(Ref<Object> target, float toDegrees, float seconds);
     static Tween PunchPosition(Ref<Object> target, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchScale(Ref<Object> target, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
-    static Tween PunchRotation(Ref<Object> target, float byDegrees, float seconds, int vibrato = 10, float elasticity = 1);
+    static Tween PunchRotation(Ref<Object> target, float byDegrees, float seconds, int vibrato = 10,
+                               float elasticity = 1);
     // Fades out, and ends exactly where it began.
     static Tween ShakePosition(Ref<Object> target, float seconds, Vec3 strength, int vibrato = 10);
     static Tween ShakeRotation(Ref<Object> target, float seconds, float degrees, int vibrato = 10);
     // Through the points, three for each curve: two handles and the next point.
     static Tween Curve(Ref<Object> target, std::vector<Vec3> bezier, float seconds);
     // Any value: read gives the start when it first moves, write gets each step.
-    static Tween Value(Ref<Component> target, std::function<float()> read, float to, float seconds, std::function<void(float)> write);
-    static Tween Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds, std::function<void(Vec2)> write);
-    static Tween Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds, std::function<void(Vec3)> write);
-    static Tween Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds, std::function<void(Color)> write);
+    static Tween Value(Ref<Component> target, std::function<float()> read, float to, float seconds,
+                       std::function<void(float)> write);
+    static Tween Value(Ref<Component> target, std::function<Vec2()> read, Vec2 to, float seconds,
+                       std::function<void(Vec2)> write);
+    static Tween Value(Ref<Component> target, std::function<Vec3()> read, Vec3 to, float seconds,
+                       std::function<void(Vec3)> write);
+    static Tween Value(Ref<Component> target, std::function<Color()> read, Color to, float seconds,
+                       std::function<void(Color)> write);
     static Tween Value(float from, float to, float seconds, std::function<void(float)> write);  // of nobody
     // A field of the target itself.
     template <class T>
     static Tween Field(Ref<Component> target, T& field, T to, float seconds) {
-        return Value(target, [&field] { return field; }, to, seconds, [&field](T value) { field = value; });
+        return Value(
+            target, [&field] { return field; }, to, seconds, [&field](T value) { field = value; });
     }
 
-    Tween Ease(::Ease ease) const;              // out-quad when none is given
+    Tween Ease(::Ease ease) const;  // out-quad when none is given
     Tween Delay(float seconds) const;
     Tween Loops(int times, Loop kind = Loop::Restart) const;  // -1: endless
     Tween Relative() const;
-    Tween From(float value) const;              // written at once; all axes or channels
-    Tween Of(const Referable& target) const;    // another target than the kind gives it: ends with it, is found by it
+    Tween From(float value) const;            // written at once; all axes or channels
+    Tween Of(const Referable& target) const;  // another target than the kind gives it: ends with it, is found by it
     Tween Group(std::string_view name) const;
     Tween Unscaled() const;
     Tween OnStart(std::function<void()> action) const;
     Tween OnStep(std::function<void()> action) const;
-    Tween Then(std::function<void()> action) const;     // complete: the tween counts as finished before this runs
-    Tween OnKill(std::function<void()> action) const;   // only when it ends early
+    Tween Then(std::function<void()> action) const;    // complete: the tween counts as finished before this runs
+    Tween OnKill(std::function<void()> action) const;  // only when it ends early
 
     bool IsRunning() const;
     void Drop() const;      // stays where it is, no completion
@@ -105,11 +139,11 @@ class Sequence {
 public:
     Sequence();
     Sequence& Append(Tween tween);
-    Sequence& Join(Tween tween);                    // with the last one appended
+    Sequence& Join(Tween tween);  // with the last one appended
     Sequence& Insert(float atSeconds, Tween tween);
     Sequence& Interval(float seconds);
     Sequence& Call(std::function<void()> action);
-    Tween Start() const;                            // the sequence as one tween: loops, delay, Then, Drop
+    Tween Start() const;  // the sequence as one tween: loops, delay, Then, Drop
 
 private:
     uint64_t key_;

@@ -104,20 +104,36 @@ void World::Step(float seconds) {
     RunStage(Stage::SceneChange, dt);
 }
 
-float World::TimeScale() { return clockwork.scale; }
-void World::SetTimeScale(float scale) { clockwork.scale = std::max(0.0f, scale); }
-float World::DeltaTime() { return clockwork.dt; }
-float World::UnscaledDelta() { return clockwork.unscaledDt; }
-double World::Time() { return clockwork.time; }
-double World::RealTime() { return clockwork.realTime; }
-uint64_t World::Frame() { return clockwork.frame; }
+float World::TimeScale() {
+    return clockwork.scale;
+}
+void World::SetTimeScale(float scale) {
+    clockwork.scale = std::max(0.0f, scale);
+}
+float World::DeltaTime() {
+    return clockwork.dt;
+}
+float World::UnscaledDelta() {
+    return clockwork.unscaledDt;
+}
+double World::Time() {
+    return clockwork.time;
+}
+double World::RealTime() {
+    return clockwork.realTime;
+}
+uint64_t World::Frame() {
+    return clockwork.frame;
+}
 
 int64_t World::Now() {
     if (clockwork.now) return clockwork.now();
     using namespace std::chrono;
     return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
-void World::SetNow(std::function<int64_t()> clock) { clockwork.now = std::move(clock); }
+void World::SetNow(std::function<int64_t()> clock) {
+    clockwork.now = std::move(clock);
+}
 
 void World::Post(std::function<void()> action) {
     const std::lock_guard guard(postLock);
@@ -142,7 +158,9 @@ Ref<Component> World::FindComponent(std::string_view typeName) {
     return nullptr;
 }
 
-const std::vector<Object*>& World::Roots() { return State().roots; }
+const std::vector<Object*>& World::Roots() {
+    return State().roots;
+}
 
 size_t World::ObjectCount() {
     size_t count = 0;
@@ -150,9 +168,13 @@ size_t World::ObjectCount() {
     return count;
 }
 
-uint32_t World::TreeVersion() { return State().treeVersion; }
+uint32_t World::TreeVersion() {
+    return State().treeVersion;
+}
 
-void World::AddStage(Stage stage, std::function<void(float dt)> step) { Stages().push_back({stage, std::move(step)}); }
+void World::AddStage(Stage stage, std::function<void(float dt)> step) {
+    Stages().push_back({stage, std::move(step)});
+}
 
 void World::TellPaused(bool paused) {
     State().ForEachRunning("Paused", [paused](Component& c) { c.Paused(paused); });
@@ -169,7 +191,9 @@ void World::Quit() {
     clockwork.quitting = true;
     State().ForEachRunning("Quitting", [](Component& c) { c.Quitting(); });
 }
-bool World::IsQuitting() { return clockwork.quitting; }
+bool World::IsQuitting() {
+    return clockwork.quitting;
+}
 
 void World::Clear() {
     WorldState& state = State();

@@ -10,15 +10,15 @@ constexpr float FRAME_SECONDS = 1.0f / 60;
 
 namespace World {
 // One frame: queued answers; input; pointer events; updates in the order the components were created; routines, timed
-// calls, tweens, skeletons and particles, scroll movement; late updates; layout; end-of-frame waits; the end of what was
-// destroyed; scene changes.
+// calls, tweens, skeletons and particles, scroll movement; late updates; layout; end-of-frame waits; the end of what
+// was destroyed; scene changes.
 void Step(float seconds = FRAME_SECONDS);
 
 float TimeScale();
 void SetTimeScale(float scale);
-float DeltaTime();        // of this frame, scaled
+float DeltaTime();  // of this frame, scaled
 float UnscaledDelta();
-double Time();            // scaled seconds since the start
+double Time();  // scaled seconds since the start
 double RealTime();
 uint64_t Frame();
 
@@ -35,12 +35,13 @@ void CancelAfter(uint32_t key);
 
 Ref<Object> Find(std::string_view name);  // active objects only, by exact name
 std::vector<Ref<Object>> FindTagged(std::string_view tag);
-template <class T> Ref<T> FindComponent(Inactive inactive = Inactive::LeftOut);
+template <class T>
+Ref<T> FindComponent(Inactive inactive = Inactive::LeftOut);
 Ref<Component> FindComponent(std::string_view typeName);  // inactive ones, too
 const std::vector<Object*>& Roots();
 size_t ObjectCount();
-// Changes whenever any object is made, moved in the tree, switched on or off or destroyed, or gets or loses a component:
-// for those who keep a list of what is there.
+// Changes whenever any object is made, moved in the tree, switched on or off or destroyed, or gets or loses a
+// component: for those who keep a list of what is there.
 uint32_t TreeVersion();
 
 // What the higher layers of the engine do in each frame: drawing, UI and sound register their steps here.
@@ -51,9 +52,9 @@ void AddStage(Stage stage, std::function<void(float dt)> step);
 void TellPaused(bool paused);
 void TellFocus(bool focused);
 void TellLowMemory();
-void Quit();              // tells the components, and the main loop ends after this frame
+void Quit();  // tells the components, and the main loop ends after this frame
 bool IsQuitting();
-void Clear();             // destroys everything: between tests, and at the end
+void Clear();  // destroys everything: between tests, and at the end
 }  // namespace World
 
 template <class T>

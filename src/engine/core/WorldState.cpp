@@ -62,7 +62,8 @@ void WorldState::Refresh(std::span<Object* const> tops) {
     const size_t first = walk.size();
     bool active = false;
     for (Object* top : tops) {
-        const bool wanted = top->activeSelf_ && !top->building_ && !top->dying_ && (!top->parent_ || top->parent_->activeInHierarchy_);
+        const bool wanted =
+            top->activeSelf_ && !top->building_ && !top->dying_ && (!top->parent_ || top->parent_->activeInHierarchy_);
         if (wanted == top->activeInHierarchy_) continue;
         active = wanted;
         Mark(*top, wanted);
@@ -72,7 +73,8 @@ void WorldState::Refresh(std::span<Object* const> tops) {
     if (active) {
         for (size_t i = first; i < last; ++i) {
             Object& object = *walk[i];
-            for (size_t c = 0; c < object.components_.size() && object.activeInHierarchy_; ++c) Create(*object.components_[c]);
+            for (size_t c = 0; c < object.components_.size() && object.activeInHierarchy_; ++c)
+                Create(*object.components_[c]);
         }
         for (size_t i = first; i < last; ++i) {
             Object& object = *walk[i];
@@ -81,7 +83,8 @@ void WorldState::Refresh(std::span<Object* const> tops) {
     } else {
         for (size_t i = first; i < last; ++i) {
             Object& object = *walk[i];
-            for (size_t c = 0; c < object.components_.size() && !object.activeInHierarchy_; ++c) Disable(*object.components_[c]);
+            for (size_t c = 0; c < object.components_.size() && !object.activeInHierarchy_; ++c)
+                Disable(*object.components_[c]);
         }
     }
     walk.resize(first);
@@ -95,7 +98,8 @@ void WorldState::Create(Component& component) {
 }
 
 void WorldState::Enable(Component& component) {
-    if (!component.enabled_ || component.running_ || !component.created_ || !component.object_->activeInHierarchy_) return;
+    if (!component.enabled_ || component.running_ || !component.created_ || !component.object_->activeInHierarchy_)
+        return;
     component.running_ = true;
     if (!component.started_) toStart.push_back(&component);
     SetDue(component);
@@ -198,7 +202,8 @@ void WorldState::Forget(Component& component) {
 
 void WorldState::Remove(Component& component) {
     auto& components = component.object_->components_;
-    const auto own = std::find_if(components.begin(), components.end(), [&](const auto& c) { return c.get() == &component; });
+    const auto own =
+        std::find_if(components.begin(), components.end(), [&](const auto& c) { return c.get() == &component; });
     if (own == components.end()) return;
     ++treeVersion;
     removed.push_back(std::move(*own));

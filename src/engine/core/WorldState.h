@@ -91,14 +91,16 @@ struct WorldState {
         const size_t last = walk.size();
         for (size_t i = first; i < last; ++i)
             for (size_t c = 0; c < walk[i]->components_.size(); ++c)
-                if (Component& component = *walk[i]->components_[c]; component.running_) Call(component, notice, action);
+                if (Component& component = *walk[i]->components_[c]; component.running_)
+                    Call(component, notice, action);
         walk.resize(first);
     }
 
 private:
     void CollectActive(Object& object);
     void Mark(Object& object, bool active);
-    template <class Action> static void ForEachPart(Object& object, Action action) {
+    template <class Action>
+    static void ForEachPart(Object& object, Action action) {
         action(static_cast<Referable&>(object));
         action(static_cast<Referable&>(object.transform));
         for (const auto& component : object.components_) action(static_cast<Referable&>(*component));

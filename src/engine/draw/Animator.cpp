@@ -11,7 +11,9 @@ constexpr float MIX_SECONDS = 0.1f;  // from one state to the next
 
 using Value = Animator::Value;
 
-bool IsFactor(Value value) { return value >= Value::Scale; }
+bool IsFactor(Value value) {
+    return value >= Value::Scale;
+}
 
 float Read(Object& part, Value value) {
     switch (value) {
@@ -43,7 +45,8 @@ void Write(Object& part, Value value, float number) {
 }  // namespace
 
 std::span<const EnumName> EnumNames<Animator::Value>::All() {
-    static constexpr EnumName NAMES[] = {{"X", 0}, {"Y", 1}, {"Angle", 2}, {"Scale", 3}, {"ScaleX", 4}, {"ScaleY", 5}, {"Alpha", 6}};
+    static constexpr EnumName NAMES[] = {{"X", 0},      {"Y", 1},      {"Angle", 2}, {"Scale", 3},
+                                         {"ScaleX", 4}, {"ScaleY", 5}, {"Alpha", 6}};
     return NAMES;
 }
 
@@ -97,7 +100,8 @@ void Animator::Created() {
             const bool isScale = track.value == Value::Scale;
             for (const Value value : {isScale ? Value::ScaleX : track.value, isScale ? Value::ScaleY : track.value}) {
                 const auto isKnown = [&](const Driven& d) { return d.part == track.part && d.value == value; };
-                if (std::none_of(driven_.begin(), driven_.end(), isKnown)) driven_.push_back({track.part, value, 0, 0, 0});
+                if (std::none_of(driven_.begin(), driven_.end(), isKnown))
+                    driven_.push_back({track.part, value, 0, 0, 0});
             }
         }
 }
@@ -112,7 +116,8 @@ void Animator::Enabled() {
 
 void Animator::Disabled() {
     for (const Driven& driven : driven_)
-        if (driven.part && Read(*driven.part, driven.value) == driven.shown) Write(*driven.part, driven.value, driven.rest);
+        if (driven.part && Read(*driven.part, driven.value) == driven.shown)
+            Write(*driven.part, driven.value, driven.rest);
 }
 
 void Animator::Begin(size_t state) {
@@ -137,7 +142,9 @@ const std::string& Animator::Current() const {
     return state_ < states_.size() ? states_[state_].name : NONE;
 }
 
-bool Animator::IsComplete() const { return state_ >= states_.size() || time_ >= states_[state_].Length(); }
+bool Animator::IsComplete() const {
+    return state_ >= states_.size() || time_ >= states_[state_].Length();
+}
 
 void Animator::LateUpdate(float dt) {
     if (states_.empty()) return;

@@ -70,5 +70,11 @@ private:
     float time_ = 0, mixTime_ = 0;
 };
 
-template <> struct EnumNames<Animator::Value> { static std::span<const EnumName> All(); };
-template <> struct EnumNames<KeyEase> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<Animator::Value> {
+    static std::span<const EnumName> All();
+};
+template <>
+struct EnumNames<KeyEase> {
+    static std::span<const EnumName> All();
+};

@@ -60,7 +60,8 @@ public:
 
 private:
     static constexpr int COLUMN = 4;
-    std::vector<int> filled_ = std::vector<int>(size_t(width / COLUMN), 0);  // up to where, from the top, for each column
+    std::vector<int> filled_ =
+        std::vector<int>(size_t(width / COLUMN), 0);  // up to where, from the top, for each column
 };
 
 namespace {
@@ -73,7 +74,8 @@ std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int heig
     std::vector<uint32_t> wide(size_t(width + 2) * size_t(height + 2));
     for (int y = 0; y < height + 2; ++y)
         for (int x = 0; x < width + 2; ++x)
-            wide[size_t(y * (width + 2) + x)] = pixels[std::clamp(y - 1, 0, height - 1) * width + std::clamp(x - 1, 0, width - 1)];
+            wide[size_t(y * (width + 2) + x)] =
+                pixels[std::clamp(y - 1, 0, height - 1) * width + std::clamp(x - 1, 0, width - 1)];
     return wide;
 }
 
@@ -103,7 +105,8 @@ std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixe
         }
         if (sprite.hasFullEdges) {
             const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
-            Textures::Update(page->texture, x - 1, y - 1, width + 2, height + 2, reinterpret_cast<const uint8_t*>(wide.data()));
+            Textures::Update(page->texture, x - 1, y - 1, width + 2, height + 2,
+                             reinterpret_cast<const uint8_t*>(wide.data()));
         } else {
             Textures::Update(page->texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
         }
@@ -122,12 +125,15 @@ struct Contents {
         if (bytes.size() < sizeof header) return false;
         std::memcpy(&header, bytes.data(), sizeof header);
         const size_t table = size_t(header.sprites) * sizeof(AtlasSprite);
-        if (header.magic != AtlasHeader::MAGIC || bytes.size() != sizeof header + table + header.nameBytes + header.packedBytes) return false;
+        if (header.magic != AtlasHeader::MAGIC ||
+            bytes.size() != sizeof header + table + header.nameBytes + header.packedBytes)
+            return false;
         sprites.resize(header.sprites);
         std::memcpy(sprites.data(), bytes.data() + sizeof header, table);
         names = bytes.substr(sizeof header + table, header.nameBytes);
         pixels.resize(header.pixelBytes / 4);
-        const size_t unpacked = ZSTD_decompress(pixels.data(), header.pixelBytes, bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
+        const size_t unpacked = ZSTD_decompress(pixels.data(), header.pixelBytes,
+                                                bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
         return unpacked == header.pixelBytes;
     }
 };
@@ -175,7 +181,8 @@ const std::unordered_map<std::string, std::string>& SpriteIndex() {
 }  // namespace
 
 std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
-    [[maybe_unused]] static const ListenerKey dropsWithScene = Scenes::Loaded.Add([](const std::string&) { DropUnused(); });
+    [[maybe_unused]] static const ListenerKey dropsWithScene =
+        Scenes::Loaded.Add([](const std::string&) { DropUnused(); });
     const std::string key(name);
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 
@@ -188,14 +195,16 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
         const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.data() + from.pixels / 4, x, y);
         Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
         sprite.texture = page->texture;
-        sprite.uv = {float(x) / float(page->width), float(y) / float(page->height), float(from.width) / float(page->width), float(from.height) / float(page->height)};
+        sprite.uv = {float(x) / float(page->width), float(y) / float(page->height),
+                     float(from.width) / float(page->width), float(from.height) / float(page->height)};
         sprite.size = Vec2{float(from.width), float(from.height)} * from.unitsPerPixel;
         sprite.pivot = {from.pivotX, from.pivotY};
         sprite.sliceLeft = from.sliceLeft;
         sprite.sliceBottom = from.sliceBottom;
         sprite.sliceRight = from.sliceRight;
         sprite.sliceTop = from.sliceTop;
-        if (std::find(atlas->pages_.begin(), atlas->pages_.end(), page) == atlas->pages_.end()) atlas->pages_.push_back(page);
+        if (std::find(atlas->pages_.begin(), atlas->pages_.end(), page) == atlas->pages_.end())
+            atlas->pages_.push_back(page);
     }
     atlases[key] = atlas;
     return atlas;
@@ -214,7 +223,9 @@ void Atlas::DropUnused() {
     std::erase_if(sharedPages, [](const auto& page) { return page.expired(); });
 }
 
-size_t Atlas::Bytes() { return textureBytes; }
+size_t Atlas::Bytes() {
+    return textureBytes;
+}
 
 const Sprite* Atlas::Find(std::string_view name) const {
     const auto found = sprites_.find(std::string(name));
@@ -232,4 +243,6 @@ const Sprite& FindSprite(std::string_view name) {
     return Placeholder();
 }
 
-bool HasSprite(std::string_view name) { return SpriteIndex().count(std::string(name)) > 0; }
+bool HasSprite(std::string_view name) {
+    return SpriteIndex().count(std::string(name)) > 0;
+}

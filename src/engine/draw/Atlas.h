@@ -10,7 +10,8 @@
 
 #include "engine/draw/DrawList.h"
 
-// A drawing of the interface. Lives as long as the program. A missing one is a placeholder that is seen, and logged once.
+// A drawing of the interface. Lives as long as the program. A missing one is a placeholder that is seen, and logged
+// once.
 const Sprite& FindSprite(std::string_view name);
 bool HasSprite(std::string_view name);
 

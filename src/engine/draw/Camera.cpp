@@ -8,9 +8,13 @@ namespace {
 std::vector<Camera*>& cameras = *new std::vector<Camera*>;  // never destroyed: some may end with the program
 }
 
-Camera::Camera() { cameras.push_back(this); }
+Camera::Camera() {
+    cameras.push_back(this);
+}
 
-Camera::~Camera() { std::erase(cameras, this); }
+Camera::~Camera() {
+    std::erase(cameras, this);
+}
 
 Ref<Camera> Camera::Main() {
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)

@@ -1,4 +1,5 @@
-// Looks at the world. Screen points are in canvas units: 1920 x 1080, more on wider or taller screens, origin lower left.
+// Looks at the world. Screen points are in canvas units: 1920 x 1080, more on wider or taller screens, origin lower
+// left.
 #pragma once
 
 #include "engine/core/Object.h"

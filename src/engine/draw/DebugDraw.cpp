@@ -19,7 +19,8 @@ constexpr size_t MOST = 20000;  // when nobody draws pictures
 
 void DrawStrokes(DrawList& list) {
     if (const Ref<Camera> camera = Camera::Main())
-        for (const Stroke& stroke : strokes) list.AddLine(camera->ToScreen(stroke.from), camera->ToScreen(stroke.to), 3, stroke.color);
+        for (const Stroke& stroke : strokes)
+            list.AddLine(camera->ToScreen(stroke.from), camera->ToScreen(stroke.to), 3, stroke.color);
     strokes.clear();
 }
 
@@ -30,11 +31,15 @@ void DrawStrokes(DrawList& list) {
 namespace DebugDraw {
 
 void Show(std::string_view layer, bool shown) {
-    if (shown) layers.emplace(layer);
-    else layers.erase(std::string(layer));
+    if (shown)
+        layers.emplace(layer);
+    else
+        layers.erase(std::string(layer));
 }
 
-bool IsShown(std::string_view layer) { return !layers.empty() && (layers.contains(layer) || layers.contains("all")); }
+bool IsShown(std::string_view layer) {
+    return !layers.empty() && (layers.contains(layer) || layers.contains("all"));
+}
 
 void Line(std::string_view layer, Vec2 from, Vec2 to, Color color) {
     if (IsShown(layer) && strokes.size() < MOST) strokes.push_back({from, to, color});

@@ -6,14 +6,18 @@ struct Bytes {
     uint8_t r, g, b, a;
 };
 
-uint8_t ToByte(float value) { return uint8_t(Clamp01(value) * 255 + 0.5f); }
+uint8_t ToByte(float value) {
+    return uint8_t(Clamp01(value) * 255 + 0.5f);
+}
 
-uint8_t Scaled(uint8_t value, float factor) { return uint8_t(float(value) * factor + 0.5f); }
+uint8_t Scaled(uint8_t value, float factor) {
+    return uint8_t(float(value) * factor + 0.5f);
+}
 
 // The pixels that a box of the view touches.
 DrawList::Area Around(const Affine& view, Rect rect) {
-    const Vec2 corners[] = {view * Vec2{rect.x, rect.y}, view * Vec2{rect.xMax(), rect.y}, view * Vec2{rect.x, rect.yMax()},
-                            view * Vec2{rect.xMax(), rect.yMax()}};
+    const Vec2 corners[] = {view * Vec2{rect.x, rect.y}, view * Vec2{rect.xMax(), rect.y},
+                            view * Vec2{rect.x, rect.yMax()}, view * Vec2{rect.xMax(), rect.yMax()}};
     Vec2 low = corners[0], high = corners[0];
     for (const Vec2 corner : corners) {
         low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
@@ -28,7 +32,8 @@ DrawList::Area Around(const Affine& view, Rect rect) {
 }  // namespace
 
 DrawList::Area DrawList::Area::CutTo(const Area& other) const {
-    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right), std::min(bottom, other.bottom)};
+    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+            std::min(bottom, other.bottom)};
 }
 
 void DrawList::Begin(Vec2 pixels) {
@@ -45,14 +50,19 @@ void DrawList::Begin(Vec2 pixels) {
     pass_ = 0;
 }
 
-void DrawList::PushView(const Affine& toPixels) { views_.push_back(toPixels); }
+void DrawList::PushView(const Affine& toPixels) {
+    views_.push_back(toPixels);
+}
 
-void DrawList::PushTint(Color tint) { tints_.push_back(tints_.back() * tint); }
+void DrawList::PushTint(Color tint) {
+    tints_.push_back(tints_.back() * tint);
+}
 
 uint32_t DrawList::Packed(Color tint, bool glow) const {
     const Color color = tint * tints_.back();
     const float alpha = Clamp01(color.a);
-    const Bytes bytes{ToByte(color.r * alpha), ToByte(color.g * alpha), ToByte(color.b * alpha), glow ? uint8_t(0) : ToByte(alpha)};
+    const Bytes bytes{ToByte(color.r * alpha), ToByte(color.g * alpha), ToByte(color.b * alpha),
+                      glow ? uint8_t(0) : ToByte(alpha)};
     uint32_t packed;
     std::memcpy(&packed, &bytes, sizeof packed);
     return packed;
@@ -90,16 +100,18 @@ void DrawList::AddQuad(TextureId texture, const Affine& toPixels, Rect area, Rec
 void DrawList::Add(const Sprite& sprite, const Affine& place, Color tint, bool glow) {
     const uint32_t color = Packed(tint, glow);
     if (color == 0) return;
-    AddQuad(sprite.texture, View() * place, {-sprite.pivot.x, -sprite.pivot.y, sprite.size.x, sprite.size.y}, sprite.uv, color);
+    AddQuad(sprite.texture, View() * place, {-sprite.pivot.x, -sprite.pivot.y, sprite.size.x, sprite.size.y}, sprite.uv,
+            color);
 }
 
 void DrawList::AddPart(const Sprite& sprite, const Affine& place, Vec2 from, Vec2 to, Color tint, bool glow) {
     const uint32_t color = Packed(tint, glow);
     if (color == 0 || from.x >= to.x || from.y >= to.y) return;
     const Vec2 size = sprite.size, share = to - from;
-    const Rect area{from.x * size.x - sprite.pivot.x, from.y * size.y - sprite.pivot.y, share.x * size.x, share.y * size.y};
-    const Rect uv{sprite.uv.x + from.x * sprite.uv.width, sprite.uv.y + (1 - to.y) * sprite.uv.height, share.x * sprite.uv.width,
-                  share.y * sprite.uv.height};
+    const Rect area{from.x * size.x - sprite.pivot.x, from.y * size.y - sprite.pivot.y, share.x * size.x,
+                    share.y * size.y};
+    const Rect uv{sprite.uv.x + from.x * sprite.uv.width, sprite.uv.y + (1 - to.y) * sprite.uv.height,
+                  share.x * sprite.uv.width, share.y * sprite.uv.height};
     AddQuad(sprite.texture, View() * place, area, uv, color);
 }
 
@@ -113,8 +125,10 @@ void DrawList::AddSliced(const Sprite& sprite, const Affine& place, Vec2 size, C
     const float x[] = {0, sprite.sliceLeft * fitX, size.x - sprite.sliceRight * fitX, size.x};
     const float y[] = {0, sprite.sliceBottom * fitY, size.y - sprite.sliceTop * fitY, size.y};
     const float perX = sprite.uv.width / sprite.size.x, perY = sprite.uv.height / sprite.size.y;
-    const float u[] = {sprite.uv.x, sprite.uv.x + sprite.sliceLeft * perX, sprite.uv.xMax() - sprite.sliceRight * perX, sprite.uv.xMax()};
-    const float v[] = {sprite.uv.yMax(), sprite.uv.yMax() - sprite.sliceBottom * perY, sprite.uv.y + sprite.sliceTop * perY, sprite.uv.y};
+    const float u[] = {sprite.uv.x, sprite.uv.x + sprite.sliceLeft * perX, sprite.uv.xMax() - sprite.sliceRight * perX,
+                       sprite.uv.xMax()};
+    const float v[] = {sprite.uv.yMax(), sprite.uv.yMax() - sprite.sliceBottom * perY,
+                       sprite.uv.y + sprite.sliceTop * perY, sprite.uv.y};
     for (int row = 0; row < 3; ++row) {
         if (y[row + 1] <= y[row]) continue;
         for (int column = 0; column < 3; ++column) {
@@ -142,7 +156,9 @@ void DrawList::AddLine(Vec2 from, Vec2 to, float width, Color color) {
     v[3].Set(View() * (from - side), packed, {});
 }
 
-void DrawList::PushClip(Rect rect) { clips_.push_back(Around(View(), rect).CutTo(clips_.back())); }
+void DrawList::PushClip(Rect rect) {
+    clips_.push_back(Around(View(), rect).CutTo(clips_.back()));
+}
 
 void DrawList::BeginGroup(float alpha, const Sprite* mask, Rect maskArea) {
     const bool isFlat = pass_ + 1 == PASSES;
@@ -150,7 +166,8 @@ void DrawList::BeginGroup(float alpha, const Sprite* mask, Rect maskArea) {
     // What fades from outside fades the whole, not each part of it.
     const Color outer = tints_.back();
     tints_.push_back(outer.WithAlpha(1));
-    groups_.push_back({alpha * outer.a, mask ? *mask : Sprite{}, mask ? Around(View(), maskArea) : Area{}, mask != nullptr, isFlat, commands_[pass_].size()});
+    groups_.push_back({alpha * outer.a, mask ? *mask : Sprite{}, mask ? Around(View(), maskArea) : Area{},
+                       mask != nullptr, isFlat, commands_[pass_].size()});
 }
 
 void DrawList::EndGroup() {
@@ -203,18 +220,23 @@ void DrawList::EndGroup() {
     }
     if (group.hasMask) {
         const Area& area = group.maskArea;
-        const float perX = group.mask.uv.width / float(area.right - area.left), perY = group.mask.uv.height / float(area.bottom - area.top);
+        const float perX = group.mask.uv.width / float(area.right - area.left),
+                    perY = group.mask.uv.height / float(area.bottom - area.top);
         clips_.push_back(slot);
         ++pass_;
         AddPixelQuad(group.mask.texture, slot,
-                     {group.mask.uv.x + perX * float(bounds.left - area.left), group.mask.uv.y + perY * float(bounds.top - area.top),
-                      perX * float(width), perY * float(height)}, ~0u, true);
+                     {group.mask.uv.x + perX * float(bounds.left - area.left),
+                      group.mask.uv.y + perY * float(bounds.top - area.top), perX * float(width), perY * float(height)},
+                     ~0u, true);
         --pass_;
         clips_.pop_back();
     }
     uint32_t color;
     std::memset(&color, ToByte(group.alpha), sizeof color);
-    AddPixelQuad(GROUPS, bounds, {float(slotX) / pixels_.x, float(slotY) / pixels_.y, float(width) / pixels_.x, float(height) / pixels_.y}, color);
+    AddPixelQuad(
+        GROUPS, bounds,
+        {float(slotX) / pixels_.x, float(slotY) / pixels_.y, float(width) / pixels_.x, float(height) / pixels_.y},
+        color);
 }
 
 void DrawList::GoBack(const Level& level) {

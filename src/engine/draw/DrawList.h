@@ -35,9 +35,9 @@ inline void SetQuad(Vertex* corners, const Affine& toPixels, Rect area, Rect uv,
 // A piece of an atlas, drawn around its pivot. Units are design pixels.
 struct Sprite {
     TextureId texture = 0;
-    Rect uv{0, 0, 1, 1};    // y goes down, as in the picture file
-    Vec2 size;              // as drawn, in design pixels
-    Vec2 pivot;             // from the lower left corner of the piece, in design pixels
+    Rect uv{0, 0, 1, 1};  // y goes down, as in the picture file
+    Vec2 size;            // as drawn, in design pixels
+    Vec2 pivot;           // from the lower left corner of the piece, in design pixels
     float sliceLeft = 0, sliceBottom = 0, sliceRight = 0, sliceTop = 0;  // nine-slice borders
 };
 
@@ -135,5 +135,7 @@ private:
     std::vector<Area> clips_;
     std::vector<Group> groups_;
     int pass_ = 0;
-    struct Shelf { int x, y, height; } shelves_[PASSES] = {};
+    struct Shelf {
+        int x, y, height;
+    } shelves_[PASSES] = {};
 };

@@ -12,13 +12,13 @@ public:
     void Describe(Fields& f) override;
     void Enabled() override;
 
-    void Play(Below below = Below::Included);     // goes on with what is there
-    void Stop(Below below = Below::Included);     // makes nothing new; what is there ends by itself
-    void Clear(Below below = Below::Included);    // takes away what is there
-    void Restart(Below below = Below::Included);  // from time 0
+    void Play(Below below = Below::Included);           // goes on with what is there
+    void Stop(Below below = Below::Included);           // makes nothing new; what is there ends by itself
+    void Clear(Below below = Below::Included);          // takes away what is there
+    void Restart(Below below = Below::Included);        // from time 0
     bool IsAlive(Below below = Below::Included) const;  // plays, or still shows something
     virtual bool IsPlaying() const = 0;
-    virtual float Length() const = 0;                   // seconds of one run
+    virtual float Length() const = 0;  // seconds of one run
 
 protected:
     virtual void PlaySelf() = 0;

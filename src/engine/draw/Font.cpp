@@ -43,8 +43,10 @@ struct Library {
             std::optional<std::string> bytes = Content::Read(name);
             FT_Face face = nullptr;
             if (bytes) files.push_back(std::move(*bytes));
-            if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(files.back().data()), FT_Long(files.back().size()), 0, &face) != 0) {
-                Log::Once(LogLevel::Error, std::string(name) + ": the font is missing or broken, its letters stay empty");
+            if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(files.back().data()),
+                                             FT_Long(files.back().size()), 0, &face) != 0) {
+                Log::Once(LogLevel::Error,
+                          std::string(name) + ": the font is missing or broken, its letters stay empty");
                 continue;
             }
             faces.push_back(face);
@@ -72,7 +74,9 @@ Font::Glyph Library::Draw(char32_t letter, int pixelSize, float outline) {
     if (face == nullptr) return {};
     FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixelSize));
     FT_Glyph glyph = nullptr;
-    if (FT_Load_Char(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 || FT_Get_Glyph(face->glyph, &glyph) != 0) return {};
+    if (FT_Load_Char(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
+        FT_Get_Glyph(face->glyph, &glyph) != 0)
+        return {};
     if (outline > 0) {
         FT_Stroker_Set(stroker, FT_Fixed(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&glyph, stroker, 0, 1);
@@ -107,7 +111,8 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
     Page& page = pages.back();
     std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) std::memset(&pixels[size_t(y * width + x) * 4], bitmap.buffer[y * bitmap.pitch + x], 4);
+        for (int x = 0; x < width; ++x)
+            std::memset(&pixels[size_t(y * width + x) * 4], bitmap.buffer[y * bitmap.pitch + x], 4);
     Textures::Update(page.texture, page.x, page.y, width, height, pixels.data());
     const Font::Glyph glyph{page.texture,
                             {float(page.x) / PAGE, float(page.y) / PAGE, float(width) / PAGE, float(height) / PAGE},
@@ -133,7 +138,8 @@ float Advance(char32_t letter) {
     if (known != fonts.advances.end()) return known->second;
     float advance = 0.6f;
     if (const FT_Face face = fonts.FaceOf(letter))
-        if (FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) == 0) advance = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
+        if (FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) == 0)
+            advance = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
     return fonts.advances[letter] = advance;
 }
 
@@ -148,12 +154,18 @@ Glyph Find(char32_t letter, int pixelSize, float outlinePixels) {
     return fonts.glyphs[key] = glyph;
 }
 
-uint32_t Generation() { return Fonts().generation; }
+uint32_t Generation() {
+    return Fonts().generation;
+}
 
 char32_t NextLetter(std::string_view& utf8) {
     const auto byte = [&](size_t i) { return i < utf8.size() ? uint8_t(utf8[i]) : uint8_t(0); };
     const uint8_t first = byte(0);
-    const size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 ? 3 : first >= 0xC2 ? 2 : 1;
+    const size_t length = first < 0x80                    ? 1
+                          : first >= 0xF0 && first < 0xF5 ? 4
+                          : first >= 0xE0                 ? 3
+                          : first >= 0xC2                 ? 2
+                                                          : 1;
     char32_t letter = length == 1 ? first : first & (0x7F >> length);
     for (size_t i = 1; i < length; ++i) {
         if ((byte(i) & 0xC0) != 0x80) {

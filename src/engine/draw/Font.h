@@ -1,5 +1,5 @@
-// Letters of the game's fonts: Latin and Cyrillic first, then Korean, then Persian. Their measures are the same with and
-// without a screen; their pictures lie on shared pages, made when a letter is first drawn in a size.
+// Letters of the game's fonts: Latin and Cyrillic first, then Korean, then Persian. Their measures are the same with
+// and without a screen; their pictures lie on shared pages, made when a letter is first drawn in a size.
 #pragma once
 
 #include <string_view>
@@ -15,7 +15,7 @@ bool Has(char32_t letter);  // else a box is drawn
 struct Glyph {
     TextureId texture = 0;  // 0: nothing to draw
     Rect uv;
-    Vec2 offset, size;      // pixels: from the pen on the base line to the upper left corner, y down
+    Vec2 offset, size;  // pixels: from the pen on the base line to the upper left corner, y down
 };
 // With an outline: the letter grown by so many pixels. Good until the generation changes.
 Glyph Find(char32_t letter, int pixelSize, float outlinePixels = 0);

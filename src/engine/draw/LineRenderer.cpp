@@ -18,7 +18,9 @@ void LineRenderer::Describe(Fields& f) {
     f("sprite", name_);
 }
 
-void LineRenderer::Created() { SetSprite(std::string(name_)); }
+void LineRenderer::Created() {
+    SetSprite(std::string(name_));
+}
 
 void LineRenderer::SetSprite(std::string_view name) {
     name_ = name;
@@ -35,7 +37,9 @@ void LineRenderer::Draw(DrawList& list) {
     const Rect uv = sprite_ ? sprite_->uv : Rect{0, 0, 1, 1};
     // Across the line: a plain one fades over a pixel on both sides, which makes its edges smooth.
     const float pixel = 1 / std::max(1e-6f, std::sqrt(std::abs(toPixels.Determinant())));
-    struct Row { float half, pixels, alpha, v; };
+    struct Row {
+        float half, pixels, alpha, v;
+    };
     constexpr Row TEXTURED[] = {{1, 0, 1, 0}, {-1, 0, 1, 1}};
     constexpr Row SMOOTH[] = {{1, 0.5f, 0, 0}, {1, -0.5f, 1, 0}, {-1, 0.5f, 1, 1}, {-1, -0.5f, 0, 1}};
     const std::span<const Row> rows = sprite_ ? std::span<const Row>(TEXTURED) : std::span<const Row>(SMOOTH);
@@ -51,11 +55,13 @@ void LineRenderer::Draw(DrawList& list) {
         const Vec2 along = (before + after).Normalized();
         const float t = walked / length;
         // A bend is wider across; very sharp ones are cut off.
-        const Vec2 side = Vec2{-along.y, along.x} / std::max(0.5f, std::abs(Dot(along, before == Vec2{} ? after : before)));
+        const Vec2 side =
+            Vec2{-along.y, along.x} / std::max(0.5f, std::abs(Dot(along, before == Vec2{} ? after : before)));
         const float half = std::max(Lerp(startWidth, endWidth, t) / 2, pixel / 2);
         const Color color = Lerp(startColor, endColor, t);
         const auto set = [&](Vertex& vertex, const Row& row) {
-            vertex.Set(toPixels * (points[i] + side * (half * row.half + pixel * row.pixels)), list.Packed(color.WithAlpha(color.a * row.alpha), glows),
+            vertex.Set(toPixels * (points[i] + side * (half * row.half + pixel * row.pixels)),
+                       list.Packed(color.WithAlpha(color.a * row.alpha), glows),
                        {uv.x + uv.width * t, uv.y + uv.height * row.v});
         };
         if (i > 0) {

@@ -7,14 +7,18 @@ REGISTER_COMPONENT(Particles);
 
 namespace {
 
-float Between(Vec2 range) { return Random::Shared().Real(range.x, range.y); }
+float Between(Vec2 range) {
+    return Random::Shared().Real(range.x, range.y);
+}
 
 }  // namespace
 
 std::span<const EnumName> EnumNames<Particles::Shape>::All() {
     using Shape = Particles::Shape;
-    static constexpr EnumName NAMES[] = {
-        {"Point", int(Shape::Point)}, {"Circle", int(Shape::Circle)}, {"Ring", int(Shape::Ring)}, {"Box", int(Shape::Box)}};
+    static constexpr EnumName NAMES[] = {{"Point", int(Shape::Point)},
+                                         {"Circle", int(Shape::Circle)},
+                                         {"Ring", int(Shape::Ring)},
+                                         {"Box", int(Shape::Box)}};
     return NAMES;
 }
 
@@ -76,7 +80,9 @@ void Particles::Describe(Fields& f) {
     f("row", row);
 }
 
-void Particles::Created() { SetSprite(std::string(name_)); }
+void Particles::Created() {
+    SetSprite(std::string(name_));
+}
 
 void Particles::SetSprite(std::string_view name) {
     name_ = name;
@@ -97,7 +103,9 @@ void Particles::ClearSelf() {
     due_ = 0;
 }
 
-void Particles::Animate(float dt) { Advance(isUnscaled ? World::UnscaledDelta() : dt); }
+void Particles::Animate(float dt) {
+    Advance(isUnscaled ? World::UnscaledDelta() : dt);
+}
 
 void Particles::Advance(float dt) {
     if (dt <= 0) return;
@@ -126,8 +134,10 @@ void Particles::Advance(float dt) {
     due_ -= float(count);
     Emit(count);
     if (time_ < duration) return;
-    if (!loops) playing_ = false;
-    else time_ -= std::max(duration, FRAME_SECONDS);
+    if (!loops)
+        playing_ = false;
+    else
+        time_ -= std::max(duration, FRAME_SECONDS);
 }
 
 float Particles::ParentsScale() const {
@@ -149,7 +159,9 @@ void Particles::Emit(int count) {
             case Shape::Point: break;
             case Shape::Circle: particle.position = ray * (radius * std::sqrt(chance.Unit())); break;
             case Shape::Ring: particle.position = ray * radius; break;
-            case Shape::Box: particle.position = {box.x * (chance.Unit() - 0.5f), box.y * (chance.Unit() - 0.5f)}; break;
+            case Shape::Box:
+                particle.position = {box.x * (chance.Unit() - 0.5f), box.y * (chance.Unit() - 0.5f)};
+                break;
         }
         const float heading = ToRadians(direction + spread * (chance.Unit() - 0.5f));
         Vec2 way{std::cos(heading), std::sin(heading)};
@@ -200,11 +212,13 @@ void Particles::Draw(DrawList& list) {
     for (const Particle& particle : living_) {
         const uint32_t packed = list.Packed(particle.CurrentColor(*this), glows);
         const float half = particle.CurrentSize(*this) / 2;
-        const float turn = facesFlight ? std::atan2(particle.velocity.y, particle.velocity.x) : ToRadians(particle.angle);
+        const float turn =
+            facesFlight ? std::atan2(particle.velocity.y, particle.velocity.x) : ToRadians(particle.angle);
         const float c = turn == 0 ? 1 : std::cos(turn), s = turn == 0 ? 0 : std::sin(turn);
         const Vec2 right = Vec2{c, s} * half, up = Vec2{-s, c} * (half * tall), middle = particle.position;
         const Rect tile = TileAt(1 - particle.left / particle.life), &whole = sprite_->uv;
-        const Rect uv{whole.x + tile.x * whole.width, whole.y + tile.y * whole.height, tile.width * whole.width, tile.height * whole.height};
+        const Rect uv{whole.x + tile.x * whole.width, whole.y + tile.y * whole.height, tile.width * whole.width,
+                      tile.height * whole.height};
         v[0].Set(toPixels * (middle - right + up), packed, {uv.x, uv.y});
         v[1].Set(toPixels * (middle + right + up), packed, {uv.xMax(), uv.y});
         v[2].Set(toPixels * (middle + right - up), packed, {uv.xMax(), uv.yMax()});

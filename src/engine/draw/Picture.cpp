@@ -34,12 +34,16 @@ void DrawWorld(DrawList& list) {
     entries.clear();
     for (Renderer* renderer : Renderer::All()) {
         if (!renderer->IsActive() || renderer->IsInInterface()) continue;
-        entries.push_back({renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer, &Renderer::Draw});
-        if (renderer->hasGround) entries.push_back({renderer->order, Renderer::GROUND_DEPTH, renderer->Serial(), renderer, &Renderer::DrawGround});
+        entries.push_back(
+            {renderer->order, renderer->transform().Depth(), renderer->Serial(), renderer, &Renderer::Draw});
+        if (renderer->hasGround)
+            entries.push_back(
+                {renderer->order, Renderer::GROUND_DEPTH, renderer->Serial(), renderer, &Renderer::DrawGround});
     }
     std::sort(entries.begin(), entries.end());
     for (const Entry& entry : entries)
-        Picture::Guarded(list, entry.renderer->object().Name(), [&] { entry.renderer->DrawFaded(list, GroupAlpha(entry.renderer->object()), entry.draw); });
+        Picture::Guarded(list, entry.renderer->object().Name(),
+                         [&] { entry.renderer->DrawFaded(list, GroupAlpha(entry.renderer->object()), entry.draw); });
 }
 
 }  // namespace
@@ -48,7 +52,8 @@ namespace Picture {
 
 void AddPainter(int order, std::function<void(DrawList&)> paint) {
     auto& painters = Painters();
-    const auto place = std::find_if(painters.begin(), painters.end(), [&](const Painter& p) { return p.order > order; });
+    const auto place =
+        std::find_if(painters.begin(), painters.end(), [&](const Painter& p) { return p.order > order; });
     painters.insert(place, {order, std::move(paint)});
 }
 

@@ -7,21 +7,26 @@ namespace {
 std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // never destroyed: some may end with the program
 uint64_t lastSerial = 0;
 
-[[maybe_unused]] const bool added = (World::AddStage(World::Stage::Animation, [](float dt) {
-    // Those made by a notice meanwhile begin with the next frame; nothing ends before this frame does.
-    for (size_t i = 0, count = all.size(); i < count; ++i) {
-        if (!all[i]->IsActive()) continue;
-        try {
-            all[i]->Animate(dt);
-        } catch (...) {
-            LogFailure(all[i]->object().Name());
-        }
-    }
-}), true);
+[[maybe_unused]] const bool added = (World::AddStage(World::Stage::Animation,
+                                                     [](float dt) {
+                                                         // Those made by a notice meanwhile begin with the next frame;
+                                                         // nothing ends before this frame does.
+                                                         for (size_t i = 0, count = all.size(); i < count; ++i) {
+                                                             if (!all[i]->IsActive()) continue;
+                                                             try {
+                                                                 all[i]->Animate(dt);
+                                                             } catch (...) {
+                                                                 LogFailure(all[i]->object().Name());
+                                                             }
+                                                         }
+                                                     }),
+                                     true);
 
 }  // namespace
 
-Renderer::Renderer() : index_(all.size()), serial_(++lastSerial) { all.push_back(this); }
+Renderer::Renderer() : index_(all.size()), serial_(++lastSerial) {
+    all.push_back(this);
+}
 
 Renderer::~Renderer() {
     all[index_] = all.back();
@@ -29,7 +34,9 @@ Renderer::~Renderer() {
     all.pop_back();
 }
 
-const std::vector<Renderer*>& Renderer::All() { return all; }
+const std::vector<Renderer*>& Renderer::All() {
+    return all;
+}
 
 void Renderer::Describe(Fields& f) {
     f("order", order);
@@ -37,7 +44,9 @@ void Renderer::Describe(Fields& f) {
     f("fadesAsOne", fadesAsOne);
 }
 
-bool Renderer::IsInInterface() const { return drawnByCanvas == World::TreeVersion(); }
+bool Renderer::IsInInterface() const {
+    return drawnByCanvas == World::TreeVersion();
+}
 
 Affine Renderer::SpritePlace() const {
     return IsInInterface() ? transform().ToWorld() : transform().ToWorld() * DESIGN_PIXEL;

@@ -25,7 +25,8 @@ float ValueAt(std::span<const Key> keys, float time) {
     const Key *key = &keys.front(), *last = &keys.back();
     if (time <= key->time) return key->value;
     for (; key < last; ++key)
-        if (time < key[1].time) return Lerp(key->value, key[1].value, Eased(key->ease, (time - key->time) / (key[1].time - key->time)));
+        if (time < key[1].time)
+            return Lerp(key->value, key[1].value, Eased(key->ease, (time - key->time) / (key[1].time - key->time)));
     return last->value;
 }
 
@@ -116,7 +117,8 @@ void Skeleton::SetLook(std::shared_ptr<const Atlas> look) {
 TrackEntry& Skeleton::SetAnimation(std::string_view name, bool loop) {
     const SkeletonClip* clip = data_ ? data_->FindClip(name) : nullptr;
     if (clip == nullptr) {
-        Log::Once(LogLevel::Error, (data_ ? data_->name : "an empty skeleton") + " has no animation " + std::string(name));
+        Log::Once(LogLevel::Error,
+                  (data_ ? data_->name : "an empty skeleton") + " has no animation " + std::string(name));
         static TrackEntry nowhere;
         return nowhere = {};
     }
@@ -160,7 +162,9 @@ void Skeleton::ShowSetupPose() {
     PlaceBones();
 }
 
-void Skeleton::Hide(std::string_view bone) { hidden_ = data_ && !bone.empty() ? data_->FindBone(bone) : -1; }
+void Skeleton::Hide(std::string_view bone) {
+    hidden_ = data_ && !bone.empty() ? data_->FindBone(bone) : -1;
+}
 
 void Skeleton::Advance(float dt) {
     if (!hasEntry_) return;
@@ -188,7 +192,8 @@ void Skeleton::CollectNotices(float from, float to) {
         const float start = float(run) * length;
         for (const ClipEvent& event : data_->events.subspan(clip->firstEvent, clip->eventCount)) {
             const float time = start + event.time;
-            if ((time > from || (time == 0 && from == 0)) && time <= to) notices_.push_back({Notice::Keyed, entry_, data_->Name(event.name)});
+            if ((time > from || (time == 0 && from == 0)) && time <= to)
+                notices_.push_back({Notice::Keyed, entry_, data_->Name(event.name)});
         }
         if (start + length > from && start + length <= to) notices_.push_back({Notice::Completed, entry_, {}});
     }
@@ -206,14 +211,19 @@ void Skeleton::TakeSetupPose() {
 void Skeleton::Pose() {
     const SkeletonClip* clip = entry_.clip;
     if (clip == nullptr) return;
-    const float time = clip->length <= 0 ? 0 : entry_.loop ? std::fmod(entry_.trackTime, clip->length) : std::min(entry_.trackTime, clip->length);
+    const float time = clip->length <= 0 ? 0
+                       : entry_.loop     ? std::fmod(entry_.trackTime, clip->length)
+                                         : std::min(entry_.trackTime, clip->length);
     TakeSetupPose();
     for (const Channel& channel : data_->channels.subspan(clip->firstChannel, clip->channelCount)) {
         const float value = ValueAt(data_->keys.subspan(channel.firstKey, channel.keyCount), time);
         float& target = bones_[channel.bone].local[size_t(channel.value)];
         switch (channel.value) {
-            case BoneValue::X: case BoneValue::Y: case BoneValue::Angle: target += value; break;
-            case BoneValue::ScaleX: case BoneValue::ScaleY: target *= value; break;
+            case BoneValue::X:
+            case BoneValue::Y:
+            case BoneValue::Angle: target += value; break;
+            case BoneValue::ScaleX:
+            case BoneValue::ScaleY: target *= value; break;
             case BoneValue::Alpha: target = value; break;
         }
     }
@@ -259,9 +269,11 @@ void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slot
         // The ring goes with the feet, and with a body that flattens at the end of its fall.
         const Bone& root = bones_.front();
         const float size = std::abs(root.local[size_t(BoneValue::ScaleY)]) * root.alpha;
-        if (size > 0.01f) list.Add(*ring_, place * Affine{size, 0, 0, size, hip_ < 0 ? 0 : bones_[size_t(hip_)].place.tx, 0}, color);
+        if (size > 0.01f)
+            list.Add(*ring_, place * Affine{size, 0, 0, size, hip_ < 0 ? 0 : bones_[size_t(hip_)].place.tx, 0}, color);
     }
-    const size_t first = slots == Ground ? 0 : data_->groundSlots, end = slots == Ground ? data_->groundSlots : sprites_.size();
+    const size_t first = slots == Ground ? 0 : data_->groundSlots,
+                 end = slots == Ground ? data_->groundSlots : sprites_.size();
     for (size_t i = first; i < end; ++i) {
         const Bone& bone = bones_[data_->order[i]];
         if (sprites_[i] == nullptr || bone.alpha <= 0.004f) continue;

@@ -68,9 +68,9 @@ public:
     TrackEntry& SetAnimation(std::string_view name, bool loop);
     // Begins when the present one, and those already waiting, have run through.
     void QueueAnimation(std::string_view name, bool loop);
-    void SetEmptyAnimation();  // nothing is drawn
-    void ClearTrack();         // the pose stays as it is
-    void ShowSetupPose();      // the track goes on
+    void SetEmptyAnimation();          // nothing is drawn
+    void ClearTrack();                 // the pose stays as it is
+    void ShowSetupPose();              // the track goes on
     void Hide(std::string_view bone);  // with all on it, whatever plays; "": nothing is hidden
     TrackEntry* Current() { return hasEntry_ ? &entry_ : nullptr; }
     const TrackEntry* Current() const { return hasEntry_ ? &entry_ : nullptr; }
@@ -79,12 +79,13 @@ public:
     float timeScale = 1;
     void Advance(float dt);
 
-    // Raised by Advance, told by TellNotices once the pose stands. Handlers may set animations; what that raises is told
-    // after the next frame's pose.
-    Event<const TrackEntry&> completed;                 // at the end of a single run, and of each loop
-    Event<const TrackEntry&> ended;                     // replaced by another, or cleared
-    Event<const TrackEntry&, std::string_view> keyed;   // an event of the animation, by name
-    template <class StillThere> void TellNotices(StillThere stillThere);
+    // Raised by Advance, told by TellNotices once the pose stands. Handlers may set animations; what that raises is
+    // told after the next frame's pose.
+    Event<const TrackEntry&> completed;                // at the end of a single run, and of each loop
+    Event<const TrackEntry&> ended;                    // replaced by another, or cleared
+    Event<const TrackEntry&, std::string_view> keyed;  // an event of the animation, by name
+    template <class StillThere>
+    void TellNotices(StillThere stillThere);
     void ForgetNotices() { notices_.clear(); }
 
     struct Bone {

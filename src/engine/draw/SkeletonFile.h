@@ -18,7 +18,7 @@ struct SkeletonHeader {
 
 struct BoneSetup {
     uint32_t name = 0;
-    int32_t parent = -1;       // always before its children
+    int32_t parent = -1;  // always before its children
     float x = 0, y = 0, angle = 0, scale = 1, alpha = 1;
 };
 
@@ -26,7 +26,7 @@ struct SkeletonClip {
     uint32_t name = 0;
     float length = 0;
     uint32_t loops = 0;
-    float still = 0;           // the moment that stands for the whole in a small picture
+    float still = 0;  // the moment that stands for the whole in a small picture
     uint32_t firstEvent = 0, eventCount = 0;
     uint32_t firstChannel = 0, channelCount = 0;
 };

@@ -41,7 +41,9 @@ void SkeletonRenderer::Created() {
     if (!animation_.empty() && skeleton.Data()) SetAnimation(animation_, loop_);
 }
 
-void SkeletonRenderer::Disabled() { skeleton.ForgetNotices(); }
+void SkeletonRenderer::Disabled() {
+    skeleton.ForgetNotices();
+}
 
 void SkeletonRenderer::Show(std::string_view skeletonName, std::string_view look) {
     name_ = skeletonName;
@@ -55,7 +57,9 @@ std::optional<Vec2> SkeletonRenderer::BonePosition(std::string_view bone) const 
     return Vec2{found->place.tx, found->place.ty} * (IsInInterface() ? 1 : DESIGN_PIXEL.a);
 }
 
-Rect SkeletonRenderer::Bounds() const { return skeleton.Bounds(SpritePlace()); }
+Rect SkeletonRenderer::Bounds() const {
+    return skeleton.Bounds(SpritePlace());
+}
 
 void SkeletonRenderer::Animate(float dt) {
     skeleton.Advance(dt * timeScale);
@@ -97,8 +101,12 @@ void BoneFollower::Describe(Fields& f) {
     f("mirrors", mirrors);
 }
 
-void BoneFollower::Enabled() { Follow(); }
-void BoneFollower::LateUpdate(float) { Follow(); }
+void BoneFollower::Enabled() {
+    Follow();
+}
+void BoneFollower::LateUpdate(float) {
+    Follow();
+}
 
 void BoneFollower::Follow() {
     const Ref<Object> above = object().Parent();
@@ -106,10 +114,13 @@ void BoneFollower::Follow() {
     const Skeleton::Bone* found = owner ? owner->skeleton.FindBone(bone) : nullptr;
     if (found == nullptr) return;
     const Vec2 local = *owner->BonePosition(bone);
-    const Vec2 place = above == Ref<Object>(&owner->object()) ? local : above->transform.ToLocal(owner->transform().ToWorld(local));
+    const Vec2 place =
+        above == Ref<Object>(&owner->object()) ? local : above->transform.ToLocal(owner->transform().ToWorld(local));
     transform().SetLocalPosition({place, transform().LocalPosition().z});
     if (turns) transform().SetLocalAngle(ToDegrees(std::atan2(found->place.b, found->place.a)));
-    if (mirrors) transform().SetLocalScale({Vec2{found->place.a, found->place.b}.Length(), Vec2{found->place.c, found->place.d}.Length(), 1});
+    if (mirrors)
+        transform().SetLocalScale(
+            {Vec2{found->place.a, found->place.b}.Length(), Vec2{found->place.c, found->place.d}.Length(), 1});
 }
 
 // ---- ClipEffect ----
@@ -142,11 +153,15 @@ void ClipEffect::StopSelf() {
     if (!isPlaying_) return;
     isPlaying_ = false;
     if (!loop) return;  // a single run plays to its end
-    if (ending.empty()) isShown_ = false;
-    else skeleton.SetAnimation(ending, false);
+    if (ending.empty())
+        isShown_ = false;
+    else
+        skeleton.SetAnimation(ending, false);
 }
 
-void ClipEffect::ClearSelf() { isShown_ = false; }
+void ClipEffect::ClearSelf() {
+    isShown_ = false;
+}
 
 void ClipEffect::Animate(float dt) {
     if (!isShown_) return;

@@ -11,14 +11,14 @@ class SkeletonRenderer : public Renderer {
 public:
     SkeletonRenderer() { fadesAsOne = hasGround = true; }
 
-    Skeleton skeleton;    // what plays, and who hears of it
-    Color color;          // no animation changes it; half transparent the figure is one picture
-    float timeScale = 1;  // stays when animations change; the skeleton and each entry have their own
-    float height = 0;     // above the ground, in world units: its ring and shadow stay down there
+    Skeleton skeleton;        // what plays, and who hears of it
+    Color color;              // no animation changes it; half transparent the figure is one picture
+    float timeScale = 1;      // stays when animations change; the skeleton and each entry have their own
+    float height = 0;         // above the ground, in world units: its ring and shadow stay down there
     Color shine{0, 0, 0, 0};  // light added to the body, which the tint can only darken
 
-    // The drawing's name and its look: a team and what changes it, "red+golden", "blue+ice+lv2". Listeners stay, and the
-    // animation goes on when the new figure has it too.
+    // The drawing's name and its look: a team and what changes it, "red+golden", "blue+ice+lv2". Listeners stay, and
+    // the animation goes on when the new figure has it too.
     void Show(std::string_view skeletonName, std::string_view look);
     void SetLook(std::string_view look) { Show(name_, look); }
     const std::string& Look() const { return look_; }
@@ -53,8 +53,8 @@ private:
 class BoneFollower : public Component {
 public:
     std::string bone;
-    bool turns = false;   // takes over the bone's angle too
-    bool mirrors = false; // and its scale
+    bool turns = false;    // takes over the bone's angle too
+    bool mirrors = false;  // and its scale
 
     void Describe(Fields& f) override;
     void Enabled() override;
@@ -64,8 +64,8 @@ private:
     void Follow();
 };
 
-// A clip that plays as an effect: a burst, a fire, stars round a head. It has one animation for a single run, or one that
-// loops until the effect is stopped, and perhaps another that ends it.
+// A clip that plays as an effect: a burst, a fire, stars round a head. It has one animation for a single run, or one
+// that loops until the effect is stopped, and perhaps another that ends it.
 class ClipEffect : public Effect {
 public:
     std::string clip, look = "blue", animation = "anim_play", ending;

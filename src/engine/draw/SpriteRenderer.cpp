@@ -12,7 +12,9 @@ void SpriteRenderer::Describe(Fields& f) {
     f("size", size);
 }
 
-void SpriteRenderer::Created() { SetSprite(std::string(name_)); }
+void SpriteRenderer::Created() {
+    SetSprite(std::string(name_));
+}
 
 void SpriteRenderer::SetSprite(std::string_view name) {
     if (sprite_ && name == name_) return;

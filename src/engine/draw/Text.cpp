@@ -169,7 +169,10 @@ void TextBlock::MakeQuads(float pixelsPerUnit) const {
                 // On whole pixels of the line, so that equal letters look equal.
                 const float x = line.start.x + std::round((letter.pen.x - line.start.x) / perPixel) * perPixel;
                 const float top = letter.pen.y - glyph.offset.y * perPixel, height = glyph.size.y * perPixel;
-                quads.push_back({glyph.texture, glyph.uv, {x + glyph.offset.x * perPixel, top - height, glyph.size.x * perPixel, height}, uint32_t(i)});
+                quads.push_back({glyph.texture,
+                                 glyph.uv,
+                                 {x + glyph.offset.x * perPixel, top - height, glyph.size.x * perPixel, height},
+                                 uint32_t(i)});
             }
     };
     // The pages may be emptied while the letters are fetched; then all of them are fetched again.
@@ -189,7 +192,8 @@ void TextBlock::Draw(DrawList& list, const Affine& place, Color tint) const {
     const float scale = std::sqrt(std::abs(toPixels.Determinant()));
     if (scale <= 0) return;
     // New pictures only for a clearly different size: a text that swells and shrinks keeps those that it has.
-    if (generation_ != Font::Generation() || quadsFor_ <= 0 || scale > quadsFor_ * 1.25f || scale < quadsFor_ * 0.8f) MakeQuads(scale);
+    if (generation_ != Font::Generation() || quadsFor_ <= 0 || scale > quadsFor_ * 1.25f || scale < quadsFor_ * 0.8f)
+        MakeQuads(scale);
     // Upright text begins on a whole pixel and stays sharp.
     if (toPixels.b == 0 && toPixels.c == 0 && std::abs(scale - quadsFor_) < 1e-3f) {
         const Vec2 start = toPixels * lines_.front().start;
@@ -210,10 +214,13 @@ void TextBlock::Draw(DrawList& list, const Affine& place, Color tint) const {
     if (asOne) list.EndGroup();
 }
 
-void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all, Color tint) const {
+void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift,
+                          const Color* all, Color tint) const {
     const float alpha = all ? style_.color.a : 1;
     for (size_t first = 0, end; first < quads.size(); first = end) {
-        for (end = first; end < quads.size() && quads[end].texture == quads[first].texture && quads[end].letter < shown_;) ++end;
+        for (end = first;
+             end < quads.size() && quads[end].texture == quads[first].texture && quads[end].letter < shown_;)
+            ++end;
         if (end == first) return;
         Vertex* v = list.AddQuads(quads[first].texture, end - first);
         for (size_t i = first; i < end; ++i, v += 4) {
@@ -221,7 +228,8 @@ void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vec
             const Letter& letter = letters_[quad.letter];
             const Color own = letter.isColored ? letter.color.WithAlpha(letter.color.a * style_.color.a) : style_.color;
             const uint32_t color = list.Packed((all ? all->WithAlpha(all->a * alpha) : own) * tint);
-            SetQuad(v, toPixels, {quad.area.x + shift.x, quad.area.y + shift.y, quad.area.width, quad.area.height}, quad.uv, color);
+            SetQuad(v, toPixels, {quad.area.x + shift.x, quad.area.y + shift.y, quad.area.width, quad.area.height},
+                    quad.uv, color);
         }
     }
 }
@@ -300,10 +308,11 @@ std::string DisplayOrder(std::string_view text) {
                 fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data());
             fribidi_get_joining_types(seen.data(), length, joins.data());
             fribidi_join_arabic(types.data(), length, levels.data(), joins.data());
-            fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joins.data(), seen.data());
+            fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joins.data(),
+                          seen.data());
             // Small marks stay before their letter: they have no width and are drawn over what comes next.
-            [[maybe_unused]] const FriBidiLevel ordered =
-                fribidi_reorder_line(FRIBIDI_FLAG_REMOVE_SPECIALS, types.data(), length, 0, base, levels.data(), seen.data(), order.data());
+            [[maybe_unused]] const FriBidiLevel ordered = fribidi_reorder_line(
+                FRIBIDI_FLAG_REMOVE_SPECIALS, types.data(), length, 0, base, levels.data(), seen.data(), order.data());
             for (size_t i = 0; i < seen.size(); ++i) {
                 // Left over where two letters became one, or only there to keep two apart.
                 constexpr FriBidiChar NON_JOINER = 0x200C;

@@ -1,4 +1,5 @@
-// Text laid out in a box. Setting what is already there costs nothing. Colours within it: <color=#RRGGBB>, <color=yellow>,
+// Text laid out in a box. Setting what is already there costs nothing. Colours within it: <color=#RRGGBB>,
+// <color=yellow>,
 // </color>. Right-to-left text arrives in display order (see DisplayOrder) and is not shaped again.
 #pragma once
 
@@ -12,19 +13,19 @@ enum class AlignX { Left, Center, Right };
 enum class AlignY { Top, Middle, Bottom };
 
 struct TextStyle {
-    float size = 28;                           // of the letters, in canvas units
+    float size = 28;  // of the letters, in canvas units
     Color color;
-    float outline = 0;                         // its width
+    float outline = 0;  // its width
     Color outlineColor = Color::Hex(0x1c1233);
-    Vec2 shadow;                               // where it falls; zero: none
+    Vec2 shadow;  // where it falls; zero: none
     Color shadowColor{0, 0, 0, 0.5f};
     AlignX alignX = AlignX::Center;
     AlignY alignY = AlignY::Middle;
-    bool wraps = true;                         // at the box's width, when it has one
-    float smallest = 0;                        // letters shrink to this when the box is too small; 0: they do not
+    bool wraps = true;   // at the box's width, when it has one
+    float smallest = 0;  // letters shrink to this when the box is too small; 0: they do not
     float lineHeight = 1;
-    float spacing = 0;                         // more room after each letter, as a share of the size; joined scripts keep theirs
-    bool isPlain = false;                      // no colour marks: for names and words of other people
+    float spacing = 0;     // more room after each letter, as a share of the size; joined scripts keep theirs
+    bool isPlain = false;  // no colour marks: for names and words of other people
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -39,8 +40,8 @@ public:
     // The place is that of the box's lower left corner; in the world it ends with DESIGN_PIXEL.
     void Draw(DrawList& list, const Affine& place, Color tint = {}) const;
 
-    Vec2 Size() const { return size_; }            // of the text itself
-    Rect Bounds() const { return bounds_; }        // of the text within the box, from its lower left corner
+    Vec2 Size() const { return size_; }      // of the text itself
+    Rect Bounds() const { return bounds_; }  // of the text within the box, from its lower left corner
     size_t LineCount() const { return lines_.size(); }
 
     // Typed text: only the first so many letters are seen. Colour marks are no letters.
@@ -55,27 +56,28 @@ private:
     struct Letter {
         char32_t code;
         uint32_t byte;
-        Color color;       // over the style's own
-        bool isColored;    // by a mark
-        float advance;     // in sizes
-        Vec2 pen;          // on the base line, from the box's lower left corner
+        Color color;     // over the style's own
+        bool isColored;  // by a mark
+        float advance;   // in sizes
+        Vec2 pen;        // on the base line, from the box's lower left corner
     };
     struct Line {
         size_t first, end;
-        float width;       // in sizes
+        float width;  // in sizes
         Vec2 start;
     };
     struct Quad {
         TextureId texture;
         Rect uv;
-        Rect area;         // canvas units, y up
+        Rect area;  // canvas units, y up
         uint32_t letter;
     };
     void Read();
     void Break(float widest);
     void Place();
     void MakeQuads(float pixelsPerUnit) const;
-    void DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all, Color tint) const;
+    void DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all,
+                   Color tint) const;
 
     std::string text_;
     TextStyle style_;
@@ -92,6 +94,6 @@ private:
     mutable uint32_t generation_ = 0;
 };
 
-// Persian and other right-to-left text as it is seen: letters joined, order turned, colour marks kept around their words.
-// Text without such letters comes back as it is.
+// Persian and other right-to-left text as it is seen: letters joined, order turned, colour marks kept around their
+// words. Text without such letters comes back as it is.
 std::string DisplayOrder(std::string_view text);

@@ -44,6 +44,8 @@ void Release(TextureId id) {
     released.push_back(id);
 }
 
-Vec2 Size(TextureId id) { return sizes.at(size_t(id)); }
+Vec2 Size(TextureId id) {
+    return sizes.at(size_t(id));
+}
 
 }  // namespace Textures

@@ -28,7 +28,9 @@ App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
     TellScreen();
 }
 
-App::~App() { Device::Set(nullptr); }
+App::~App() {
+    Device::Set(nullptr);
+}
 
 void App::Run(double seconds) {
     const double perSecond = double(SDL_GetPerformanceFrequency());
@@ -139,7 +141,8 @@ void App::TakeFinger(const SDL_Event& event) {
     int& finger = fingers_[event.tfinger.fingerId];
     if (finger == 0) {
         const auto isTaken = [&](int number) {
-            return std::any_of(fingers_.begin(), fingers_.end(), [&](const auto& other) { return other.second == number; });
+            return std::any_of(fingers_.begin(), fingers_.end(),
+                               [&](const auto& other) { return other.second == number; });
         };
         int number = 1;
         while (isTaken(number)) ++number;
@@ -165,10 +168,11 @@ void App::TakeKey(const SDL_Event& event) {
             SDL_Keycode code;
             Typing::Key key;
         };
-        constexpr Edit EDITS[] = {{SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete}, {SDLK_LEFT, Typing::Left},
-                                  {SDLK_RIGHT, Typing::Right},         {SDLK_HOME, Typing::Home},     {SDLK_END, Typing::End},
-                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter}, {SDLK_ESCAPE, Typing::Escape},
-                                  {SDLK_AC_BACK, Typing::Escape}};
+        constexpr Edit EDITS[] = {{SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete},
+                                  {SDLK_LEFT, Typing::Left},           {SDLK_RIGHT, Typing::Right},
+                                  {SDLK_HOME, Typing::Home},           {SDLK_END, Typing::End},
+                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter},
+                                  {SDLK_ESCAPE, Typing::Escape},       {SDLK_AC_BACK, Typing::Escape}};
         for (const Edit& edit : EDITS)
             if (edit.code == key) Input::Type({edit.key, {}});
         if (key == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) Input::Type({Typing::Text, Clipboard()});
@@ -213,8 +217,10 @@ void App::SaveScreenshot() {
     char name[64];
     const std::time_t now = std::time(nullptr);
     std::strftime(name, sizeof name, "crestfall-%Y%m%d-%H%M%S.png", std::localtime(&now));
-    if (screen_.Read().Save(name)) Log::Info(std::string("screenshot saved: ") + name);
-    else Log::Warning(std::string("the screenshot could not be written: ") + name);
+    if (screen_.Read().Save(name))
+        Log::Info(std::string("screenshot saved: ") + name);
+    else
+        Log::Warning(std::string("the screenshot could not be written: ") + name);
 }
 
 std::string App::Clipboard() {
@@ -224,11 +230,14 @@ std::string App::Clipboard() {
     return copy;
 }
 
-void App::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void App::SetClipboard(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
 
 bool App::OpenLink(const std::string& address) {
     // Nothing but web pages and mail: other kinds of address could start programs.
-    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    const bool isAllowed =
+        address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
     return isAllowed && SDL_OpenURL(address.c_str()) == 0;
 }
 
@@ -241,9 +250,13 @@ std::string App::Language() {
     return language;
 }
 
-std::string App::Name() { return "Computer"; }
+std::string App::Name() {
+    return "Computer";
+}
 
-std::string App::System() { return SDL_GetPlatform(); }
+std::string App::System() {
+    return SDL_GetPlatform();
+}
 
 float App::Dpi() {
     float dpi = 0;

@@ -1,7 +1,7 @@
 // The window with everything that comes in through it, and the loop that plays the game's frames.
 //
-// The mouse is a finger, Escape the back key. F3 switches debug drawing, F11 the full screen, F12 saves a screenshot where
-// the game was started.
+// The mouse is a finger, Escape the back key. F3 switches debug drawing, F11 the full screen, F12 saves a screenshot
+// where the game was started.
 #pragma once
 
 #include <map>
@@ -20,7 +20,8 @@ public:
     // Plays until the game or the player quits, at most so many seconds when there is a limit.
     void Run(double seconds = 0);
 
-    // As on a phone whose sides are not wholly seen: so much of the canvas is left free there, on the left and the right.
+    // As on a phone whose sides are not wholly seen: so much of the canvas is left free there, on the left and the
+    // right.
     void SetNotch(float width);
 
     // By hand: a frame without waiting for its time, and the picture of what is there now.
@@ -50,7 +51,7 @@ private:
     Screen screen_;
     DrawList list_;
     FrameClock clock_;
-    Vec2 pixels_;                     // that the game was told
+    Vec2 pixels_;  // that the game was told
     float notch_ = 0;
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
     bool paused_ = false, typing_ = false, mayGoBack_ = false, saveNext_ = false;

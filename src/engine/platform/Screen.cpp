@@ -19,12 +19,14 @@ SDL_BlendMode Premultiplied() {
 // Keeps of what is there as much as the mask is opaque.
 SDL_BlendMode Masking() {
     static const SDL_BlendMode mode =
-        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO,
-                                   SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     return mode;
 }
 
-[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + " (" + SDL_GetError() + ")"); }
+[[noreturn]] void Fail(const std::string& what) {
+    throw std::runtime_error(what + " (" + SDL_GetError() + ")");
+}
 
 }  // namespace
 
@@ -44,11 +46,15 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     // Without a display SDL quietly falls back on drivers that show nothing.
     const std::string driver = SDL_GetCurrentVideoDriver();
     if (kind == Window && (driver == "dummy" || driver == "offscreen"))
-        throw std::runtime_error("There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
-                               kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        throw std::runtime_error(
+            "There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
+    window_ =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
+                         kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_ == nullptr) Fail("The window could not be opened.");
-    renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (kind == Window ? SDL_RENDERER_PRESENTVSYNC : 0));
+    renderer_ = SDL_CreateRenderer(
+        window_, -1,
+        SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (kind == Window ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (renderer_ == nullptr) Fail("This display cannot be drawn on: OpenGL is missing.");
     SDL_SetRenderDrawBlendMode(renderer_, Premultiplied());
     textures_.push_back(nullptr);
@@ -71,8 +77,11 @@ Vec2 Screen::Pixels() const {
 
 void Screen::CreateTexture(TextureId id, int width, int height) {
     if (size_t(id) >= textures_.size()) textures_.resize(size_t(id) + 1);
-    SDL_Texture* texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    if (texture == nullptr) Fail("The graphics memory has no room for a picture of " + std::to_string(width) + " x " + std::to_string(height) + ".");
+    SDL_Texture* texture =
+        SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    if (texture == nullptr)
+        Fail("The graphics memory has no room for a picture of " + std::to_string(width) + " x " +
+             std::to_string(height) + ".");
     SDL_SetTextureBlendMode(texture, Premultiplied());
     // Graphics memory begins with anything; what lies between the drawings of a page must not show.
     const std::vector<uint8_t> clear(size_t(width) * size_t(height) * 4);
@@ -96,7 +105,8 @@ SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
     if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
     if (width == int(pixels.x) && height == int(pixels.y)) return texture;
     if (texture) SDL_DestroyTexture(texture);
-    texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.x), int(pixels.y));
+    texture =
+        SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.x), int(pixels.y));
     SDL_SetTextureBlendMode(texture, Premultiplied());
     return texture;
 }
@@ -106,8 +116,10 @@ void Screen::Draw(const DrawList& list) {
         if (pass > 0 && list.Commands(pass).empty()) continue;
         SDL_SetRenderTarget(renderer_, pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr);
         const Color& back = list.background;
-        if (pass > 0) SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
-        else SDL_SetRenderDrawColor(renderer_, Uint8(back.r * 255), Uint8(back.g * 255), Uint8(back.b * 255), 255);
+        if (pass > 0)
+            SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
+        else
+            SDL_SetRenderDrawColor(renderer_, Uint8(back.r * 255), Uint8(back.g * 255), Uint8(back.b * 255), 255);
         SDL_RenderClear(renderer_);
         DrawPass(list, pass);
     }
@@ -123,11 +135,13 @@ void Screen::DrawPass(const DrawList& list, int pass) {
             const SDL_Rect area{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
             SDL_RenderSetClipRect(renderer_, clip == whole ? nullptr : &area);
         }
-        SDL_Texture* texture = command.texture == DrawList::GROUPS ? groups_[pass + 1] : textures_[size_t(command.texture)];
+        SDL_Texture* texture =
+            command.texture == DrawList::GROUPS ? groups_[pass + 1] : textures_[size_t(command.texture)];
         if (command.isMask && texture) SDL_SetTextureBlendMode(texture, Masking());
         const Vertex* vertices = list.Vertices().data() + command.firstVertex;
-        SDL_RenderGeometryRaw(renderer_, texture, &vertices->position.x, sizeof(Vertex), reinterpret_cast<const SDL_Color*>(&vertices->r),
-                              sizeof(Vertex), &vertices->uv.x, sizeof(Vertex), int(command.vertexCount), list.Indices().data() + command.firstIndex,
+        SDL_RenderGeometryRaw(renderer_, texture, &vertices->position.x, sizeof(Vertex),
+                              reinterpret_cast<const SDL_Color*>(&vertices->r), sizeof(Vertex), &vertices->uv.x,
+                              sizeof(Vertex), int(command.vertexCount), list.Indices().data() + command.firstIndex,
                               int(command.indexCount), sizeof(int));
         if (command.isMask && texture) SDL_SetTextureBlendMode(texture, Premultiplied());
     }
@@ -137,7 +151,8 @@ void Screen::DrawPass(const DrawList& list, int pass) {
 void Screen::Present() {
     SDL_RenderPresent(renderer_);
     if (!isOffscreen_) return;
-    // No display sets the pace: the driver would go on collecting frames that are not drawn yet. Reading waits for them.
+    // No display sets the pace: the driver would go on collecting frames that are not drawn yet. Reading waits for
+    // them.
     const SDL_Rect onePixel{0, 0, 1, 1};
     uint8_t pixel[4];
     SDL_RenderReadPixels(renderer_, &onePixel, SDL_PIXELFORMAT_RGBA32, pixel, sizeof pixel);
@@ -151,7 +166,8 @@ Bitmap Screen::Read() const {
 }
 
 bool Bitmap::Save(const std::string& pngFile) const {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height, 24, width * 3, SDL_PIXELFORMAT_RGB24);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height, 24,
+                                                              width * 3, SDL_PIXELFORMAT_RGB24);
     const bool saved = surface && IMG_SavePNG(surface, pngFile.c_str()) == 0;
     SDL_FreeSurface(surface);
     return saved;

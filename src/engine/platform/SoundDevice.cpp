@@ -17,7 +17,9 @@ void SoundDevice::Open() {
     spec.format = AUDIO_F32SYS;
     spec.channels = 2;
     spec.samples = 512;  // 12 ms: a hit is heard while it is seen
-    spec.callback = [](void*, Uint8* out, int bytes) { mixer.Render(reinterpret_cast<float*>(out), size_t(bytes) / (2 * sizeof(float))); };
+    spec.callback = [](void*, Uint8* out, int bytes) {
+        mixer.Render(reinterpret_cast<float*>(out), size_t(bytes) / (2 * sizeof(float)));
+    };
     {
         const QuietErrors quiet;
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);

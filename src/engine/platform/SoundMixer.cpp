@@ -7,9 +7,15 @@
 void SoundMixer::Start(uint32_t channel, const Clip& clip, uint32_t take, bool loop, float volume) {
     if (auto reader = SoundReader::Open(clip, take)) Send({Message::Start, channel, volume, loop, std::move(reader)});
 }
-void SoundMixer::Stop(uint32_t channel) { Send({Message::Stop, channel, 0, false, nullptr}); }
-void SoundMixer::SetVolume(uint32_t channel, float volume) { Send({Message::Volume, channel, volume, false, nullptr}); }
-void SoundMixer::SetLoop(uint32_t channel, bool loop) { Send({Message::Loop, channel, 0, loop, nullptr}); }
+void SoundMixer::Stop(uint32_t channel) {
+    Send({Message::Stop, channel, 0, false, nullptr});
+}
+void SoundMixer::SetVolume(uint32_t channel, float volume) {
+    Send({Message::Volume, channel, volume, false, nullptr});
+}
+void SoundMixer::SetLoop(uint32_t channel, bool loop) {
+    Send({Message::Loop, channel, 0, loop, nullptr});
+}
 
 void SoundMixer::Send(Message message) {
     const std::lock_guard guard(lock_);

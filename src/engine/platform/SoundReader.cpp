@@ -13,7 +13,8 @@ namespace {
 
 class PlainReader : public SoundReader {
 public:
-    PlainReader(const Clip& clip, uint32_t take) : bytes_(clip.Bytes()), channels_(clip.Header().channels), frames_(clip.Header().frames[take]) {
+    PlainReader(const Clip& clip, uint32_t take)
+        : bytes_(clip.Bytes()), channels_(clip.Header().channels), frames_(clip.Header().frames[take]) {
         const uint32_t* lengths = clip.Header().frames;
         const size_t before = std::accumulate(lengths, lengths + take, size_t(0));
         const size_t begin = sizeof(ClipHeader) + before * channels_ * sizeof(int16_t);
@@ -46,7 +47,8 @@ class VorbisReader : public SoundReader {
 public:
     explicit VorbisReader(const Clip& clip) : bytes_(clip.Bytes()), start_(clip.Header().loopStart) {
         end_ = clip.Header().loopLength ? start_ + clip.Header().loopLength : clip.Header().frames[0];
-        const ov_callbacks access = {ReadBytes, SeekByte, nullptr, [](void* self) { return long(static_cast<VorbisReader*>(self)->offset_); }};
+        const ov_callbacks access = {ReadBytes, SeekByte, nullptr,
+                                     [](void* self) { return long(static_cast<VorbisReader*>(self)->offset_); }};
         isGood_ = bytes_->size() > sizeof(ClipHeader) && ov_open_callbacks(this, &file_, nullptr, 0, access) == 0 &&
                   ov_info(&file_, -1)->channels == 2;
     }
@@ -77,7 +79,8 @@ public:
 private:
     static size_t ReadBytes(void* out, size_t size, size_t count, void* self) {
         VorbisReader& reader = *static_cast<VorbisReader*>(self);
-        const size_t length = reader.bytes_->size() - sizeof(ClipHeader), bytes = std::min(size * count, length - reader.offset_);
+        const size_t length = reader.bytes_->size() - sizeof(ClipHeader),
+                     bytes = std::min(size * count, length - reader.offset_);
         std::memcpy(out, reader.bytes_->data() + sizeof(ClipHeader) + reader.offset_, bytes);
         reader.offset_ += bytes;
         return size ? bytes / size : 0;

@@ -1,5 +1,5 @@
-// What the asset compiler makes of a scene or template file, with everything inherited and placed already in it, and what
-// the game builds objects from. Files and lines are kept for messages.
+// What the asset compiler makes of a scene or template file, with everything inherited and placed already in it, and
+// what the game builds objects from. Files and lines are kept for messages.
 #pragma once
 
 #include <cstdint>
@@ -46,22 +46,39 @@ struct Plan {
 };
 
 // One list of members for writing and reading.
-template <class Stream> void Pass(Stream& s, PlanPlace& v) { s(v.file, v.line); }
-template <class Stream> void Pass(Stream& s, PlanValue& v) { s(v.kind, v.place, v.name, v.text, v.items); }
-template <class Stream> void Pass(Stream& s, PlannedComponent& v) { s(v.type, v.fields); }
-template <class Stream> void Pass(Stream& s, PlannedObject& v) {
+template <class Stream>
+void Pass(Stream& s, PlanPlace& v) {
+    s(v.file, v.line);
+}
+template <class Stream>
+void Pass(Stream& s, PlanValue& v) {
+    s(v.kind, v.place, v.name, v.text, v.items);
+}
+template <class Stream>
+void Pass(Stream& s, PlannedComponent& v) {
+    s(v.type, v.fields);
+}
+template <class Stream>
+void Pass(Stream& s, PlannedObject& v) {
     s(v.name, v.place, v.active, v.layer, v.position, v.scale, v.angle, v.tags, v.components, v.children);
 }
-template <class Stream> void Pass(Stream& s, Plan& v) { s(v.files, v.objects); }
+template <class Stream>
+void Pass(Stream& s, Plan& v) {
+    s(v.files, v.objects);
+}
 
 class PlanWriter {
 public:
     std::string bytes;
 
-    template <class... Members> void operator()(Members&... members) { (One(members), ...); }
+    template <class... Members>
+    void operator()(Members&... members) {
+        (One(members), ...);
+    }
 
 private:
-    template <class T> void One(T& value) {
+    template <class T>
+    void One(T& value) {
         if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_array_v<T>)
             bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
         else
@@ -71,7 +88,8 @@ private:
         Size(text.size());
         bytes += text;
     }
-    template <class T> void One(std::vector<T>& list) {
+    template <class T>
+    void One(std::vector<T>& list) {
         Size(list.size());
         for (T& item : list) One(item);
     }
@@ -85,17 +103,22 @@ class PlanBytes {
 public:
     explicit PlanBytes(std::string_view bytes) : rest_(bytes) {}
 
-    template <class... Members> void operator()(Members&... members) { (One(members), ...); }
+    template <class... Members>
+    void operator()(Members&... members) {
+        (One(members), ...);
+    }
 
 private:
-    template <class T> void One(T& value) {
+    template <class T>
+    void One(T& value) {
         if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_array_v<T>)
             std::memcpy(&value, Take(sizeof value).data(), sizeof value);
         else
             Pass(*this, value);
     }
     void One(std::string& text) { text = Take(Size()); }
-    template <class T> void One(std::vector<T>& list) {
+    template <class T>
+    void One(std::vector<T>& list) {
         list.resize(Size());
         for (T& item : list) One(item);
     }

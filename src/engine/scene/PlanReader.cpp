@@ -62,7 +62,8 @@ void PlanReader::Leave() {
     if (scope.value == nullptr || scope.isList || scope.value->kind != PlanValue::Record) return;
     for (size_t i = 0; i < std::min<size_t>(scope.value->items.size(), 64); ++i)
         if (!(scope.asked >> i & 1))
-            Complain(scope.value->items[i].place, TypeName(*component_) + " has no field \"" + scope.value->items[i].name + '"');
+            Complain(scope.value->items[i].place,
+                     TypeName(*component_) + " has no field \"" + scope.value->items[i].name + '"');
 }
 
 const PlanValue* PlanReader::Take(std::string_view name, FieldNeed need) {
@@ -80,21 +81,27 @@ const PlanValue* PlanReader::Take(std::string_view name, FieldNeed need) {
 }
 
 static std::string Quoted(const PlanValue& value) {
-    return value.kind == PlanValue::Text ? '"' + value.text + '"' : value.kind == PlanValue::List ? "a list" : "a record";
+    return value.kind == PlanValue::Text   ? '"' + value.text + '"'
+           : value.kind == PlanValue::List ? "a list"
+                                           : "a record";
 }
 
 void PlanReader::operator()(std::string_view name, bool& value, FieldNeed need) {
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
-    if (const auto read = Text::ToBool(given->text)) value = *read;
-    else Complain(given->place, Quoted(*given) + " is neither true nor false");
+    if (const auto read = Text::ToBool(given->text))
+        value = *read;
+    else
+        Complain(given->place, Quoted(*given) + " is neither true nor false");
 }
 
 void PlanReader::operator()(std::string_view name, int& value, FieldNeed need) {
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
-    if (const auto read = Text::ToInt(given->text)) value = *read;
-    else Complain(given->place, Quoted(*given) + " is not a whole number");
+    if (const auto read = Text::ToInt(given->text))
+        value = *read;
+    else
+        Complain(given->place, Quoted(*given) + " is not a whole number");
 }
 
 void PlanReader::operator()(std::string_view name, float& value, FieldNeed need) {
@@ -106,8 +113,10 @@ void PlanReader::operator()(std::string_view name, float& value, FieldNeed need)
 void PlanReader::operator()(std::string_view name, std::string& value, FieldNeed need) {
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
-    if (given->kind == PlanValue::Text) value = given->text;
-    else Complain(given->place, "a text is expected here, not " + Quoted(*given));
+    if (given->kind == PlanValue::Text)
+        value = given->text;
+    else
+        Complain(given->place, "a text is expected here, not " + Quoted(*given));
 }
 
 bool PlanReader::Numbers(const PlanValue& value, float* numbers, size_t least, size_t most, size_t& count) const {
@@ -115,7 +124,8 @@ bool PlanReader::Numbers(const PlanValue& value, float* numbers, size_t least, s
     count = value.kind == PlanValue::List ? value.items.size() : 1;
     float read[4];
     if (value.kind == PlanValue::Record || count > most || (count < least && count != 1)) {
-        Complain(value.place, "expected " + (most == 1 ? "a number" : std::to_string(most) + " numbers") + ", not " + Quoted(value));
+        Complain(value.place,
+                 "expected " + (most == 1 ? "a number" : std::to_string(most) + " numbers") + ", not " + Quoted(value));
         return false;
     }
     for (size_t i = 0; i < count; ++i) {
@@ -149,8 +159,10 @@ void PlanReader::operator()(std::string_view name, Color& value, FieldNeed need)
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
     if (given->kind == PlanValue::Text) {
-        if (const auto read = Text::ToColor(given->text)) value = *read;
-        else Complain(given->place, Quoted(*given) + " is no colour like \"#FFCC00\"");
+        if (const auto read = Text::ToColor(given->text))
+            value = *read;
+        else
+            Complain(given->place, Quoted(*given) + " is no colour like \"#FFCC00\"");
         return;
     }
     float numbers[4] = {0, 0, 0, 1};
@@ -163,8 +175,10 @@ void PlanReader::operator()(std::string_view name, Rect& value, FieldNeed need) 
     float numbers[4];
     size_t count = 0;
     if (given == nullptr || !Numbers(*given, numbers, 4, 4, count)) return;
-    if (count == 4) value = {numbers[0], numbers[1], numbers[2], numbers[3]};
-    else Complain(given->place, "a box takes [x, y, width, height]");
+    if (count == 4)
+        value = {numbers[0], numbers[1], numbers[2], numbers[3]};
+    else
+        Complain(given->place, "a box takes [x, y, width, height]");
 }
 
 Object* PlanReader::Named(const PlanValue& value) const {
@@ -182,7 +196,8 @@ void PlanReader::operator()(std::string_view name, Ref<Object>& value, FieldNeed
     if (const PlanValue* given = Take(name, need)) value = Named(*given);
 }
 
-void PlanReader::ComponentField(std::string_view name, Ref<Component>& value, bool (*fits)(Component&), FieldNeed need) {
+void PlanReader::ComponentField(std::string_view name, Ref<Component>& value, bool (*fits)(Component&),
+                                FieldNeed need) {
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
     const Object* object = Named(*given);
@@ -192,7 +207,8 @@ void PlanReader::ComponentField(std::string_view name, Ref<Component>& value, bo
             value = component.get();
             return;
         }
-    Complain(given->place, '"' + given->text + "\" has no component of the kind that \"" + std::string(name) + "\" takes");
+    Complain(given->place,
+             '"' + given->text + "\" has no component of the kind that \"" + std::string(name) + "\" takes");
 }
 
 void PlanReader::operator()(std::string_view name, const Template*& value, FieldNeed need) {
@@ -212,8 +228,8 @@ void PlanReader::operator()(std::string_view name, std::vector<Binding>& value, 
         if (Binding binding; Bind(items[i], binding)) value.push_back(std::move(binding));
 }
 
-// "Path/To/Object/Component.Operation"; without a path the nearest such component: on this object, on those above, below
-// the topmost, and at last wherever there is one when it is called.
+// "Path/To/Object/Component.Operation"; without a path the nearest such component: on this object, on those above,
+// below the topmost, and at last wherever there is one when it is called.
 bool PlanReader::Bind(const PlanValue& value, Binding& binding) const {
     const std::string_view text = value.text;
     const size_t dot = text.rfind('.'), slash = text.rfind('/', dot);
@@ -228,7 +244,8 @@ bool PlanReader::Bind(const PlanValue& value, Binding& binding) const {
     Component* target = nullptr;
     std::unique_ptr<Component> sample;
     if (slash != std::string_view::npos) {
-        if (const Object* object = Outwards(component_->object(), text.substr(0, slash))) target = FindOfType(*object, binding.type);
+        if (const Object* object = Outwards(component_->object(), text.substr(0, slash)))
+            target = FindOfType(*object, binding.type);
     } else {
         Object* top = &component_->object();
         for (Object* above = top; above != nullptr && target == nullptr; above = above->Parent().get()) {

@@ -29,7 +29,8 @@ public:
     void Operation(std::string_view, std::function<void()>) override {}
 
 protected:
-    void ComponentField(std::string_view name, Ref<Component>& value, bool (*fits)(Component&), FieldNeed need) override;
+    void ComponentField(std::string_view name, Ref<Component>& value, bool (*fits)(Component&),
+                        FieldNeed need) override;
     void EnumField(std::string_view name, int& value, const EnumName* names, size_t count, FieldNeed need) override;
     size_t BeginList(std::string_view name, size_t present, FieldNeed need) override;
     void BeginItem(size_t index) override;

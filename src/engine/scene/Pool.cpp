@@ -27,8 +27,10 @@ void Reset(Object& object, const Template& kind) {
 void GiveBackBelow(const Object& object) {
     for (size_t i = object.Children().size(); i-- > 0;) {
         Object& child = *object.Children()[i];
-        if (WorldState::PoolOf(child) != nullptr) Pool::GiveBack(&child);
-        else GiveBackBelow(child);
+        if (WorldState::PoolOf(child) != nullptr)
+            Pool::GiveBack(&child);
+        else
+            GiveBackBelow(child);
     }
 }
 }  // namespace

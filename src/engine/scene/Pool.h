@@ -13,8 +13,8 @@ void Preload(std::string_view templateName, int count);
 // no such template. The enabled hooks run again, the created and start hooks do not.
 Ref<Object> Take(std::string_view templateName, Ref<Object> parent = nullptr);
 
-// Leaves its parent and turns inactive within the call; every Ref to it reads as none. Pooled objects below it go back on
-// their own. What is gone already does no harm, and what came from no pool is destroyed.
+// Leaves its parent and turns inactive within the call; every Ref to it reads as none. Pooled objects below it go back
+// on their own. What is gone already does no harm, and what came from no pool is destroyed.
 void GiveBack(Ref<Object> object);
 
 // Destroys what waits; those in use stay.

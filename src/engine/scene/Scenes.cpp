@@ -42,7 +42,8 @@ struct SceneChange {
         load.state_ = std::make_shared<SceneLoad::State>();
         load.state_->name = name;
         load.state_->mode = mode;
-        load.state_->plan = std::async(how, [file = "scenes/" + std::string(name) + ".plan"] { return LoadPlan(file); });
+        load.state_->plan =
+            std::async(how, [file = "scenes/" + std::string(name) + ".plan"] { return LoadPlan(file); });
         loads.push_back(load.state_);
         return load;
     }
@@ -97,18 +98,28 @@ private:
     }
 };
 
-float SceneLoad::Progress() const { return state_ == nullptr || !state_->plan.valid() ? 1 : state_->IsRead() ? 0.9f : 0.4f; }
-bool SceneLoad::IsDone() const { return state_ == nullptr || state_->done; }
+float SceneLoad::Progress() const {
+    return state_ == nullptr || !state_->plan.valid() ? 1 : state_->IsRead() ? 0.9f : 0.4f;
+}
+bool SceneLoad::IsDone() const {
+    return state_ == nullptr || state_->done;
+}
 void SceneLoad::Hold(bool held) {
     if (state_ != nullptr) state_->held = held;
 }
 
-void Scenes::Load(std::string_view name, SceneMode mode) { SceneChange::Get().Begin(name, mode, std::launch::deferred); }
+void Scenes::Load(std::string_view name, SceneMode mode) {
+    SceneChange::Get().Begin(name, mode, std::launch::deferred);
+}
 SceneLoad Scenes::LoadInBackground(std::string_view name, SceneMode mode) {
     return SceneChange::Get().Begin(name, mode, std::launch::async);
 }
-void Scenes::Unload(std::string_view name) { SceneChange::Get().unloads.emplace_back(name); }
-const std::string& Scenes::Current() { return SceneChange::Get().current; }
+void Scenes::Unload(std::string_view name) {
+    SceneChange::Get().unloads.emplace_back(name);
+}
+const std::string& Scenes::Current() {
+    return SceneChange::Get().current;
+}
 bool Scenes::IsLoaded(std::string_view name) {
     const auto& scenes = SceneChange::Get().scenes;
     return std::any_of(scenes.begin(), scenes.end(), [&](const auto& scene) { return scene.name == name; });

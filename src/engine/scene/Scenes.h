@@ -14,9 +14,9 @@ enum class SceneMode { Replace, OnTop };
 // A scene that is being read in the background.
 class SceneLoad {
 public:
-    float Progress() const;         // 0 to 1; stops at 0.9 while it is held
-    bool IsDone() const;            // its objects are there, or it cannot be loaded
-    void Hold(bool held = true);    // keeps a scene that is ready from taking over
+    float Progress() const;       // 0 to 1; stops at 0.9 while it is held
+    bool IsDone() const;          // its objects are there, or it cannot be loaded
+    void Hold(bool held = true);  // keeps a scene that is ready from taking over
 
 private:
     friend struct SceneChange;
@@ -29,7 +29,7 @@ void Load(std::string_view name, SceneMode mode = SceneMode::Replace);
 SceneLoad LoadInBackground(std::string_view name, SceneMode mode = SceneMode::Replace);
 void Unload(std::string_view name);  // one that lies on top of others
 
-const std::string& Current();        // the last one that replaced all others; empty at first
+const std::string& Current();  // the last one that replaced all others; empty at first
 bool IsLoaded(std::string_view name);
 
 extern Event<const std::string&> Loaded, Unloaded;

@@ -20,7 +20,8 @@ Bounds BoxShape::WorldBox() const {
     const Vec2 half = size / 2;
     // A turned box needs more room.
     return {{place * offset, transform().Depth()},
-            {std::abs(place.a) * half.x + std::abs(place.c) * half.y, std::abs(place.b) * half.x + std::abs(place.d) * half.y}};
+            {std::abs(place.a) * half.x + std::abs(place.c) * half.y,
+             std::abs(place.b) * half.x + std::abs(place.d) * half.y}};
 }
 
 bool BoxShape::Contains(Vec2 worldPoint) const {

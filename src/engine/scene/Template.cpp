@@ -14,7 +14,8 @@ const Template* Template::FindIfAny(std::string_view name) {
     name.remove_prefix(std::min(name.size(), name.rfind('/') + 1));
     if (const auto found = known.find(name); found != known.end()) return found->second.get();
     std::unique_ptr<Template>& kind = known[std::string(name)];
-    if (std::optional<Plan> plan = LoadPlan("templates/" + std::string(name) + ".plan"); plan && plan->objects.size() == 1) {
+    if (std::optional<Plan> plan = LoadPlan("templates/" + std::string(name) + ".plan");
+        plan && plan->objects.size() == 1) {
         kind = std::make_unique<Template>();
         kind->name_ = name;
         kind->plan_ = std::move(*plan);
@@ -52,7 +53,8 @@ using Value = std::variant<bool, int, float, std::string, Vec2, Vec3, Color, Rec
 struct Twins {
     std::unordered_map<const Referable*, Referable*> of;
 
-    template <class T> void Turn(Ref<T>& ref) const {
+    template <class T>
+    void Turn(Ref<T>& ref) const {
         if (const auto found = of.find(ref.get()); found != of.end()) ref = static_cast<T*>(found->second);
     }
 };
@@ -109,7 +111,8 @@ protected:
     void EndRecord() override {}
 
 private:
-    template <class T> void One(T& value) {
+    template <class T>
+    void One(T& value) {
         if (!writes_)
             values_.emplace_back(value);
         else if (next_ < values_.size())
@@ -136,7 +139,8 @@ Object& CopyTree(Object& from, Object* parent, Twins& twins, std::vector<Pair>& 
     for (const auto& component : from.Components()) {
         std::unique_ptr<Component> fresh = MakeComponent(TypeName(*component));
         if (fresh == nullptr) {
-            Log::Once(LogLevel::Error, from.Name() + ": " + TypeName(*component) + " is not registered and was not copied");
+            Log::Once(LogLevel::Error,
+                      from.Name() + ": " + TypeName(*component) + " is not registered and was not copied");
             continue;
         }
         pairs.push_back({component.get(), &WorldState::NewPart(to, std::move(fresh))});

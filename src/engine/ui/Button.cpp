@@ -13,12 +13,14 @@ constexpr float SINK = 5, PRESSED_SCALE = 0.96f, OVERSHOOT_SCALE = 1.05f;
 constexpr float OVERSHOOT = (1 - OVERSHOOT_SCALE) / (1 - PRESSED_SCALE);  // as a depth
 
 bool IsPress(PointerKind kind) {
-    return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click || kind == PointerKind::Submit;
+    return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click ||
+           kind == PointerKind::Submit;
 }
 
 bool GroupsAllow(const Object& object) {
     for (Ref<Object> above = const_cast<Object*>(&object); above; above = above->Parent())
-        if (const Ref<Group> group = above->Get<Group>(); group && group->IsEnabled() && !group->interactable) return false;
+        if (const Ref<Group> group = above->Get<Group>(); group && group->IsEnabled() && !group->interactable)
+            return false;
     return true;
 }
 }  // namespace
@@ -29,7 +31,9 @@ void PressMotion::Press(Component& owner, Ref<Object> face) {
     tween_.Drop();
     if (face_ != face) Set(0);
     face_ = face;
-    tween_ = Tween::Value(&owner, [this] { return depth_; }, 1, DOWN_SECONDS, [this](float depth) { Set(depth); }).Unscaled();
+    tween_ = Tween::Value(
+                 &owner, [this] { return depth_; }, 1, DOWN_SECONDS, [this](float depth) { Set(depth); })
+                 .Unscaled();
 }
 
 void PressMotion::Release(Component& owner) {
@@ -41,7 +45,10 @@ void PressMotion::Release(Component& owner) {
         const float turn = 0.6f;
         Set(t < turn ? Lerp(from, OVERSHOOT * from, t / turn) : Lerp(OVERSHOOT * from, 0, (t - turn) / (1 - turn)));
     };
-    tween_ = Tween::Value(&owner, [] { return 0.0f; }, 1, UP_SECONDS, spring).Unscaled().Ease(Ease::Linear);
+    tween_ = Tween::Value(
+                 &owner, [] { return 0.0f; }, 1, UP_SECONDS, spring)
+                 .Unscaled()
+                 .Ease(Ease::Linear);
 }
 
 void PressMotion::Set(float depth) {
@@ -74,9 +81,13 @@ void Button::Describe(Fields& f) {
     f.Operation("Click", [this] { Click(); });
 }
 
-bool Button::Handles(PointerKind kind) const { return IsPress(kind); }
+bool Button::Handles(PointerKind kind) const {
+    return IsPress(kind);
+}
 
-bool Button::IsUsable() const { return interactable_ && GroupsAllow(object()); }
+bool Button::IsUsable() const {
+    return interactable_ && GroupsAllow(object());
+}
 
 void Button::SetInteractable(bool on) {
     if (interactable_ == on) return;
@@ -85,7 +96,9 @@ void Button::SetInteractable(bool on) {
     ShowSprite(on ? normalSprite_ : disabledSprite_);
 }
 
-void Button::Disabled() { LetGo(); }
+void Button::Disabled() {
+    LetGo();
+}
 
 void Button::OnPointer(PointerEvent& event) {
     switch (event.kind) {
@@ -141,7 +154,9 @@ void Toggle::Created() {
     if (isOn_ && group) group->TurnedOn(*this);
 }
 
-bool Toggle::Handles(PointerKind kind) const { return IsPress(kind); }
+bool Toggle::Handles(PointerKind kind) const {
+    return IsPress(kind);
+}
 
 void Toggle::OnPointer(PointerEvent& event) {
     if (event.kind == PointerKind::Up) return motion_.Release(*this);
@@ -171,7 +186,9 @@ void Toggle::Show() {
     if (const Ref<Image> image = Get<Image>(); image && !sprite.empty()) image->SetSprite(sprite);
 }
 
-void ToggleGroup::Describe(Fields& f) { f("allowsNone", allowsNone); }
+void ToggleGroup::Describe(Fields& f) {
+    f("allowsNone", allowsNone);
+}
 
 void ToggleGroup::TurnedOn(Toggle& toggle) {
     const Ref<Toggle> before = chosen_;

@@ -7,8 +7,8 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
 
-// How a pressed thing gives way: it sinks a little and springs back. What others do to the same object meanwhile, a move or
-// a change of scale, stays theirs.
+// How a pressed thing gives way: it sinks a little and springs back. What others do to the same object meanwhile, a
+// move or a change of scale, stays theirs.
 class PressMotion {
 public:
     void Press(Component& owner, Ref<Object> face);
@@ -23,7 +23,10 @@ private:
 };
 
 enum class PressLook { Sink, Sprite, None };
-template <> struct EnumNames<PressLook> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<PressLook> {
+    static std::span<const EnumName> All();
+};
 
 class Button : public UiPart, public PointerHandler {
 public:
@@ -65,7 +68,7 @@ public:
     void OnPointer(PointerEvent& event) override;
 
     bool IsOn() const { return isOn_; }
-    void Set(bool on);        // tells the listeners when it changes, whoever changes it
+    void Set(bool on);         // tells the listeners when it changes, whoever changes it
     void SetQuietly(bool on);  // does not
     Event<bool> changed;
 

@@ -33,13 +33,18 @@ Sprite SoftEdges(int width, int height) {
 class CanvasRenderer : public Renderer {
 public:
     void Draw(DrawList& list) override {
-        if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled()) Elements::Now().DrawInWorld(list, *canvas);
+        if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled())
+            Elements::Now().DrawInWorld(list, *canvas);
     }
 };
 }  // namespace
 
-const std::vector<Canvas*>& Canvas::All() { return canvases; }
-uint32_t Canvas::Version() { return version; }
+const std::vector<Canvas*>& Canvas::All() {
+    return canvases;
+}
+uint32_t Canvas::Version() {
+    return version;
+}
 
 void Canvas::Describe(Fields& f) {
     int order = order_;
@@ -54,8 +59,12 @@ void Canvas::Created() {
     FitToScreen();
 }
 
-void Canvas::Enabled() { ++version; }
-void Canvas::Disabled() { ++version; }
+void Canvas::Enabled() {
+    ++version;
+}
+void Canvas::Disabled() {
+    ++version;
+}
 
 void Canvas::Destroyed() {
     std::erase(canvases, this);
@@ -100,7 +109,9 @@ void Mask::Describe(Fields& f) {
     f("sprite", sprite);
 }
 
-void Mask::Join(Element& element) { element.mask = this; }
+void Mask::Join(Element& element) {
+    element.mask = this;
+}
 
 const Sprite* Mask::Shape() const {
     if (!sprite.empty()) return &FindSprite(sprite);

@@ -1,6 +1,7 @@
-// The ground that interface elements stand on. At the top of a tree it fills the screen: 1920 x 1080 units, more on wider
-// or taller screens. On an element of another canvas it lifts that element, with all below it, onto its own drawing layer:
-// it stays in its place in the tree, but is drawn and touched by the order given here, and no outer mask cuts it.
+// The ground that interface elements stand on. At the top of a tree it fills the screen: 1920 x 1080 units, more on
+// wider or taller screens. On an element of another canvas it lifts that element, with all below it, onto its own
+// drawing layer: it stays in its place in the tree, but is drawn and touched by the order given here, and no outer mask
+// cuts it.
 #pragma once
 
 #include "engine/ui/Graphic.h"
@@ -41,9 +42,13 @@ private:
     void Fit();
 };
 
-// What is below is seen and touched only within this rectangle. A soft one costs more: what it holds is drawn apart first.
+// What is below is seen and touched only within this rectangle. A soft one costs more: what it holds is drawn apart
+// first.
 enum class MaskEdge { Sharp, SoftSides, SoftEnds };  // sides: left and right; ends: above and below
-template <> struct EnumNames<MaskEdge> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<MaskEdge> {
+    static std::span<const EnumName> All();
+};
 
 class Mask : public UiPart {
 public:

@@ -49,7 +49,8 @@ void Elements::Add(Object& object, int parent, Canvas& canvas) {
     element.canvas = &canvas;
     for (const auto& component : object.Components()) {
         if (auto* part = dynamic_cast<UiPart*>(component.get())) {
-            if (auto* own = dynamic_cast<Canvas*>(part); own && own != &canvas && own->IsEnabled() && !canvas.IsInWorld()) {
+            if (auto* own = dynamic_cast<Canvas*>(part);
+                own && own != &canvas && own->IsEnabled() && !canvas.IsInWorld()) {
                 lifted_.push_back({&object, parent, own});
                 return;
             }
@@ -95,7 +96,8 @@ void Elements::DrawInWorld(DrawList& list, const Canvas& canvas) {
 
 void Elements::DrawLayer(DrawList& list, const Layer& layer) {
     const auto close = [&](int at) {
-        for (; !open_.empty() && open_.back().end <= at; open_.pop_back()) open_.back().mask ? open_.back().mask->End(list) : list.EndGroup();
+        for (; !open_.empty() && open_.back().end <= at; open_.pop_back())
+            open_.back().mask ? open_.back().mask->End(list) : list.EndGroup();
     };
     for (int i = layer.first; i < layer.end;) {
         close(i);

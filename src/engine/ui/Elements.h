@@ -1,5 +1,5 @@
-// All elements of the interface as one flat list in drawing order. It is collected again only when something in the tree
-// of objects has changed; drawing, layout and the search under a finger walk it.
+// All elements of the interface as one flat list in drawing order. It is collected again only when something in the
+// tree of objects has changed; drawing, layout and the search under a finger walk it.
 #pragma once
 
 #include <vector>
@@ -26,8 +26,8 @@ struct Element {
     ContentFitter* fitter = nullptr;
     Canvas* canvas = nullptr;
     int parent = -1;
-    int end = 0;       // behind the last element below this one, without those lifted out of it
-    float alpha = 1;   // of all groups down to here; 0: not seen
+    int end = 0;      // behind the last element below this one, without those lifted out of it
+    float alpha = 1;  // of all groups down to here; 0: not seen
 };
 
 class Elements {
@@ -35,10 +35,11 @@ public:
     // Brought up to date by the call.
     static Elements& Now();
 
-    void Draw(DrawList& list);                                // all that stands on the screen
+    void Draw(DrawList& list);  // all that stands on the screen
     void DrawInWorld(DrawList& list, const Canvas& canvas);
     // Front to back; the test returns true to end the search.
-    template <class Test> void FindAt(Vec2 screen, Test test);
+    template <class Test>
+    void FindAt(Vec2 screen, Test test);
     const std::vector<Element>& All() const { return all_; }
     uint64_t Version() const { return version_; }
 

@@ -12,7 +12,9 @@ void Graphic::Describe(Fields& f) {
     f("takesTouches", takesTouches);
 }
 
-void Graphic::Join(Element& element) { element.graphic = this; }
+void Graphic::Join(Element& element) {
+    element.graphic = this;
+}
 
 Tween Graphic::FadeTo(float alpha, float seconds) {
     return Tween::Field(this, color.a, alpha, seconds);

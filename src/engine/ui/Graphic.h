@@ -26,7 +26,7 @@ public:
 
     virtual void Draw(DrawList& list, const Affine& place) = 0;
 
-    Color color;            // may leave 0 to 1 while it changes; cut when drawn
+    Color color;  // may leave 0 to 1 while it changes; cut when drawn
     bool takesTouches = true;
 
     float Alpha() const { return color.a; }

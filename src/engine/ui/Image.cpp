@@ -53,7 +53,9 @@ const Sprite* Image::GetSprite() const {
     return sprite_;
 }
 
-Vec2 Image::ContentSize() const { return GetSprite() ? GetSprite()->size : Vec2{}; }
+Vec2 Image::ContentSize() const {
+    return GetSprite() ? GetSprite()->size : Vec2{};
+}
 
 void Image::SetNativeSize(float scale) {
     const Sprite* sprite = GetSprite();
@@ -80,24 +82,26 @@ void Image::Draw(DrawList& list, const Affine& place) {
     const Vec2 size{area.width, area.height};
     const Affine corner = place * Affine{1, 0, 0, 1, area.x, area.y};
 
-    if (sprite.sliceLeft + sprite.sliceRight + sprite.sliceBottom + sprite.sliceTop > 0) return DrawSliced(list, sprite, corner, size);
+    if (sprite.sliceLeft + sprite.sliceRight + sprite.sliceBottom + sprite.sliceTop > 0)
+        return DrawSliced(list, sprite, corner, size);
     if (fill == Fill::Clockwise || fill == Fill::Anticlockwise) return DrawTurning(list, sprite, corner, size);
 
     Sprite stretched = sprite;
     stretched.size = size;
     stretched.pivot = {};
     switch (fill) {
-        case Fill::FromLeft:   list.AddPart(stretched, corner, {0, 0}, {amount_, 1}, color, glows); break;
-        case Fill::FromRight:  list.AddPart(stretched, corner, {1 - amount_, 0}, {1, 1}, color, glows); break;
+        case Fill::FromLeft: list.AddPart(stretched, corner, {0, 0}, {amount_, 1}, color, glows); break;
+        case Fill::FromRight: list.AddPart(stretched, corner, {1 - amount_, 0}, {1, 1}, color, glows); break;
         case Fill::FromBottom: list.AddPart(stretched, corner, {0, 0}, {1, amount_}, color, glows); break;
-        case Fill::FromTop:    list.AddPart(stretched, corner, {0, 1 - amount_}, {1, 1}, color, glows); break;
-        default:               list.Add(stretched, corner, color, glows); break;
+        case Fill::FromTop: list.AddPart(stretched, corner, {0, 1 - amount_}, {1, 1}, color, glows); break;
+        default: list.Add(stretched, corner, color, glows); break;
     }
 }
 
 // A bar keeps its round ends while it fills. Shorter than both ends together, it is cut.
 void Image::DrawSliced(DrawList& list, const Sprite& sprite, const Affine& corner, Vec2 size) const {
-    const bool isWide = fill == Fill::FromLeft || fill == Fill::FromRight, isHigh = fill == Fill::FromBottom || fill == Fill::FromTop;
+    const bool isWide = fill == Fill::FromLeft || fill == Fill::FromRight,
+               isHigh = fill == Fill::FromBottom || fill == Fill::FromTop;
     const Vec2 shown{isWide ? size.x * amount_ : size.x, isHigh ? size.y * amount_ : size.y};
     const Vec2 drawn{isWide ? std::min(size.x, std::max(shown.x, sprite.sliceLeft + sprite.sliceRight)) : size.x,
                      isHigh ? std::min(size.y, std::max(shown.y, sprite.sliceBottom + sprite.sliceTop)) : size.y};
@@ -115,8 +119,11 @@ void Image::DrawSliced(DrawList& list, const Sprite& sprite, const Affine& corne
 // A fan around the middle, from the top to where the amount ends.
 void Image::DrawTurning(DrawList& list, const Sprite& sprite, const Affine& corner, Vec2 size) const {
     // The corners and the top, as turns from the top and places on the unit square.
-    static constexpr struct { float turn; Vec2 at; } STOPS[] = {
-        {0, {0.5f, 1}}, {0.125f, {1, 1}}, {0.375f, {1, 0}}, {0.625f, {0, 0}}, {0.875f, {0, 1}}, {1, {0.5f, 1}}};
+    static constexpr struct {
+        float turn;
+        Vec2 at;
+    } STOPS[] = {{0, {0.5f, 1}},   {0.125f, {1, 1}}, {0.375f, {1, 0}},
+                 {0.625f, {0, 0}}, {0.875f, {0, 1}}, {1, {0.5f, 1}}};
     const float angle = amount_ * 2 * PI;
     const Vec2 way{std::sin(angle), std::cos(angle)};
     const Vec2 end = Vec2{0.5f, 0.5f} + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y)));
@@ -144,5 +151,6 @@ void Image::DrawTurning(DrawList& list, const Sprite& sprite, const Affine& corn
 }
 
 Tween Image::FillTo(float amount, float seconds) {
-    return Tween::Value(this, [this] { return amount_; }, amount, seconds, [this](float value) { SetAmount(value); });
+    return Tween::Value(
+        this, [this] { return amount_; }, amount, seconds, [this](float value) { SetAmount(value); });
 }

@@ -5,12 +5,26 @@
 
 #include "engine/ui/Graphic.h"
 
-enum class Fill { None, FromLeft, FromRight, FromBottom, FromTop, Clockwise, Anticlockwise };  // turning ones begin at the top
-template <> struct EnumNames<Fill> { static std::span<const EnumName> All(); };
+enum class Fill {
+    None,
+    FromLeft,
+    FromRight,
+    FromBottom,
+    FromTop,
+    Clockwise,
+    Anticlockwise
+};  // turning ones begin at the top
+template <>
+struct EnumNames<Fill> {
+    static std::span<const EnumName> All();
+};
 
 // What becomes of its proportions: lost; kept, and all of it seen; kept, and all of the rectangle covered.
 enum class ImageFit { Stretch, Inside, Cover };
-template <> struct EnumNames<ImageFit> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<ImageFit> {
+    static std::span<const EnumName> All();
+};
 
 class Image : public Graphic {
 public:

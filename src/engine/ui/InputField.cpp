@@ -8,7 +8,9 @@ REGISTER_COMPONENT(InputField);
 namespace {
 constexpr float BLINK_SECONDS = 0.5f;
 
-bool IsInsideLetter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
+bool IsInsideLetter(char byte) {
+    return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
 
 size_t Before(std::string_view text, size_t at) {
     if (at > 0) --at;
@@ -52,7 +54,9 @@ void InputField::Created() {
     ShowText();
 }
 
-void InputField::Disabled() { Leave(); }
+void InputField::Disabled() {
+    Leave();
+}
 
 bool InputField::Handles(PointerKind kind) const {
     return kind == PointerKind::Click || kind == PointerKind::Select || kind == PointerKind::Deselect ||
@@ -141,7 +145,8 @@ void InputField::Insert(std::string_view typed) {
         const size_t next = After(typed, at);
         const bool isControl = static_cast<unsigned char>(typed[at]) < ' ';
         const bool isDigit = typed[at] >= '0' && typed[at] <= '9';
-        if (!isControl && (isDigit || !onlyDigits) && (longest == 0 || int(::Text::CountLetters(text_) + ::Text::CountLetters(taken)) < longest))
+        if (!isControl && (isDigit || !onlyDigits) &&
+            (longest == 0 || int(::Text::CountLetters(text_) + ::Text::CountLetters(taken)) < longest))
             taken += typed.substr(at, next - at);
         at = next;
     }

@@ -2,13 +2,15 @@
 
 REGISTER_COMPONENT(Label);
 
-template <> struct EnumNames<AlignX> {
+template <>
+struct EnumNames<AlignX> {
     static std::span<const EnumName> All() {
         static constexpr EnumName NAMES[] = {{"Left", 0}, {"Center", 1}, {"Right", 2}};
         return NAMES;
     }
 };
-template <> struct EnumNames<AlignY> {
+template <>
+struct EnumNames<AlignY> {
     static std::span<const EnumName> All() {
         static constexpr EnumName NAMES[] = {{"Top", 0}, {"Middle", 1}, {"Bottom", 2}};
         return NAMES;
@@ -77,8 +79,10 @@ void Label::Draw(DrawList& list, const Affine& place) {
 }
 
 Tween Label::TypeTo(std::string text, float seconds) {
-    return Tween::Value(this, [] { return 0.0f; }, 1, seconds, [this, text = std::move(text)](float part) {
-        SetText(text);
-        typed_ = part;
-    });
+    return Tween::Value(
+        this, [] { return 0.0f; }, 1, seconds,
+        [this, text = std::move(text)](float part) {
+            SetText(text);
+            typed_ = part;
+        });
 }

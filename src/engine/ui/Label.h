@@ -1,5 +1,5 @@
-// Text in a rectangle. Colours within it: <color=#RRGGBB>, <color=yellow>, </color>. Names and words of other people are
-// shown with "plain": whatever they hold, it is only letters.
+// Text in a rectangle. Colours within it: <color=#RRGGBB>, <color=yellow>, </color>. Names and words of other people
+// are shown with "plain": whatever they hold, it is only letters.
 #pragma once
 
 #include <string>

@@ -17,7 +17,9 @@ void Layout::Describe(Fields& f) {
     padding = {edges.x, edges.y, edges.width, edges.height};
 }
 
-void Layout::Join(Element& element) { element.layout = this; }
+void Layout::Join(Element& element) {
+    element.layout = this;
+}
 
 const std::vector<UiRect*>& Layout::Children() const {
     children_.clear();
@@ -32,7 +34,9 @@ Vec2 Layout::ContentSize() const {
     return {content.x + padding.left + padding.right, content.y + padding.top + padding.bottom};
 }
 
-void Layout::ArrangeNow() { Arrange(Children(), true); }
+void Layout::ArrangeNow() {
+    Arrange(Children(), true);
+}
 
 Vec2 Layout::FreeSize() const {
     const Vec2 size = rect().Size();
@@ -65,7 +69,9 @@ Vec2 RowLayout::Arrange(const std::vector<UiRect*>& children, bool place) const 
     const bool isRow = axis_ == Horizontal;
     const auto along = [&](Vec2 v) { return isRow ? v.x : v.y; };
     const auto across = [&](Vec2 v) { return isRow ? v.y : v.x; };
-    const auto combine = [&](float length, float breadth) { return isRow ? Vec2{length, breadth} : Vec2{breadth, length}; };
+    const auto combine = [&](float length, float breadth) {
+        return isRow ? Vec2{length, breadth} : Vec2{breadth, length};
+    };
     if (children.empty()) return {};
 
     const float gaps = spacing * float(children.size() - 1);
@@ -83,7 +89,8 @@ Vec2 RowLayout::Arrange(const std::vector<UiRect*>& children, bool place) const 
     if (!place) return combine(length, breadth);
 
     Vec2 corner = Start(combine(length, breadth));
-    const float rest = isRow ? 1 - PivotOf(align).y : PivotOf(align).x;  // how far narrow ones stand from the first edge
+    const float rest =
+        isRow ? 1 - PivotOf(align).y : PivotOf(align).x;  // how far narrow ones stand from the first edge
     for (size_t i = 0; i < children.size(); ++i) {
         UiRect& child = *children[reversed ? children.size() - 1 - i : i];
         const float aside = (breadth - across(child.Size())) * rest;
@@ -111,7 +118,8 @@ Vec2 GridLayout::Arrange(const std::vector<UiRect*>& children, bool place) const
     const Vec2 start = Start(content);
     for (int i = 0; i < count; ++i) {
         children[size_t(i)]->SetSize(cell);
-        Put(*children[size_t(i)], {start.x + float(i % inLine) * (cell.x + spacing), start.y - float(i / inLine) * (cell.y + lineSpacing)});
+        Put(*children[size_t(i)],
+            {start.x + float(i % inLine) * (cell.x + spacing), start.y - float(i / inLine) * (cell.y + lineSpacing)});
     }
     return content;
 }
@@ -122,7 +130,9 @@ void ContentFitter::Describe(Fields& f) {
     f("extra", extra);
 }
 
-void ContentFitter::Join(Element& element) { element.fitter = this; }
+void ContentFitter::Join(Element& element) {
+    element.fitter = this;
+}
 
 void ContentFitter::FitNow() {
     Vec2 content;

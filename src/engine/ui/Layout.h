@@ -1,5 +1,5 @@
-// Places the children of a rectangle in a row, a column or a grid, by their order in the tree. Inactive and dying children
-// have no place. Once a layout is switched off, its children stay where they are.
+// Places the children of a rectangle in a row, a column or a grid, by their order in the tree. Inactive and dying
+// children have no place. Once a layout is switched off, its children stay where they are.
 #pragma once
 
 #include "engine/ui/Graphic.h"
@@ -19,7 +19,7 @@ public:
 
     Anchor align = Anchor::TopLeft;  // where the whole stands when there is more room than it needs
     float spacing = 0;
-    Margins padding;                 // in scene data [left, top, right, bottom]
+    Margins padding;  // in scene data [left, top, right, bottom]
 
     // All that has changed, inner ones first. Part of every frame.
     static void ArrangeAll();

@@ -8,7 +8,9 @@ void ListView::Describe(Fields& f) {
     f("spacing", spacing);
 }
 
-void ListView::LateUpdate(float) { PlaceRows(); }
+void ListView::LateUpdate(float) {
+    PlaceRows();
+}
 
 void ListView::SetCount(int count) {
     count_ = std::max(0, count);
@@ -29,7 +31,9 @@ void ListView::ShowRow(int index) {
     PlaceRows();
 }
 
-float ListView::Step() const { return rows_.empty() ? 0 : rows_[0].object->Get<UiRect>()->Size().y + spacing; }
+float ListView::Step() const {
+    return rows_.empty() ? 0 : rows_[0].object->Get<UiRect>()->Size().y + spacing;
+}
 
 void ListView::PlaceRows() {
     if (!content || row == nullptr) return;

@@ -1,4 +1,5 @@
-// A long list of equal rows that makes only as many as are seen: a row that leaves the view comes back with another entry.
+// A long list of equal rows that makes only as many as are seen: a row that leaves the view comes back with another
+// entry.
 //
 //     list->fill = [this](Object& row, int index) { row.Get<PlayerRow>()->Show(players_[size_t(index)]); };
 //     list->SetCount(1000);

@@ -10,8 +10,9 @@ REGISTER_COMPONENT(PointerTrigger);
 
 namespace {
 constexpr std::string_view BINDING_NAMES[] = {
-    "onEnter", "onExit", "onDown", "onUp", "onClick", "onPotentialDrag", "onBeginDrag", "onDrag", "onEndDrag",
-    "onDrop", "onScroll", "onSelect", "onDeselect", "onUpdateSelected", "onSubmit", "onMove", "onCancel"};
+    "onEnter",     "onExit",           "onDown",    "onUp",   "onClick",  "onPotentialDrag",
+    "onBeginDrag", "onDrag",           "onEndDrag", "onDrop", "onScroll", "onSelect",
+    "onDeselect",  "onUpdateSelected", "onSubmit",  "onMove", "onCancel"};
 
 // One finger from its first touch to its last.
 struct Finger {
@@ -29,7 +30,8 @@ PointerHandler* HandlerOn(Object& object, PointerKind kind) {
     if (!object.IsActive()) return nullptr;
     for (const auto& component : object.Components())
         if (component->IsEnabled())
-            if (auto* handler = dynamic_cast<PointerHandler*>(component.get()); handler && handler->Handles(kind)) return handler;
+            if (auto* handler = dynamic_cast<PointerHandler*>(component.get()); handler && handler->Handles(kind))
+                return handler;
     return nullptr;
 }
 
@@ -114,7 +116,8 @@ void Lift(Finger& finger, bool isCancelled) {
     event.isCancelled = isCancelled;
     const Ref<Object> clicked = finger.clicked;
     Release(finger);
-    if (!isCancelled && finger.mayClick && !event.isDragging && clicked && Pointer::FindHandler(event.hit, PointerKind::Click) == clicked)
+    if (!isCancelled && finger.mayClick && !event.isDragging && clicked &&
+        Pointer::FindHandler(event.hit, PointerKind::Click) == clicked)
         Pointer::Send(*clicked, As(PointerKind::Click, event));
     else if (!isCancelled && event.isDragging)
         Pointer::SendUp(event.hit, As(PointerKind::Drop, event));
@@ -151,7 +154,9 @@ ListenerKey PointerTrigger::Add(PointerKind kind, std::function<void(PointerEven
     return listeners_[size_t(kind)].Add(std::move(action));
 }
 
-void PointerTrigger::Remove(PointerKind kind, ListenerKey key) { listeners_[size_t(kind)].Remove(key); }
+void PointerTrigger::Remove(PointerKind kind, ListenerKey key) {
+    listeners_[size_t(kind)].Remove(key);
+}
 
 std::vector<Ref<Object>> Pointer::At(Vec2 screen) {
     std::vector<Ref<Object>> found;
@@ -202,10 +207,16 @@ void Pointer::Select(Ref<Object> object) {
     if (selected) Send(*selected, As(PointerKind::Select, event));
 }
 
-Ref<Object> Pointer::Selected() { return selected; }
+Ref<Object> Pointer::Selected() {
+    return selected;
+}
 
-int Pointer::DragThreshold() { return dragThreshold; }
-void Pointer::SetDragThreshold(int units) { dragThreshold = units; }
+int Pointer::DragThreshold() {
+    return dragThreshold;
+}
+void Pointer::SetDragThreshold(int units) {
+    dragThreshold = units;
+}
 
 void Pointer::HandOverDrag(int finger, Ref<Object> to) {
     const auto found = fingers.find(finger);
@@ -226,7 +237,8 @@ void Pointer::Step() {
         }
         if (!finger.isDown) continue;
         Move(finger, touch);
-        if (touch.phase == Touch::Ended || touch.phase == Touch::Cancelled) Lift(finger, touch.phase == Touch::Cancelled);
+        if (touch.phase == Touch::Ended || touch.phase == Touch::Cancelled)
+            Lift(finger, touch.phase == Touch::Cancelled);
     }
     HoverOver();
     if (const float notches = Input::Wheel(); notches != 0 && Input::Hover()) {

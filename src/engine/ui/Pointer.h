@@ -1,9 +1,9 @@
-// Touches become events on the interface. An event goes to the topmost element under the finger, and up from there to the
-// nearest object with an enabled handler for its kind:
+// Touches become events on the interface. An event goes to the topmost element under the finger, and up from there to
+// the nearest object with an enabled handler for its kind:
 //
 //     class HandCard : public VellGameObject, public PointerHandler {
-//         bool Handles(PointerKind kind) const override { return kind == PointerKind::BeginDrag || kind == PointerKind::Drag; }
-//         void OnPointer(PointerEvent& event) override { ... }
+//         bool Handles(PointerKind kind) const override { return kind == PointerKind::BeginDrag || kind ==
+//         PointerKind::Drag; } void OnPointer(PointerEvent& event) override { ... }
 //     };
 #pragma once
 
@@ -11,22 +11,37 @@
 #include "engine/core/Object.h"
 
 enum class PointerKind {
-    Enter, Exit, Down, Up, Click, PotentialDrag, BeginDrag, Drag, EndDrag, Drop, Scroll,
-    Select, Deselect, UpdateSelected, Submit, Move, Cancel
+    Enter,
+    Exit,
+    Down,
+    Up,
+    Click,
+    PotentialDrag,
+    BeginDrag,
+    Drag,
+    EndDrag,
+    Drop,
+    Scroll,
+    Select,
+    Deselect,
+    UpdateSelected,
+    Submit,
+    Move,
+    Cancel
 };
 
 struct PointerEvent {
     PointerKind kind = PointerKind::Enter;
     int finger = 0;
-    Vec2 position;            // canvas units, which are the world units of the interface too
-    Vec2 delta;               // since the last frame; for Scroll and Move: the way
+    Vec2 position;  // canvas units, which are the world units of the interface too
+    Vec2 delta;     // since the last frame; for Scroll and Move: the way
     Vec2 pressPosition;
-    Ref<Object> hit;          // the topmost element under the finger
-    Ref<Object> pressed;      // who got the Down, or would get the Click
-    Ref<Object> dragged;      // who gets the drag
-    bool isDragging = false;  // also in the Up and the Drop that end it
-    bool wasCaught = false;   // a PotentialDrag sets it when the finger stops something that moves: no press follows
-    bool isCancelled = false; // the finger was lost: an Up without a Click, an EndDrag without a Drop
+    Ref<Object> hit;           // the topmost element under the finger
+    Ref<Object> pressed;       // who got the Down, or would get the Click
+    Ref<Object> dragged;       // who gets the drag
+    bool isDragging = false;   // also in the Up and the Drop that end it
+    bool wasCaught = false;    // a PotentialDrag sets it when the finger stops something that moves: no press follows
+    bool isCancelled = false;  // the finger was lost: an Up without a Click, an EndDrag without a Drop
 };
 
 // A component that takes some of the events.

@@ -38,7 +38,9 @@ void ScrollView::Describe(Fields& f) {
     f("onChange", onChange_);
 }
 
-void ScrollView::Enabled() { running.push_back(this); }
+void ScrollView::Enabled() {
+    running.push_back(this);
+}
 
 void ScrollView::Disabled() {
     std::erase(running, this);
@@ -110,7 +112,9 @@ void ScrollView::Drag(const PointerEvent& event) {
     lastPlace_ = now;
 }
 
-void ScrollView::EndDrag(PointerEvent&) { isDragged_ = false; }
+void ScrollView::EndDrag(PointerEvent&) {
+    isDragged_ = false;
+}
 
 void ScrollView::Glide(float seconds) {
     const Vec2 past = edge == ScrollEdge::Free ? Vec2{} : Overshoot();
@@ -180,7 +184,8 @@ void ScrollView::SetPosition(Vec2 position) {
     Stop();
     const Gaps gaps = FindGaps();
     const float hiddenX = gaps.left + gaps.right, hiddenY = gaps.bottom + gaps.top;
-    MoveContent({hiddenX < 0 ? position.x * hiddenX - gaps.left : 0, hiddenY < 0 ? position.y * hiddenY - gaps.bottom : 0});
+    MoveContent(
+        {hiddenX < 0 ? position.x * hiddenX - gaps.left : 0, hiddenY < 0 ? position.y * hiddenY - gaps.bottom : 0});
 }
 
 void ScrollView::ShowBar() {
@@ -223,9 +228,13 @@ const std::vector<UiRect*>& Pager::Pages() const {
     return pages_;
 }
 
-int Pager::PageCount() const { return int(Pages().size()); }
+int Pager::PageCount() const {
+    return int(Pages().size());
+}
 
-int Pager::Page() const { return std::clamp(page_, 0, std::max(0, PageCount() - 1)); }
+int Pager::Page() const {
+    return std::clamp(page_, 0, std::max(0, PageCount() - 1));
+}
 
 void Pager::GoTo(int page, bool atOnce) {
     const int before = Page();
@@ -235,8 +244,12 @@ void Pager::GoTo(int page, bool atOnce) {
     if (page_ != before) pageChanged(page_);
 }
 
-void Pager::Next() { GoTo(PageCount() > 0 ? (Page() + 1) % PageCount() : 0); }
-void Pager::Previous() { GoTo(PageCount() > 0 ? (Page() + PageCount() - 1) % PageCount() : 0); }
+void Pager::Next() {
+    GoTo(PageCount() > 0 ? (Page() + 1) % PageCount() : 0);
+}
+void Pager::Previous() {
+    GoTo(PageCount() > 0 ? (Page() + PageCount() - 1) % PageCount() : 0);
+}
 
 // From the page's middle to the view's.
 Vec2 Pager::WayTo(int page) const {

@@ -6,7 +6,10 @@
 #include "engine/ui/Pointer.h"
 
 enum class ScrollEdge { Spring, Stop, Free };  // what happens past the ends
-template <> struct EnumNames<ScrollEdge> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<ScrollEdge> {
+    static std::span<const EnumName> All();
+};
 
 class ScrollView : public UiPart, public PointerHandler {
 public:
@@ -75,7 +78,7 @@ public:
     Event<int> pageChanged;
     bool WasMovedByTouch() const { return movedByTouch_; }
     void ForgetTouch() { movedByTouch_ = false; }
-    Vec2 WayTo(int page) const;                // how far the content has to move
+    Vec2 WayTo(int page) const;  // how far the content has to move
 
 protected:
     void BeginDrag(PointerEvent& event) override;

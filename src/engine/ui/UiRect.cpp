@@ -27,7 +27,9 @@ constexpr Preset PRESETS[] = {
     {"StretchCenter", {HALF, 0}, {HALF, 1}},
     {"StretchRight", {1, 0}, {1, 1}},
 };
-constexpr Vec2 Times(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+constexpr Vec2 Times(Vec2 a, Vec2 b) {
+    return {a.x * b.x, a.y * b.y};
+}
 }  // namespace
 
 std::span<const EnumName> EnumNames<Anchor>::All() {
@@ -39,7 +41,9 @@ std::span<const EnumName> EnumNames<Anchor>::All() {
     return names;
 }
 
-Vec2 PivotOf(Anchor anchor) { return (PRESETS[size_t(anchor)].min + PRESETS[size_t(anchor)].max) * 0.5f; }
+Vec2 PivotOf(Anchor anchor) {
+    return (PRESETS[size_t(anchor)].min + PRESETS[size_t(anchor)].max) * 0.5f;
+}
 
 void UiRect::Describe(Fields& f) {
     Anchor anchor = Anchor::Own;
@@ -55,7 +59,9 @@ void UiRect::Describe(Fields& f) {
     if (isPlaced_) Place();
 }
 
-void UiRect::Created() { Place(); }
+void UiRect::Created() {
+    Place();
+}
 
 void UiRect::ParentChanged(Keep keep) {
     if (!isPlaced_) return;
@@ -180,9 +186,12 @@ void UiRect::PlaceChildren() const {
 uint32_t UiRect::sizeVersion = 1;
 
 Tween UiRect::MoveTo(Vec2 anchored, float seconds) {
-    return Tween::Value(this, [this] { return AnchoredPosition(); }, anchored, seconds, [this](Vec2 value) { SetAnchoredPosition(value); });
+    return Tween::Value(
+        this, [this] { return AnchoredPosition(); }, anchored, seconds,
+        [this](Vec2 value) { SetAnchoredPosition(value); });
 }
 
 Tween UiRect::SizeTo(Vec2 size, float seconds) {
-    return Tween::Value(this, [this] { return Size(); }, size, seconds, [this](Vec2 value) { SetSize(value); });
+    return Tween::Value(
+        this, [this] { return Size(); }, size, seconds, [this](Vec2 value) { SetSize(value); });
 }

@@ -1,5 +1,5 @@
-// A rectangle of the interface. It hangs between two anchors (fractions of the parent's rectangle); its transform is kept
-// in step, and what others write into the transform moves the rectangle.
+// A rectangle of the interface. It hangs between two anchors (fractions of the parent's rectangle); its transform is
+// kept in step, and what others write into the transform moves the rectangle.
 #pragma once
 
 #include <array>
@@ -9,10 +9,28 @@
 #include "engine/core/Tween.h"
 
 enum class Anchor {
-    Own, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight,
-    Stretch, StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight
+    Own,
+    TopLeft,
+    Top,
+    TopRight,
+    Left,
+    Center,
+    Right,
+    BottomLeft,
+    Bottom,
+    BottomRight,
+    Stretch,
+    StretchTop,
+    StretchMiddle,
+    StretchBottom,
+    StretchLeft,
+    StretchCenter,
+    StretchRight
 };
-template <> struct EnumNames<Anchor> { static std::span<const EnumName> All(); };
+template <>
+struct EnumNames<Anchor> {
+    static std::span<const EnumName> All();
+};
 Vec2 PivotOf(Anchor anchor);  // as fractions from the lower left
 
 class UiRect : public Component {
@@ -44,7 +62,7 @@ public:
     Vec2 SizeDelta() const { return sizeDelta_; }
     void SetSizeDelta(Vec2 delta);
 
-    Rect Local() const;                      // around the pivot
+    Rect Local() const;                        // around the pivot
     std::array<Vec2, 4> WorldCorners() const;  // lower left, upper left, upper right, lower right
     bool Contains(Vec2 world) const;
     // Layouts and fitters arrange this one; off: it keeps its own place among them.

@@ -57,7 +57,8 @@ TEST_F(AudioControllerTest, PairOfRaceAndClassDecides) {
                           {SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall, nullptr}};
     for (const Case& c : CASES) {
         const Clip* deploy = nullptr;
-        audio->PlayBasicSoundSoldier(c.race, c.unit, [&](const Clip* clip, const Clip*, const Clip*) { deploy = clip; });
+        audio->PlayBasicSoundSoldier(c.race, c.unit,
+                                     [&](const Clip* clip, const Clip*, const Clip*) { deploy = clip; });
         EXPECT_STREQ(deploy ? deploy->Name().c_str() : nullptr, c.deploy);
     }
 }
@@ -92,7 +93,8 @@ TEST_F(AudioControllerTest, BattleMusicStandsBack) {
 }
 
 TEST_F(AudioControllerTest, LastOfSeveralSwitchesWins) {
-    const Clip *menu = clips->BG_INGAME_MAIN_MENU, *loading = clips->BG_INGAME_LOADING, *battle = clips->BG_INGAME_LEVEL_1;
+    const Clip *menu = clips->BG_INGAME_MAIN_MENU, *loading = clips->BG_INGAME_LOADING,
+               *battle = clips->BG_INGAME_LEVEL_1;
     audio->PlayMusic(menu, false, 0, 0);
 
     audio->PlayMusic(loading, true, 1, 1);

@@ -47,7 +47,11 @@ TEST_F(LocalizedTextTest, LongTextsGetSmaller) {
         f.TextCharNumberLevels = {10, 20};
         f.TextFontScaleLevels = {{1, 1, 1}, {0.8f, 0.8f, 1}, {0.5f, 0.5f, 1}};
     });
-    const std::pair<const char*, float> CASES[] = {{"1234567890", 1}, {"12345678901", 0.8f}, {"1234567890123456789012345", 0.5f}, {"<color=yellow>123456789012345</color>", 0.8f}, {"Ärgerlich!", 1}};
+    const std::pair<const char*, float> CASES[] = {{"1234567890", 1},
+                                                   {"12345678901", 0.8f},
+                                                   {"1234567890123456789012345", 0.5f},
+                                                   {"<color=yellow>123456789012345</color>", 0.8f},
+                                                   {"Ärgerlich!", 1}};
     World::Step();
     for (const auto& [text, scale] : CASES) {
         label->SetText(text);

@@ -1,4 +1,5 @@
-// Battles of decks by chance, in which every kind of unit meets every other: views may lag behind the match, but catch up.
+// Battles of decks by chance, in which every kind of unit meets every other: views may lag behind the match, but catch
+// up.
 #include "BattleScene.h"
 
 #include <map>
@@ -9,18 +10,20 @@
 namespace {
 
 constexpr std::string_view KINDS[] = {
-    "Swordman", "Gunner", "Giant", "Cavalry", "Priest", "Lancer", "Balloon", "Gladiator", "Helicopter", "Bandit",
-    "Huntress", "Centaurus", "Treant", "Druid", "Grove", "Angel", "Beast", "Spearman", "Shaman", "Rider", "Axe",
-    "Horde", "WingsRider", "Bazooka", "Skeleton", "Fletcher", "Necromancer", "Dragon", "BombBat", "BombShip", "Core",
-    "Void", "Prism", "TheDeath", "CannonBall", "DefendingWave", "FrozenField", "BallistaTower"};
+    "Swordman",   "Gunner",   "Giant",       "Cavalry",       "Priest",      "Lancer",       "Balloon",    "Gladiator",
+    "Helicopter", "Bandit",   "Huntress",    "Centaurus",     "Treant",      "Druid",        "Grove",      "Angel",
+    "Beast",      "Spearman", "Shaman",      "Rider",         "Axe",         "Horde",        "WingsRider", "Bazooka",
+    "Skeleton",   "Fletcher", "Necromancer", "Dragon",        "BombBat",     "BombShip",     "Core",       "Void",
+    "Prism",      "TheDeath", "CannonBall",  "DefendingWave", "FrozenField", "BallistaTower"};
 constexpr size_t CARDS = 8;
-constexpr float FAR = 0.45f;  // farther than a stunned unit jumps
+constexpr float FAR = 0.45f;                       // farther than a stunned unit jumps
 constexpr int FRAMES_BETWEEN = 15, TOO_OFTEN = 4;  // looks, of which so many in a row may not be wrong
 
 Deck AnyDeck(Random& chance) {
     std::vector<int> chosen;
     while (chosen.size() < CARDS)
-        if (const int kind = chance.Int(0, int(std::size(KINDS))); std::ranges::count(chosen, kind) == 0) chosen.push_back(kind);
+        if (const int kind = chance.Int(0, int(std::size(KINDS))); std::ranges::count(chosen, kind) == 0)
+            chosen.push_back(kind);
     std::string names;
     for (const int kind : chosen) names.append(KINDS[kind]).append(" ");
     return DeckOf(names);
@@ -40,13 +43,15 @@ protected:
     static void ChooseDecks(uint64_t seed) {
         Random chance(seed);
         const Deck own = AnyDeck(chance), other = AnyDeck(chance);
-        for (size_t i = 0; i < CARDS; ++i) PLAYER_SCENE_DATA::SLOTS[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
+        for (size_t i = 0; i < CARDS; ++i)
+            PLAYER_SCENE_DATA::SLOTS[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
         AIOpponent::GivenCards.assign(other.begin(), other.begin() + CARDS);
     }
     static bool LivesInMatch(const ClientSoldier& view) {
         for (const ServerTeamSoldier* team : Match().GetKingdom(view.ClientID)->TeamSoldiers)
             for (const ServerSoldier* soldier : team->Soldiers)
-                if (team->TeamID == view.TeamID && soldier->SoldierID == view.SoldierID) return soldier->State() != SOLDIER_STATE::DEATH;
+                if (team->TeamID == view.TeamID && soldier->SoldierID == view.SoldierID)
+                    return soldier->State() != SOLDIER_STATE::DEATH;
         return false;
     }
 
@@ -67,7 +72,8 @@ TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
             std::map<const ClientSoldier*, int> now;
             const auto note = [&](const ClientSoldier& view, std::string_view what) {
                 now[&view] = wrong[&view] + 1;
-                EXPECT_NE(now[&view], TOO_OFTEN) << NameOf(view.JobClass) << " " << what << " in frame " << frame << " of " << seed;
+                EXPECT_NE(now[&view], TOO_OFTEN)
+                    << NameOf(view.JobClass) << " " << what << " in frame " << frame << " of " << seed;
             };
             ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>& view) {
                 if (view && Distance(view->Place(), soldier.GetPosition().xy()) > FAR) note(*view, "is elsewhere");
@@ -75,7 +81,8 @@ TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
             for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
                 for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
                     for (const Ref<ClientSoldier>& view : team->Soldiers)
-                        if (team->State == TEAM_STATE::FIGHTING && !LivesInMatch(*view)) note(*view, "is dead and stands");
+                        if (team->State == TEAM_STATE::FIGHTING && !LivesInMatch(*view))
+                            note(*view, "is dead and stands");
             wrong.swap(now);
         }
     }

@@ -29,14 +29,17 @@ TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
     for (int second = 0; second < 90 && !Game().IsCompleteBattle; ++second) {
         RunFor(0.9f);
         std::map<const ServerSoldier*, int> before;
-        ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>&) { before[&soldier] = soldier.GetCurrentHP(); });
+        ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>&) {
+            before[&soldier] = soldier.GetCurrentHP();
+        });
         RunFor(0.1f);
         ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>& view) {
             ExpectNear(soldier, view, second);
             if (!view || !before.contains(&soldier)) return;
             const auto [lowest, highest] = std::minmax({before[&soldier], soldier.GetCurrentHP()});
             EXPECT_TRUE(lowest <= view->GetCurrentHp() && view->GetCurrentHp() <= highest)
-                << NameOf(soldier.JobClass) << " shows " << view->GetCurrentHp() << " hit points, not " << highest << " to " << lowest;
+                << NameOf(soldier.JobClass) << " shows " << view->GetCurrentHp() << " hit points, not " << highest
+                << " to " << lowest;
             ++compared;
         });
     }
@@ -50,7 +53,8 @@ TEST_F(BattleScene, SoldiersDoNotJump) {
         for (int frame = 0; frame < 60 * 80 && !Game().IsCompleteBattle; ++frame) {
             World::Step();
             std::map<const ClientSoldier*, Vec2> now;
-            for (const Ref<ClientKingdom>& kingdom : {Game().Client_GC->HomeKingdom(), Game().Client_GC->EnemyKingdom()}) {
+            for (const Ref<ClientKingdom>& kingdom :
+                 {Game().Client_GC->HomeKingdom(), Game().Client_GC->EnemyKingdom()}) {
                 if (!kingdom) continue;
                 for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
                     for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
@@ -58,7 +62,8 @@ TEST_F(BattleScene, SoldiersDoNotJump) {
                         const Vec2 place = soldier->transform().Position().xy();
                         if (before.contains(soldier.get()))
                             EXPECT_LT(Distance(place, before[soldier.get()]), LARGEST_STEP)
-                                << NameOf(soldier->JobClass) << " " << NameOf(soldier->State) << " in frame " << frame << " of " << seed;
+                                << NameOf(soldier->JobClass) << " " << NameOf(soldier->State) << " in frame " << frame
+                                << " of " << seed;
                         now[soldier.get()] = place;
                     }
             }
@@ -102,7 +107,8 @@ TEST_F(BattleScene, TiedUnitsStayWhereTheyAre) {
     RunFor(35);
     Game().IsPausedEntireGame = true;
     ClientSoldier& soldier = *Home().Army.back()->Soldiers.front();
-    for (const BUFF_EFFECT_TYPE buff : {BUFF_EFFECT_TYPE::DEBUFF_STUNNING, BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING}) soldier.StartBuffEffect(buff, {});
+    for (const BUFF_EFFECT_TYPE buff : {BUFF_EFFECT_TYPE::DEBUFF_STUNNING, BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING})
+        soldier.StartBuffEffect(buff, {});
     RunFor(1);
     const Vec2 place = soldier.Place();
     soldier.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING);

@@ -128,7 +128,8 @@ TEST_F(DeployInput, SquadStandsWhereTheRulesAllow) {
 }
 
 TEST_F(DeployInput, ReleaseDeploysAndTheNextCardComes) {
-    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Gunner});
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry,
+              SOLDIER_CLASS::Gunner});
     GUISlot& played = *Hand().CurrentSlots[2];
     const Ref<GUISlot> next = Hand().WaittingSlots[0];
     const SOLDIER_CLASS kind = played.Info().SoldierClass;
@@ -187,7 +188,8 @@ TEST_F(DeployInput, CardWaitsRaisedForItsStamina) {
 TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
     Wiretap line(*own);
-    PLAYER_SCENE_DATA::SLOTS = {{{SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0}, {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0}}};
+    PLAYER_SCENE_DATA::SLOTS = {
+        {{SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0}, {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0}}};
     Open(2);
     Game().PlayOnline(line);
     KingdomJoin join;

@@ -36,10 +36,13 @@ protected:
         kingdom.AddNewTeam(SOLDIER_RACE::Human, kind, 1, 1, {wall.xy() + fromWall, 0});
         const Ref<ClientTeamSoldier> team = kingdom.Army.back();
         team->State = TEAM_STATE::MARCHING;
-        for (const Ref<ClientSoldier>& soldier : team->Soldiers) soldier->transform().SetPosition({wall.xy() + fromWall, 0});
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers)
+            soldier->transform().SetPosition({wall.xy() + fromWall, 0});
         return team;
     }
-    static std::string Pose(const SkeletonRenderer& skeleton) { return std::string(skeleton.skeleton.Current()->Name()); }
+    static std::string Pose(const SkeletonRenderer& skeleton) {
+        return std::string(skeleton.skeleton.Current()->Name());
+    }
 };
 
 TEST_F(Structures, SmokeAndBurnFromTheirPartsOfHitPoints) {
@@ -47,7 +50,11 @@ TEST_F(Structures, SmokeAndBurnFromTheirPartsOfHitPoints) {
         float wallLeft;
         bool smokes, fenceBurns;
     };
-    for (const Case& c : {Case{0.76f, false, false}, {0.75f, false, false}, {0.74f, true, false}, {0.45f, true, false}, {0.44f, true, true}}) {
+    for (const Case& c : {Case{0.76f, false, false},
+                          {0.75f, false, false},
+                          {0.74f, true, false},
+                          {0.45f, true, false},
+                          {0.44f, true, true}}) {
         Hit(Wall(Home()), c.wallLeft);
         EXPECT_EQ(Wall(Home()).PillarDamageEffect->IsPlaying, c.smokes) << c.wallLeft;
         EXPECT_EQ(FenceFire().IsPlaying, c.fenceBurns) << c.wallLeft;
@@ -135,7 +142,8 @@ TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
     EXPECT_EQ(wall.UpColumn_SkeletonAnimation->color.a, 0);
     EXPECT_FALSE(wall.DownColumn_SkeletonAnimation->IsActive());
     EXPECT_FALSE(wall.Gate_SkeletonAnimation->IsActive());
-    for (const Ref<SpriteRenderer>& ash : {wall.AshUp, wall.AshBottom}) EXPECT_TRUE(ash->IsActive() && ash->color.a == 1);
+    for (const Ref<SpriteRenderer>& ash : {wall.AshUp, wall.AshBottom})
+        EXPECT_TRUE(ash->IsActive() && ash->color.a == 1);
     for (const Ref<FireOnPillarController>& effect : wall.BreakingPillarDamageEffect->EffectList)
         EXPECT_TRUE(effect->IsActive() && effect->Fire->IsPlaying());
     EXPECT_EQ(fence->SpriteName(), "fence_ruin_long") << "no new level builds it up again";
@@ -147,7 +155,9 @@ TEST_F(Structures, WallFallsAndLeavesBurningRuins) {
 TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
     const AudioController& audio = *AudioController::Instance;
     const auto isHeard = [&] {
-        return std::ranges::any_of(audio.AudioSources(), [](const Ref<SoundChannel>& channel) { return channel->IsPlaying() && channel->Loops(); });
+        return std::ranges::any_of(audio.AudioSources(), [](const Ref<SoundChannel>& channel) {
+            return channel->IsPlaying() && channel->Loops();
+        });
     };
     for (const bool isPlayedToItsEnd : {true, false}) {
         Hit(Wall(Home()), 0.3f);
@@ -187,12 +197,14 @@ TEST_F(Structures, RiseWithTheirKingdom) {
     const float facing = fence->transform().LocalScale().x;
     for (const int level : {2, 3}) {
         Enemy().Upgrade();
-        EXPECT_NEAR(castle.GetPillarProperties().currentHp, castle.MaxHp / 2, 2) << "the part that is left stays the same";
+        EXPECT_NEAR(castle.GetPillarProperties().currentHp, castle.MaxHp / 2, 2)
+            << "the part that is left stays the same";
         EXPECT_GT(castle.MaxHp, before);
         RunFor(1);
         const std::string look = "red+lv" + std::to_string(level);
-        for (const SkeletonRenderer* part : {castle.Get<SkeletonRenderer>().get(), wall.UpColumn_SkeletonAnimation.get(),
-                                             wall.DownColumn_SkeletonAnimation.get(), Enemy().Cannon->BodySkeleton.get()}) {
+        for (const SkeletonRenderer* part :
+             {castle.Get<SkeletonRenderer>().get(), wall.UpColumn_SkeletonAnimation.get(),
+              wall.DownColumn_SkeletonAnimation.get(), Enemy().Cannon->BodySkeleton.get()}) {
             EXPECT_EQ(part->Look(), look) << part->SkeletonName();
             EXPECT_EQ(part->color.a, 1) << part->SkeletonName();
         }

@@ -41,7 +41,8 @@ TEST_F(BattleHud, PlayedCardGoesBehindTheOthers) {
     Play(2);
     EXPECT_EQ(KindsOf(Hand().CurrentSlots), (std::vector{hand[0], hand[1], waiting[0], hand[3]}));
     const std::vector<SOLDIER_CLASS> after = KindsOf(Hand().WaittingSlots);
-    EXPECT_EQ(std::vector(after.begin(), after.begin() + 5), (std::vector{waiting[1], waiting[2], waiting[3], hand[2], SOLDIER_CLASS::NoneClass}));
+    EXPECT_EQ(std::vector(after.begin(), after.begin() + 5),
+              (std::vector{waiting[1], waiting[2], waiting[3], hand[2], SOLDIER_CLASS::NoneClass}));
 
     Hand().SetSwapCard(Hand().CurrentSlots[0]);
     Hand().SetOnDeploySuccess(false);

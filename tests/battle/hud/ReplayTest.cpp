@@ -27,7 +27,8 @@ protected:
     static End EndOfBattle() {
         End end{Home().Scores, Enemy().Scores, Home().TeamCount + Enemy().TeamCount, {}, {}};
         for (const ClientKingdom* side : {&Home(), &Enemy()})
-            for (const Ref<ClientPillar>& pillar : side->Pillars) end.hasFallen.push_back(pillar->IBattleObjectIsDead());
+            for (const Ref<ClientPillar>& pillar : side->Pillars)
+                end.hasFallen.push_back(pillar->IBattleObjectIsDead());
         end.statistics = StatisticsController::Instance->GetFullStatisticData().SerializeAsString();
         return end;
     }

@@ -23,13 +23,15 @@ TEST_F(StickerTest, HistoryKeepsTheNewestOnce) {
     const Files::ScratchFolder folder;
     const auto history = [] {
         std::string names;
-        for (const Sticker& used : StickerHelper::GetStickers(STICKER_SET::UsedStickers)) names += used.AnimNameID + " ";
+        for (const Sticker& used : StickerHelper::GetStickers(STICKER_SET::UsedStickers))
+            names += used.AnimNameID + " ";
         return names;
     };
     for (const char* name : {"angry", "bravo", "happy", "bravo", "unknown"})
         StickerHelper::AddStickerToHistories({STICKER_SET::StickerGunner, name});
     EXPECT_EQ(history(), "angry happy bravo ");
-    for (const char* name : {"goodgame", "goodluck", "lol"}) StickerHelper::AddStickerToHistories({STICKER_SET::Text, name});
+    for (const char* name : {"goodgame", "goodluck", "lol"})
+        StickerHelper::AddStickerToHistories({STICKER_SET::Text, name});
     EXPECT_EQ(StickerHelper::GetOwnedSets().front(), STICKER_SET::UsedStickers) << "a full history has its own button";
     StickerHelper::AddStickerToHistories({STICKER_SET::Text, "okay"});
     EXPECT_EQ(history(), "happy bravo goodgame goodluck lol okay ");

@@ -45,8 +45,9 @@ struct Case {
 };
 using enum SOLDIER_CLASS;
 constexpr Case CASES[] = {
-    {Swordman, false}, {Axe, false},   {Angel, false},   {Priest, true},   {Horde, true},      {Huntress, true}, {Void, true},
-    {BombShip, true},  {Bazooka, true}, {Shaman, true}, {WingsRider, true}, {Spearman, true}, {Fletcher, true},
+    {Swordman, false},  {Axe, false},     {Angel, false},   {Priest, true},  {Horde, true},
+    {Huntress, true},   {Void, true},     {BombShip, true}, {Bazooka, true}, {Shaman, true},
+    {WingsRider, true}, {Spearman, true}, {Fletcher, true},
 };
 
 }  // namespace

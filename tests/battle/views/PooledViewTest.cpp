@@ -21,9 +21,9 @@ TEST_F(BattleScene, PooledViewsComeBackAsNew) {
     RunFor(8);
     using enum BUFF_EFFECT_TYPE;
     constexpr std::pair<BUFF_EFFECT_TYPE, SOLDIER_CLASS> BUFFS[] = {
-        {DEBUFF_STUNNING, SOLDIER_CLASS::Druid},      {DEBUFF_TITAN_STUNNING, SOLDIER_CLASS::Beast}, {DEBUFF_SLOW, SOLDIER_CLASS::BombBat},
-        {DEBUFF_ATTACK_DOWN, SOLDIER_CLASS::Shaman},  {BUFF_SPEED, SOLDIER_CLASS::Centaurus},
-        {DRAGON_ELECTRIC_LIGHT, SOLDIER_CLASS::Dragon}};
+        {DEBUFF_STUNNING, SOLDIER_CLASS::Druid}, {DEBUFF_TITAN_STUNNING, SOLDIER_CLASS::Beast},
+        {DEBUFF_SLOW, SOLDIER_CLASS::BombBat},   {DEBUFF_ATTACK_DOWN, SOLDIER_CLASS::Shaman},
+        {BUFF_SPEED, SOLDIER_CLASS::Centaurus},  {DRAGON_ELECTRIC_LIGHT, SOLDIER_CLASS::Dragon}};
     for (const EnumName& name : EnumNames<SOLDIER_CLASS>::All()) {
         const auto unit = static_cast<SOLDIER_CLASS>(name.value);
         if (unit == SOLDIER_CLASS::NoneClass || unit == SOLDIER_CLASS::Sentry) continue;
@@ -32,7 +32,8 @@ TEST_F(BattleScene, PooledViewsComeBackAsNew) {
                 EXPECT_NE(Template::FindIfAny(part), nullptr) << part;
 
         const auto enter = [&] {
-            const Ref<ClientSoldier> view = PoolingSystemHelper::GetSoldierObjectFromPool(unit, true)->Get<ClientSoldier>();
+            const Ref<ClientSoldier> view =
+                PoolingSystemHelper::GetSoldierObjectFromPool(unit, true)->Get<ClientSoldier>();
             Ser_Soldier record = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1);
             record.ClientID = Home().ClientID;
             view->Initialize(record, nullptr);

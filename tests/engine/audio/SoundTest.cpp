@@ -74,7 +74,9 @@ TEST_F(SoundTest, MusicRepeatsWithoutAGap) {
     const std::vector<float> x = Render(mixer, float(header.loopStart + header.loopLength) / float(header.rate) + 1);
 
     // What leads up to the jump and what follows it are what was heard round the same place one round earlier.
-    const auto around = [&](size_t frame) { return std::vector<float>(x.begin() + long(2 * frame) - 400, x.begin() + long(2 * frame) + 20000); };
+    const auto around = [&](size_t frame) {
+        return std::vector<float>(x.begin() + long(2 * frame) - 400, x.begin() + long(2 * frame) + 20000);
+    };
     const std::vector<float> before = around(header.loopStart), jump = around(header.loopStart + header.loopLength);
     std::vector<float> difference(jump.size());
     for (size_t i = 0; i < jump.size(); ++i) difference[i] = jump[i] - before[i];

@@ -8,7 +8,9 @@
 namespace {
 using Lines = std::vector<std::string>;
 Lines story;
-void Tell(const std::string& what) { story.push_back(what + "@" + std::to_string(World::Frame())); }
+void Tell(const std::string& what) {
+    story.push_back(what + "@" + std::to_string(World::Frame()));
+}
 
 struct Clerk : Component {};
 RoutineHandle own;

@@ -21,7 +21,8 @@ struct TweenTest : testing::Test {
 }  // namespace
 
 TEST_F(TweenTest, ReadsItsStartAfterItsDelayAndEndsExactly) {
-    const Tween move = Tween::LocalMoveX(card, 10, 0.1f).Delay(0.1f).Ease(Ease::Linear).OnStart(Say("start")).Then(Say("end"));
+    const Tween move =
+        Tween::LocalMoveX(card, 10, 0.1f).Delay(0.1f).Ease(Ease::Linear).OnStart(Say("start")).Then(Say("end"));
     Run(5);
     card->transform.SetLocalPosition({4, 1});
     card->SetActive(false);
@@ -46,8 +47,15 @@ TEST_F(TweenTest, DropAndComplete) {
     // Out of its delay; the completion sees a finished tween and completes one that completes this one.
     told.clear();
     Tween one, two;
-    one = Tween::LocalMoveX(card, 20, 1).Delay(1).Then([&] { Say("one")(); EXPECT_FALSE(one.IsRunning()); two.Complete(); });
-    two = Tween::Scale(card, 3, 1).Then([&] { Say("two")(); one.Complete(); });
+    one = Tween::LocalMoveX(card, 20, 1).Delay(1).Then([&] {
+        Say("one")();
+        EXPECT_FALSE(one.IsRunning());
+        two.Complete();
+    });
+    two = Tween::Scale(card, 3, 1).Then([&] {
+        Say("two")();
+        one.Complete();
+    });
     one.Complete();
     EXPECT_EQ(X(), 20);
     EXPECT_EQ(card->transform.LocalScale().x, 3);

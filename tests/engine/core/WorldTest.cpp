@@ -9,7 +9,9 @@ namespace {
 using Lines = std::vector<std::string>;
 
 std::vector<std::string> story;
-Lines Told() { return std::exchange(story, {}); }
+Lines Told() {
+    return std::exchange(story, {});
+}
 
 struct Teller : Component {
     std::function<void(std::string_view hook)> also;
@@ -29,7 +31,9 @@ struct WorldTest : testing::Test {
     std::string log;
     Log::SinkGuard guard{[this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }};
 
-    static Ref<Teller> Make(const char* name, Ref<Object> parent = nullptr) { return Object::Create(name, parent)->Add<Teller>(); }
+    static Ref<Teller> Make(const char* name, Ref<Object> parent = nullptr) {
+        return Object::Create(name, parent)->Add<Teller>();
+    }
     void TearDown() override {
         World::Clear();
         story.clear();
@@ -72,7 +76,8 @@ TEST_F(WorldTest, WhatIsMadeDuringUpdatesStartsInTheNextFrame) {
         if (hook == "updated" && !World::Find("child")) Make("child");
     };
     World::Step();
-    EXPECT_EQ(Told(), (Lines{"mother created", "mother enabled", "mother started", "mother updated", "child created", "child enabled"}));
+    EXPECT_EQ(Told(), (Lines{"mother created", "mother enabled", "mother started", "mother updated", "child created",
+                             "child enabled"}));
     World::Step();
     EXPECT_EQ(Told(), (Lines{"child started", "mother updated", "child updated"}));
 }
@@ -91,7 +96,9 @@ TEST_F(WorldTest, LastHooksStillReadTheirOwnParts) {
         Ref<Object> hinge;
         std::string* seen = nullptr;
         void Created() override { hinge = object().Find("hinge"); }
-        void Destroyed() override { *seen = hinge->Name() + " at " + std::to_string(int(hinge->transform.Position().x)); }
+        void Destroyed() override {
+            *seen = hinge->Name() + " at " + std::to_string(int(hinge->transform.Position().x));
+        }
     };
     const Ref<Object> castle = Object::Create("castle"), gate = Object::Create("gate", castle);
     castle->transform.SetPosition({100, 0});
@@ -109,7 +116,9 @@ TEST_F(WorldTest, LastHooksStillReadTheirOwnParts) {
 TEST_F(WorldTest, TimedCalls) {
     const Ref<Object> bell = Object::Create("bell"), other = Object::Create("other");
     Lines rung;
-    const auto ring = [&](const char* name) { return [&rung, name] { rung.push_back(name + std::to_string(World::Frame())); }; };
+    const auto ring = [&](const char* name) {
+        return [&rung, name] { rung.push_back(name + std::to_string(World::Frame())); };
+    };
     bell->After(0.1f, ring("late "));
     bell->After(0.05f, ring("early "));
     bell->CancelAfter(bell->After(0.05f, ring("cancelled ")));
@@ -126,7 +135,8 @@ TEST_F(WorldTest, TimedCalls) {
 }
 
 TEST_F(WorldTest, PlacesThroughMirroredAndTurnedParents) {
-    const Ref<Object> field = Object::Create("field"), squad = Object::Create("squad", field), unit = Object::Create("unit", squad);
+    const Ref<Object> field = Object::Create("field"), squad = Object::Create("squad", field),
+                      unit = Object::Create("unit", squad);
     field->transform.SetLocalScale({-1, 1, 1});
     squad->transform.SetLocalPosition({3, 1, 2});
     squad->transform.SetLocalAngle(90);

@@ -89,8 +89,11 @@ TEST_F(ParticlesTest, ASheetShowsItsTilesOverTheLife) {
 
 TEST(CurveTest, GoesStraightBetweenItsPoints) {
     const Curve curve{{{0.2f, 0}, {0.4f, 1}, {1, 0.5f}}};
-    struct Case { float share, value; };
-    for (const Case& c : {Case{0, 0}, {0.3f, 0.5f}, {0.7f, 0.75f}, {1, 0.5f}}) EXPECT_NEAR(curve.At(c.share), c.value, 1e-5f);
+    struct Case {
+        float share, value;
+    };
+    for (const Case& c : {Case{0, 0}, {0.3f, 0.5f}, {0.7f, 0.75f}, {1, 0.5f}})
+        EXPECT_NEAR(curve.At(c.share), c.value, 1e-5f);
     EXPECT_EQ(Curve{}.At(0.5f), 1);
 }
 

@@ -11,8 +11,10 @@ class SkeletonTest : public testing::Test {
 protected:
     void SetUp() override {
         unit->Show("swordman", "blue");
-        unit->skeleton.completed.Add([this](const TrackEntry& entry) { heard.push_back("complete " + std::string(entry.Name())); });
-        unit->skeleton.ended.Add([this](const TrackEntry& entry) { heard.push_back("end " + std::string(entry.Name())); });
+        unit->skeleton.completed.Add(
+            [this](const TrackEntry& entry) { heard.push_back("complete " + std::string(entry.Name())); });
+        unit->skeleton.ended.Add(
+            [this](const TrackEntry& entry) { heard.push_back("end " + std::string(entry.Name())); });
         unit->skeleton.keyed.Add([this](const TrackEntry&, std::string_view event) { heard.emplace_back(event); });
     }
     void TearDown() override { World::Clear(); }
@@ -30,7 +32,8 @@ TEST_F(SkeletonTest, TellsWhatHappensInOrder) {
     Run(1.5f);
     unit->SetAnimation("anim_run", true);
     Run(1.2f);  // a run takes 0.5 s
-    EXPECT_THAT(heard, testing::ElementsAre("deal_damage", "complete anim_attack_1", "end anim_attack_1", "complete anim_run", "complete anim_run"));
+    EXPECT_THAT(heard, testing::ElementsAre("deal_damage", "complete anim_attack_1", "end anim_attack_1",
+                                            "complete anim_run", "complete anim_run"));
 }
 
 TEST_F(SkeletonTest, AHandlerMaySetAnimationsAndPoolTheUnit) {
@@ -98,7 +101,9 @@ TEST_F(SkeletonTest, ListenersSurviveANewSkin) {
 }
 
 TEST_F(SkeletonTest, ThreeTimeScalesMultiply) {
-    struct Case { float entry, component, skeleton, expected; };
+    struct Case {
+        float entry, component, skeleton, expected;
+    };
     constexpr Case CASES[] = {{1, 1, 1, 0.1f}, {2, 1, 1, 0.2f}, {2, 2, 0.5f, 0.2f}, {1, 8, 0, 0}};
     for (const Case& c : CASES) {
         TrackEntry& entry = unit->SetAnimation("anim_stand", true);
@@ -151,7 +156,8 @@ TEST_F(SkeletonTest, LooksThatNobodyWearsLeaveTheMemory) {
 
 // The same operations as for particles.
 TEST_F(SkeletonTest, ClipsPlayAsEffects) {
-    const Ref<ClipEffect> burst = Object::Create("burst")->Add<ClipEffect>(), fire = Object::Create("fire")->Add<ClipEffect>();
+    const Ref<ClipEffect> burst = Object::Create("burst")->Add<ClipEffect>(),
+                          fire = Object::Create("fire")->Add<ClipEffect>();
     burst->clip = "castle_shot_explosion";
     fire->clip = "ground_burning";
     fire->animation = "anim_loop";

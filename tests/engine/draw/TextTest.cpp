@@ -5,13 +5,19 @@
 namespace {
 
 TEST(TextTest, ColourMarksAreNoLetters) {
-    struct Case { const char* text; bool isPlain; size_t letters; };
+    struct Case {
+        const char* text;
+        bool isPlain;
+        size_t letters;
+    };
+    // clang-format off
     constexpr Case CASES[] = {
         {"<color=#FF0000>ab</color>c", false, 3}, {"<color=yellow>ab</color>", false, 2},
         {"<color=yellow>ab</color>", true, 24},   {"<color=nonsense>ab", false, 18},
         {"a < b > c", false, 9},                  {"</color>x", false, 1},
         {"broken \xff\xc3 bytes", false, 15},     {"", false, 0},
     };
+    // clang-format on
     for (const Case& c : CASES) {
         TextBlock text;
         text.Set(c.text, {.isPlain = c.isPlain});
@@ -37,7 +43,10 @@ TEST(TextTest, WrapsAndShrinksIntoItsBox) {
 
 TEST(TextTest, TheTextCursorFindsItsGap) {
     TextBlock text;
-    text.Set("ab\xc3\xa9" "d", {.alignX = AlignX::Left}, {300, 40});
+    text.Set(
+        "ab\xc3\xa9"
+        "d",
+        {.alignX = AlignX::Left}, {300, 40});
     float last = -1;
     for (const size_t byte : {0, 1, 2, 4, 5}) {
         const Vec2 gap = text.GapBefore(byte);

@@ -64,7 +64,8 @@ TEST_F(AppTest, ATouchEndsWhenTheWindowIsLeftForAnother) {
     event.type = SDL_WINDOWEVENT;
     event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     Send(event);
-    EXPECT_EQ(witness->seen, "touch" + std::to_string(Touch::Began) + " touch" + std::to_string(Touch::Cancelled) + " ");
+    EXPECT_EQ(witness->seen,
+              "touch" + std::to_string(Touch::Began) + " touch" + std::to_string(Touch::Cancelled) + " ");
 }
 
 TEST_F(AppTest, AWindowOfSizeZeroIsEndured) {

@@ -3,7 +3,11 @@
 #include <gtest/gtest.h>
 
 TEST(FrameClockTest, PlaysAsManyFramesAsTimeAsksFor) {
-    struct Case { const char* name; double wait; int waits, frames; };
+    struct Case {
+        const char* name;
+        double wait;
+        int waits, frames;
+    };
     constexpr Case CASES[] = {
         {"a 60 Hz screen that trembles", 0.0185, 60, 60},
         {"a 30 Hz screen", 1.0 / 30, 30, 60},

@@ -92,8 +92,9 @@ protected:
 
     // What the compiler says; nothing when all is well.
     std::string Compile() {
-        const std::string command = "CRESTFALL_CACHE=" + (folder_ / "cache").string() + " " ASSET_COMPILER " --assets " +
-                                    (folder_ / "assets").string() + " --content " + (folder_ / "content").string() + " 2>&1";
+        const std::string command = "CRESTFALL_CACHE=" + (folder_ / "cache").string() +
+                                    " " ASSET_COMPILER " --assets " + (folder_ / "assets").string() + " --content " +
+                                    (folder_ / "content").string() + " 2>&1";
         std::string said;
         FILE* pipe = ::popen(command.c_str(), "r");
         for (char part[256]; std::fgets(part, sizeof part, pipe) != nullptr;) said += part;

@@ -18,7 +18,12 @@ TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
     type({{Typing::Text, "lost"}});
     Tap({200, 40});
     EXPECT_TRUE(Input::IsTextAskedFor());
-    type({{Typing::Text, "Żab"}, {Typing::Home, ""}, {Typing::Delete, ""}, {Typing::Text, "ж"}, {Typing::End, ""}, {Typing::Backspace, ""}});
+    type({{Typing::Text, "Żab"},
+          {Typing::Home, ""},
+          {Typing::Delete, ""},
+          {Typing::Text, "ж"},
+          {Typing::End, ""},
+          {Typing::Backspace, ""}});
     EXPECT_EQ(field->Text(), "жa");
     type({{Typing::Text, "123456"}});
     EXPECT_EQ(label->Text(), "жa1234");

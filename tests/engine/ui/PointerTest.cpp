@@ -14,7 +14,8 @@ public:
     void OnPointer(PointerEvent& event) override { notes_ += object().Name() + LETTERS[size_t(event.kind)] + ' '; }
 
 private:
-    //  enter, exit, Down, Up, Click, potential, Begin, Drag, End, drOp, Scroll, select, deselect, update, submit, Move, cancel
+    //  enter, exit, Down, Up, Click, potential, Begin, Drag, End, drOp, Scroll, select, deselect, update, submit, Move,
+    //  cancel
     static constexpr char LETTERS[] = "exDUCpBdEOSltusmc";
     std::string& notes_;
     std::string kinds_;
@@ -73,7 +74,8 @@ TEST_F(UiTest, TheMouseEntersAndLeavesWithoutAButton) {
 }
 
 TEST_F(UiTest, GroupsMasksAndLiftedElementsDecideWhatIsHit) {
-    const Ref<Object> below = Box("below", {0, 0, 300, 300}), mask = Box("mask", {0, 0, 100, 100}), inner = Box("inner", {50, 50, 100, 100}, mask);
+    const Ref<Object> below = Box("below", {0, 0, 300, 300}), mask = Box("mask", {0, 0, 100, 100}),
+                      inner = Box("inner", {50, 50, 100, 100}, mask);
     mask->Add<Mask>();
     EXPECT_EQ(Pointer::TopAt({75, 75}), inner);
     EXPECT_EQ(Pointer::TopAt({125, 125}), below);  // the mask hides it there

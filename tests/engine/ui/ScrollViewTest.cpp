@@ -74,7 +74,9 @@ TEST_F(UiTest, ALongListMakesOnlyTheRowsThatAreSeen) {
         }
         return rows.empty() ? "" : rows.begin()->second + "-" + rows.rbegin()->second;
     };
-    const auto range = [&](float from) { return std::to_string(int(from)) + "-" + std::to_string(int(from + 400 / step - 0.51f)); };
+    const auto range = [&](float from) {
+        return std::to_string(int(from)) + "-" + std::to_string(int(from + 400 / step - 0.51f));
+    };
 
     list->SetCount(1000);
     list->SetVertical(1);

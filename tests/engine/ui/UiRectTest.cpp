@@ -3,8 +3,10 @@
 #include "UiFixture.h"
 
 TEST_F(UiTest, RectanglesFollowTheirAnchorsOnEveryScreen) {
-    const Ref<Object> corner = Object::Create("corner", canvas), wide = Object::Create("wide", canvas), inner = Object::Create("inner", wide);
-    const Ref<UiRect> cornerRect = corner->Add<UiRect>(), wideRect = wide->Add<UiRect>(), innerRect = inner->Add<UiRect>();
+    const Ref<Object> corner = Object::Create("corner", canvas), wide = Object::Create("wide", canvas),
+                      inner = Object::Create("inner", wide);
+    const Ref<UiRect> cornerRect = corner->Add<UiRect>(), wideRect = wide->Add<UiRect>(),
+                      innerRect = inner->Add<UiRect>();
     cornerRect->SetAnchor(Anchor::TopRight);
     cornerRect->SetSize({100, 50});
     cornerRect->SetAnchoredPosition({-10, -20});
@@ -13,7 +15,10 @@ TEST_F(UiTest, RectanglesFollowTheirAnchorsOnEveryScreen) {
     innerRect->SetAnchor(Anchor::Right);
     innerRect->SetSize({10, 10});
 
-    struct Case { const char* name; Vec2 screen; } cases[] = {{"4:3", {1920, 1440}}, {"16:9", {1920, 1080}}, {"21:9", {2520, 1080}}};
+    struct Case {
+        const char* name;
+        Vec2 screen;
+    } cases[] = {{"4:3", {1920, 1440}}, {"16:9", {1920, 1080}}, {"21:9", {2520, 1080}}};
     for (const Case& c : cases) {
         Input::SetScreen(c.screen, {0, 0, c.screen.x, c.screen.y});
         World::Step();
