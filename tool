@@ -3,8 +3,9 @@
 set -eu
 top=$(cd "$(dirname "$0")" && pwd)
 name=${1:-}
+[ "$name" != format ] || { shift; exec "$top/tools/format" "$@"; }
 if [ -z "$name" ] || [ ! -d "$top/tools/$name" ] && [ "$name" != bench ]; then
-  echo "usage: ./tool NAME [options]; names: bench $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
+  echo "usage: ./tool NAME [options]; names: bench format $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
   exit 2
 fi
 shift

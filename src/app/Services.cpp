@@ -6,6 +6,7 @@
 #include "foundation/GameService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
 // Until players can choose their cards, three more make a new player's deck worth a battle. The profile keeps its own.
@@ -30,4 +31,11 @@ void StartServices() {
     AudioController::Instance->IsMusicMute = [] {
         return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->ismusicmute();
     };
+}
+
+void StartGame() {
+    StartServices();
+    // Who begins with a battle has left the lessons out.
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    Scenes::Load(SCENE_NAME::GAMEPLAY);
 }

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Checkout.h"
 #include "engine/core/Files.h"
 
 namespace fs = std::filesystem;

@@ -5,6 +5,7 @@
 #include <regex>
 #include <sstream>
 
+#include "Checkout.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Content.h"

@@ -4,12 +4,15 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Checkout.h"
+
 namespace fs = std::filesystem;
 
 static int FloorOf(const std::string& path) {
     constexpr const char* RULES[] = {"foundation/", "design/",       "save/", "profile/", "battle/sim/",
                                      "battle/net/", "battle/units/", "ai/",   "online/"};
     if (path.starts_with("engine/")) return 0;
+    if (path.find("/rules/") != std::string::npos) return 1;
     for (const char* folder : RULES)
         if (path.starts_with(folder)) return 1;
     return 2;

@@ -6,6 +6,7 @@
 #include <set>
 #include <sstream>
 
+#include "Checkout.h"
 #include "app/Services.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"

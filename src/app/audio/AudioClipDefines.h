@@ -8,7 +8,8 @@
     /* music */                                                                                                        \
     CLIP(BG_INGAME_LEVEL_1)                                                                                            \
     CLIP(BG_INGAME_LEVEL_2)                                                                                            \
-    CLIP(BG_INGAME_LEVEL_3) CLIP(BG_INGAME_LOADING) CLIP(BG_INGAME_MAIN_MENU) /* unit deploy */                        \
+    CLIP(BG_INGAME_LEVEL_3)                                                                                            \
+    CLIP(BG_INGAME_LOADING) CLIP(BG_INGAME_MAIN_MENU) /* unit deploy */                                                \
         CLIP(DEPLOY_SWORDMAN) CLIP(DEPLOY_GUNNER) CLIP(DEPLOY_GIANT) CLIP(DEPLOY_CAVALRY)                              \
             CLIP(DEPLOY_WIZARD_SORCERESS) CLIP(DEPLOY_LANCER) CLIP(DEPLOY_BALLOON) CLIP(DEPLOY_INFANTRY)               \
                 CLIP(DEPLOY_HUNTRESS) CLIP(DEPLOY_DRUID) CLIP(DEPLOY_CENTAUR) CLIP(DEPLOY_TREANT)                      \

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Checkout.h"
 #include "engine/audio/ClipFile.h"
 #include "engine/core/Files.h"
 

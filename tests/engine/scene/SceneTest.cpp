@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Checkout.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -92,8 +93,8 @@ protected:
 
     // What the compiler says; nothing when all is well.
     std::string Compile() {
-        const std::string command = "CRESTFALL_CACHE=" + (folder_ / "cache").string() +
-                                    " " ASSET_COMPILER " --assets " + (folder_ / "assets").string() + " --content " +
+        const std::string command = "CRESTFALL_CACHE=" + (folder_ / "cache").string() + " " + ASSET_COMPILER +
+                                    " --assets " + (folder_ / "assets").string() + " --content " +
                                     (folder_ / "content").string() + " 2>&1";
         std::string said;
         FILE* pipe = ::popen(command.c_str(), "r");

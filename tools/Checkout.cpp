@@ -1,0 +1,4 @@
+#include "Checkout.h"
+
+const char* const SOURCES = TOP;
+const char* const ASSET_COMPILER = TOOL_ASSETS;
