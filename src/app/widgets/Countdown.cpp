@@ -8,7 +8,8 @@
 REGISTER_COMPONENT(Countdown);
 
 std::string Countdown::Format(int seconds) {
-    constexpr int DAY = TimeService::DAY_SECONDS, HOUR = TimeService::HOUR_SECONDS, MINUTE = TimeService::MINUTE_SECONDS;
+    constexpr int DAY = TimeService::DAY_SECONDS, HOUR = TimeService::HOUR_SECONDS,
+                  MINUTE = TimeService::MINUTE_SECONDS;
     const auto words = [](const char* key, int first, int second) {
         return Text::Fill(LocalizeService::Instance->GetText(key), {std::to_string(first), std::to_string(second)});
     };

@@ -1,5 +1,5 @@
-// The time that is left, by the game's clock, in its two largest units: "2h 15m". Template "Countdown", a dark pill with
-// a clock; the component also works beside any label ("label: .").
+// The time that is left, by the game's clock, in its two largest units: "2h 15m". Template "Countdown", a dark pill
+// with a clock; the component also works beside any label ("label: .").
 #pragma once
 
 #include <optional>

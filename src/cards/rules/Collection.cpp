@@ -1,0 +1,28 @@
+#include "cards/rules/Collection.h"
+
+#include "cards/rules/Decks.h"
+#include "design/Cards.h"
+#include "profile/PlayerData.h"
+#include "save/StoredCard.h"
+
+std::vector<CharacterSoldierKind> GetUnlockCharacterKinds() {
+    PlayerData& profile = *PlayerData::Instance;
+    if (profile.GetNumSoldierUnlocked() == 0) {
+        for (const CharacterSoldierKind& card : DesignHelper::GetDesignOriginalTeam())
+            if (!IsEmpty(card)) WriteCard(card, *profile.PlayerDataFile->add_equippedskintypes());
+        profile.SavePlayerData();
+    }
+    Cards cards;
+    for (const PlayerData::StoredCard& stored : profile.PlayerDataFile->equippedskintypes())
+        if (const CharacterSoldierKind card = ReadCard(stored); !IsEmpty(card)) cards.push_back(card);
+    return cards;
+}
+
+std::vector<CharacterSoldierKind> CardsNotFound() {
+    Cards cards = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
+    std::erase_if(cards, [](const CharacterSoldierKind& card) { return PlayerData::Instance->IsUnlockCard(card); });
+    SortHighestFirst(cards, [](const CharacterSoldierKind& card) {
+        return -DesignHelper::GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass);
+    });
+    return cards;
+}
