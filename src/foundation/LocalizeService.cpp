@@ -3,19 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Content.h"
-#include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Text.h"
 #include "foundation/EventSystemService.h"
-#include "foundation/MapConstants.h"
+#include "foundation/NativeService.h"
 #include "foundation/StoredSettings.h"
-
-static std::string DeviceLanguage() {
-    const std::string code = Device::Get().Language();
-    return code == "ko" ? MapConstants::LANG_SYSTEM_TO_ISO2.at("Korean") : code;
-}
 
 const std::string* LocalizeConfig::Find(std::string_view code) const {
     const auto found = std::find_if(AvailableLanguages.begin(), AvailableLanguages.end(),
@@ -37,7 +31,7 @@ void LocalizeService::ResolveLanguage() {
     const LocalizeConfig& config = CurrentLocalizeConfig;
     const std::string* language = config.Find(selectLanguageCode_);
     if (!language && selectLanguageType_ == LanguageSelectType::DEVICE_DEFAULT)
-        language = config.Find(DeviceLanguage());
+        language = config.Find(NativeService::GetDeviceLanguage());
     if (!language) language = config.Find(config.DefaultLanguage);
     if (!language) language = &config.AvailableLanguages.front();
     selectLanguageCode_ = *language;

@@ -1,23 +1,155 @@
 #include "foundation/TimeService.h"
 
 #include <algorithm>
-#include <cstdint>
+#include <cmath>
+#include <cstdio>
 #include <ctime>
 
+#include "engine/core/Log.h"
+#include "engine/core/Settings.h"
+#include "engine/core/Text.h"
 #include "engine/core/World.h"
 
-int TimeService::GetCurrentTimeStamp() {
-    const std::time_t now = World::Now();
+REGISTER_COMPONENT(TimeService);
+
+namespace {
+
+constexpr int EARLIEST_SERVER_TIME = 1'577'836'800;  // 2020: older than any build of the game
+
+int AsStamp(int64_t seconds) {
+    return static_cast<int>(std::clamp<int64_t>(seconds, INT32_MIN, INT32_MAX));
+}
+
+int64_t SecondsSince(int stamp) {
+    return int64_t{TimeService::GetCurrentTimeStamp()} - stamp;
+}
+
+struct Duration {
+    int hours, minutes, seconds;
+    explicit Duration(int total) : hours(total / 3600), minutes(total % 3600 / 60), seconds(total % 60) {}
+};
+
+template <class... Numbers>
+std::string Printed(const char* form, Numbers... numbers) {
+    char text[48];
+    std::snprintf(text, sizeof text, form, numbers...);
+    return text;
+}
+
+}  // namespace
+
+void TimeService::Describe(Fields& f) {
+    f("TimeResyncServer", TimeResyncServer);
+}
+
+void TimeService::Initialize() {
+    TIME_STAMP_SERVER = -1;
+    SingleService::Initialize();
+    GetServerTime();
+}
+
+void TimeService::Update(float) {
+    if (isInitDone && TimeResyncServer > 0 && World::RealTime() - askedAt_ >= TimeResyncServer) GetServerTime();
+}
+
+// Real time stands still while the game sleeps.
+void TimeService::Paused(bool paused) {
+    if (!paused && isInitDone) GetServerTime();
+}
+
+void TimeService::GetServerTime() {
+    if (!Instance || Instance->isAsking_) return;
+    Instance->askedAt_ = World::RealTime();
+}
+
+void TimeService::TakeAnswer(std::string_view body) {
+    const std::optional<int> time = Text::ToInt(body);
+    if (!time || *time < EARLIEST_SERVER_TIME) return Log::Error("Getservertime Parse Error: the answer is no time");
+    if (Settings::Int(CHEAT_KEY) == 1) return;
+    TIME_STAMP_SERVER = *time;
+    TIME_SERVER_SINCE_STARTUP = World::RealTime();
+}
+
+void TimeService::UseDeviceClock(bool isOnly) {
+    Settings::Set(CHEAT_KEY, int(isOnly));
+    if (!isOnly) return GetServerTime();
+    if (Instance) Instance->TIME_STAMP_SERVER = -1;
+}
+
+int64_t TimeService::UnixNow() {
+    if (!HasServerTime()) return World::Now();
+    return Instance->TIME_STAMP_SERVER + int64_t(std::ceil(World::RealTime() - Instance->TIME_SERVER_SINCE_STARTUP));
+}
+
+int TimeService::ConvertTimeStamp(int64_t unixTime) {
+    const std::time_t time = unixTime;
     std::tm wall{};
-    localtime_r(&now, &wall);
-    return static_cast<int>(now + wall.tm_gmtoff);
+    localtime_r(&time, &wall);
+    return AsStamp(unixTime + wall.tm_gmtoff);
+}
+
+int TimeService::GetCurrentTimeStamp() {
+    return ConvertTimeStamp(UnixNow());
+}
+int TimeService::GetDeviceTimeStamp() {
+    return ConvertTimeStamp(World::Now());
 }
 
 int TimeService::GetNextDaysMidnight(int day) {
     const int now = GetCurrentTimeStamp();
-    return now - now % DAY_SECONDS + day * DAY_SECONDS;
+    return AddDays(now - now % DAY_SECONDS, day);
 }
 
 int TimeService::GetTotalSecondsFromNow(int stamp) {
-    return static_cast<int>(std::clamp<int64_t>(int64_t{GetCurrentTimeStamp()} - stamp, INT32_MIN, INT32_MAX));
+    return AsStamp(std::llround(static_cast<float>(SecondsSince(stamp))));
+}
+int TimeService::GetTotalMinutesFromNow(int stamp) {
+    return AsStamp(SecondsSince(stamp) / MINUTE_SECONDS);
+}
+int TimeService::GetTotalHoursFromNow(int stamp) {
+    return AsStamp(SecondsSince(stamp) / HOUR_SECONDS);
+}
+int TimeService::GetTotalDaysFromNow(int stamp) {
+    return AsStamp(SecondsSince(stamp) / DAY_SECONDS);
+}
+
+int TimeService::GetTotalDay(int stamp) {
+    const int64_t seconds = int64_t{CurrentUnixMidNightTimeStamp()} - stamp;
+    if (seconds <= 0) return seconds == 0;
+    return static_cast<int>(std::ceil(static_cast<float>(seconds) / DAY_SECONDS));
+}
+
+int TimeService::AddSeconds(int stamp, int64_t seconds) {
+    return AsStamp(stamp + seconds);
+}
+
+DateTime TimeService::ToDateTime(int stamp) {
+    const std::time_t time = stamp;
+    std::tm wall{};
+    gmtime_r(&time, &wall);  // a stamp has its zone in it already
+    return {wall.tm_year + 1900, wall.tm_mon + 1, wall.tm_mday, wall.tm_hour, wall.tm_min, wall.tm_sec, wall.tm_wday};
+}
+
+DateTime TimeService::GetTimeInDay(int day, int secondsInDay) {
+    return ToDateTime(AddSeconds(GetNextDaysMidnight(day), secondsInDay));
+}
+
+std::string TimeService::TimeDurationToString(int seconds) {
+    const Duration time(seconds);
+    if (seconds < HOUR_SECONDS) return Printed("%02d : %02d", time.minutes, time.seconds);
+    return Printed("%02d:%02d:%02d", time.hours, time.minutes, time.seconds);
+}
+
+std::string TimeService::TimeDurationToStringDay(int seconds) {
+    if (seconds < DAY_SECONDS) return TimeDurationToString(seconds % DAY_SECONDS);
+    const int days = seconds / DAY_SECONDS;
+    const Duration rest(seconds % DAY_SECONDS);
+    return Printed(days == 1 ? "%d day %02d:%02d:%02d" : "%d days %02d:%02d:%02d", days, rest.hours, rest.minutes,
+                   rest.seconds);
+}
+
+std::string TimeService::HoursDurationToString(int seconds) {
+    const Duration time(seconds);
+    const char* form = time.hours ? "%02dh %02dm %02ds" : time.minutes ? "%dh %02dm %02ds" : "%dh %dm %02ds";
+    return Printed(form, time.hours, time.minutes, time.seconds);
 }

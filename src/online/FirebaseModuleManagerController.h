@@ -1,0 +1,24 @@
+// Starts the services around the game, and is the way to them. A game that cannot reach its server when it starts
+// starts none of them: they then answer at once, with their built-in values or with nothing.
+#pragma once
+
+#include "foundation/GameService.h"
+
+class AnalyticGoogleController;
+class RemoteConfigController;
+
+class FirebaseModuleManagerController : public SingleService<FirebaseModuleManagerController> {
+public:
+    static constexpr const char* FIREBASE_READY = "FIREBASE_READY";  // on the event bus, once all have started
+
+    Ref<AnalyticGoogleController> Analytic_GC;
+    Ref<RemoteConfigController> RemoteConfig_GC;
+
+    void Describe(Fields& f) override;
+    void Initialize() override;
+
+private:
+    void initFirebaseCallback();
+
+    bool isInited = false;
+};

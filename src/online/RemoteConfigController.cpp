@@ -1,0 +1,203 @@
+#include "online/RemoteConfigController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "foundation/TimeService.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RemoteConfigConstant.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(RemoteConfigController);
+
+using namespace RemoteConfigConstant;
+
+namespace {
+
+const std::string* FetchedText(std::string_view key) {
+    const auto& backend = FirebaseModuleManagerController::Instance;
+    return backend && backend->RemoteConfig_GC ? backend->RemoteConfig_GC->Fetched(key) : nullptr;
+}
+
+// A text that is not of the setting's kind counts as not set.
+int Read(const Int& setting) {
+    const std::string* text = FetchedText(setting.key);
+    return text ? Text::ToInt(*text, setting.otherwise) : setting.otherwise;
+}
+bool Read(const Flag& setting) {
+    const std::string* text = FetchedText(setting.key);
+    return text ? Text::ToBool(*text, *text == "1" || (*text != "0" && setting.otherwise)) : setting.otherwise;
+}
+std::string Read(const Words& setting) {
+    const std::string* text = FetchedText(setting.key);
+    return text ? *text : std::string(setting.otherwise);
+}
+float Read(const Real& setting, float unreadable) {
+    const std::string* text = FetchedText(setting.key);
+    if (text == nullptr) return setting.otherwise;
+    if (const std::optional<float> value = Text::ToFloat(*text); value && std::isfinite(*value)) return *value;
+    Log::Once(LogLevel::Warning, "remote setting " + std::string(setting.key) + " is no number");
+    return unreadable;
+}
+float Read(const Real& setting) {
+    return Read(setting, setting.otherwise);
+}
+
+int TreasureBonus(std::string_view treasureId, const Int& ofSecond, const Int& ofThird) {
+    if (treasureId == "treasure_2") return Read(ofSecond);
+    if (treasureId == "treasure_3") return Read(ofThird);
+    return 0;
+}
+
+const userdata::SavedPlayerData& Player() {
+    const bool isLoaded = PlayerData::Instance && PlayerData::Instance->PlayerDataFile;
+    return isLoaded ? *PlayerData::Instance->PlayerDataFile : userdata::SavedPlayerData::default_instance();
+}
+
+struct LevelBand {
+    Int aiPercent, timeOut, levelOffset, trophyOffset;
+};
+constexpr LevelBand LOW{FIND_MATCH_LEVEL_LOW_AI_PERCENT, FIND_MATCH_LEVEL_LOW_TIME_OUT,
+                        FIND_MATCH_LEVEL_LOW_LEVEL_OFFSET, FIND_MATCH_LEVEL_LOW_RANK_TIER_OFFSET};
+constexpr LevelBand MEDIUM{FIND_MATCH_LEVEL_NORMAL_AI_PERCENT, FIND_MATCH_LEVEL_NORMAL_TIME_OUT,
+                           FIND_MATCH_LEVEL_NORMAL_LEVEL_OFFSET, FIND_MATCH_LEVEL_NORMAL_RANK_TIER_OFFSET};
+constexpr LevelBand HIGH{FIND_MATCH_LEVEL_HIGH_AI_PERCENT, FIND_MATCH_LEVEL_HIGH_TIME_OUT,
+                         FIND_MATCH_LEVEL_HIGH_LEVEL_OFFSET, FIND_MATCH_LEVEL_HIGH_RANK_TIER_OFFSET};
+
+}  // namespace
+
+void RemoteConfigController::Initialize() {
+    Log::Info("RemoteConfig configured and ready!");
+    FetchData();
+}
+
+void RemoteConfigController::FetchData() {
+    Log::Info("<>===### Fetching data...");
+}
+
+void RemoteConfigController::Activate(Values values) {
+    values_ = std::move(values);
+    IsFetchSuccessful = true;
+    IsFetchThrotted = false;
+    DisplayData();
+}
+
+// Whatever is not named here has its built-in value.
+void RemoteConfigController::DisplayData() const {
+    Log::Info("<>===### Current Data");
+    for (const auto& [key, value] : values_) Log::Info("<>===### " + key + ": " + value);
+}
+
+const std::string* RemoteConfigController::Fetched(std::string_view key) const {
+    const auto found = values_.find(key);
+    return found == values_.end() ? nullptr : &found->second;
+}
+
+int RemoteConfigController::GetNewestVersion() {
+    return Read(GAME_VERSION);
+}
+std::string RemoteConfigController::GetUpdateVersionUrl() {
+    return Read(GAME_URL_UPDATE);
+}
+bool RemoteConfigController::GetActiveUltimateRewardEvent() {
+    return Read(ULTIMATE_REWARD_EVENT) > 0;
+}
+int RemoteConfigController::GetTriggerRate() {
+    return std::max(0, Read(Player().isfirstshowrate() ? TRIGGER_RATE_1 : TRIGGER_RATE_2));
+}
+bool RemoteConfigController::IsNeedForceResetTrophyExpCheatUser() {
+    return Read(FORCE_RESET_TROPHY_EXP_CHEAT_USER);
+}
+std::array<std::string, 4> RemoteConfigController::GetRotationHeroes() {
+    return {Read(HERO_ROTATION_1), Read(HERO_ROTATION_2), Read(HERO_ROTATION_3), Read(HERO_ROTATION_4)};
+}
+
+std::string RemoteConfigController::GetDailyQuestCode() {
+    constexpr Words CODES[] = {CODE_SUNDAY,   CODE_MONDAY, CODE_TUESDAY, CODE_WEDNESDAY,
+                               CODE_THURSDAY, CODE_FRIDAY, CODE_SATURDAY};
+    return Read(CODES[TimeService::ToDateTime(TimeService::GetDeviceTimeStamp()).weekday]);
+}
+
+int RemoteConfigController::GetTreasureAddCoin(std::string_view treasureId) {
+    return TreasureBonus(treasureId, TREASURE_2_COIN, TREASURE_3_COIN);
+}
+int RemoteConfigController::GetTreasureAddCommon(std::string_view treasureId) {
+    return TreasureBonus(treasureId, TREASURE_2_COMMON, TREASURE_3_COMMON);
+}
+int RemoteConfigController::GetTreasureAddRare(std::string_view treasureId) {
+    return TreasureBonus(treasureId, TREASURE_2_RARE, TREASURE_3_RARE);
+}
+int RemoteConfigController::GetMaxStarChestPerDay() {
+    return Read(MAX_STAR_CHEST_PER_DAY);
+}
+
+RemoteConfigController::FindMatchInfos RemoteConfigController::GetFindMatchInfos() {
+    const int level = Player().level();
+    const LevelBand& band = level <= Read(FIND_MATCH_LEVEL_LOW_MAX)      ? LOW
+                            : level <= Read(FIND_MATCH_LEVEL_NORMAL_MAX) ? MEDIUM
+                                                                         : HIGH;
+    return {.aiPecent = Read(band.aiPercent),
+            .findFollowLevelPercent = Read(FIND_MATCH_FOLLOW_LEVEL_PERCENT),
+            .onlineTimeOut = Read(band.timeOut),
+            .max_level_offset = Read(band.levelOffset),
+            .max_trophy_offset = Read(band.trophyOffset),
+            .room_count_enable_matching_condition = Read(ROOM_COUNT_ENABLE_MATCHING_CONDITION),
+            .photon_country_restrict = Read(PHOTON_COUNTRY_RESTRICT)};
+}
+
+RemoteConfigController::BotTrophiesRange RemoteConfigController::GetBotTrophiesRange() {
+    return {Read(BOT_TROPHIES_MIN), Read(BOT_TROPHIES_MAX)};
+}
+int RemoteConfigController::GetOffsetLevel() {
+    return Read(PLAYER_LEVEL_OFFSET_FIND_MATCH);
+}
+int RemoteConfigController::GetFindMatchTimeOut() {
+    return Read(FIND_MATCH_TIME_OUT);
+}
+
+std::array<RemoteConfigController::RegionWait, 3> RemoteConfigController::GetWaitingBattleTimeInRegions() {
+    const auto wait = [](const Int& setting) { return RegionWait{setting.key, float(Read(setting))}; };
+    return {wait(PHOTON_WAITING_FIND_BATTLE_TIME_US), wait(PHOTON_WAITING_FIND_BATTLE_TIME_EU),
+            wait(PHOTON_WAITING_FIND_BATTLE_TIME_ASIA)};
+}
+
+std::vector<std::string> RemoteConfigController::GetPhotonSettingBestRegion() {
+    std::vector<std::string> regions(1);
+    for (const char letter : Read(PHOTON_SETTING_BEST_REGIONS)) {
+        if (letter == ';')
+            regions.emplace_back();
+        else
+            regions.back() += letter;
+    }
+    return regions;
+}
+
+float RemoteConfigController::GetPhotonSettingMaxTimeAllowInterrupt() {
+    return Read(PHOTON_MAX_TIME_ALLOW_INTERRUPT, 1);
+}
+float RemoteConfigController::GetPhotonSettingMaxTimeSleepInterrupt() {
+    return Read(PHOTON_MAX_TIME_SLEEP_INTERRUPT);
+}
+
+int RemoteConfigController::GetDailyDealInfos() {
+    return Read(DAILY_DEAL_REFRESH_MINUTES);
+}
+RemoteConfigController::CoinPromotionInfos RemoteConfigController::GetCoinPromotionInfos() {
+    return {Read(PROMO_COIN_WaitingMinutesForItemAvailable), Read(PROMO_COIN_ItemAvailableMinutes),
+            Read(PROMO_COIN_WaitingMinutesForNextCoinPromotion), Read(PROMO_COIN_WaitingMinutesForFirstCoinPromotion),
+            Read(PROMO_COIN_UpdateDuration)};
+}
+RemoteConfigController::GemPromotionInfos RemoteConfigController::GetGemPromotionInfos() {
+    return {Read(PROMO_GEM_WaitingMinutesForNextGemPromotion), Read(PROMO_GEM_WaitingMinutesForFirstGemPromotion),
+            Read(PROMO_GEM_ReduceTimeAvailable), Read(PROMO_GEM_ReduceWaitingDuration), Read(PROMO_GEM_UpdateDuration)};
+}
+RemoteConfigController::LevelPackPromotionInfos RemoteConfigController::GetLevelPackPromotionInfos() {
+    return {Read(PROMO_LEVEL_PACK_TimeWaitingForNewPack), Read(PROMO_LEVEL_PACK_ReduceTimeAvailable),
+            Read(PROMO_LEVEL_PACK_UpdateDuration)};
+}
+RemoteConfigController::LandPackPromotionInfos RemoteConfigController::GetLandPackPromotionInfos() {
+    return {Read(PROMO_LAND_PACK_ReduceTimeAvailable), Read(PROMO_LAND_PACK_ReduceWaitingDuration),
+            Read(PROMO_LAND_PACK_UpdateDuration)};
+}

@@ -1,0 +1,90 @@
+// Settings that the operator can change from afar. Every getter answers at once, with the built-in value until the
+// server has sent another, and needs no service:
+//
+//     const int limit = RemoteConfigController::GetMaxStarChestPerDay();
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+class RemoteConfigController : public Component {
+public:
+    using Values = std::map<std::string, std::string, std::less<>>;
+
+    bool IsFetchSuccessful = false, IsFetchThrotted = false;
+
+    void Initialize();             // fetches once
+    void Activate(Values values);  // as if the server had sent them
+
+    static int GetNewestVersion();
+    static std::string GetUpdateVersionUrl();
+    static bool GetActiveUltimateRewardEvent();
+    static int GetTriggerRate();  // battles between two requests for a rating; 0: not set
+    static bool IsNeedForceResetTrophyExpCheatUser();
+    static std::array<std::string, 4> GetRotationHeroes();  // design names; "NONE"
+    static std::string GetDailyQuestCode();                 // of the weekday that the device's own clock shows
+
+    static int GetTreasureAddCoin(std::string_view treasureId);  // "treasure_2"
+    static int GetTreasureAddCommon(std::string_view treasureId);
+    static int GetTreasureAddRare(std::string_view treasureId);
+    static int GetMaxStarChestPerDay();
+
+    struct FindMatchInfos {
+        int aiPecent, findFollowLevelPercent, onlineTimeOut, max_level_offset, max_trophy_offset;
+        int room_count_enable_matching_condition;
+        std::string photon_country_restrict;  // separated by commas
+    };
+    struct BotTrophiesRange {
+        int minTrophyOffset, maxTrophyOffset;  // both included
+    };
+    struct RegionWait {
+        std::string_view region;  // "wait_time_us"
+        float seconds;
+    };
+    static FindMatchInfos GetFindMatchInfos();  // for the player's level
+    static BotTrophiesRange GetBotTrophiesRange();
+    static int GetOffsetLevel();
+    static int GetFindMatchTimeOut();
+    static std::array<RegionWait, 3> GetWaitingBattleTimeInRegions();
+    static std::vector<std::string> GetPhotonSettingBestRegion();
+    static float GetPhotonSettingMaxTimeAllowInterrupt();
+    static float GetPhotonSettingMaxTimeSleepInterrupt();
+
+    // Whole numbers are minutes; UpdateDuration is the seconds between two checks.
+    struct CoinPromotionInfos {
+        int WaitingMinutesForItemAvailable, ItemAvailableMinutes;
+        int WaitingMinutesForNextCoinPromotion, WaitingMinutesForFirstCoinPromotion;
+        float UpdateDuration;
+    };
+    struct GemPromotionInfos {
+        int WaitingMinutesForNextGemPromotion, WaitingMinutesForFirstGemPromotion;
+        int ReduceTimeAvailable, ReduceWaitingDuration;
+        float UpdateDuration;
+    };
+    struct LevelPackPromotionInfos {
+        int TimeWaitingForNewPack, ReduceTimeAvailable;
+        float UpdateDuration;
+    };
+    struct LandPackPromotionInfos {
+        int ReduceTimeAvailable, ReduceWaitingDuration;
+        float UpdateDuration;
+    };
+    static int GetDailyDealInfos();  // minutes until new deals
+    static CoinPromotionInfos GetCoinPromotionInfos();
+    static GemPromotionInfos GetGemPromotionInfos();
+    static LevelPackPromotionInfos GetLevelPackPromotionInfos();
+    static LandPackPromotionInfos GetLandPackPromotionInfos();
+
+    const std::string* Fetched(std::string_view key) const;  // null: the server has not set it
+
+private:
+    void FetchData();
+    void DisplayData() const;
+
+    Values values_;
+};
