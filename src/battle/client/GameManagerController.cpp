@@ -1,6 +1,7 @@
 #include "battle/client/GameManagerController.h"
 
 #include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/FakingHostHelper.h"
@@ -194,20 +195,11 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     if (!AIOpponent::Instance->TakeOver(enemy->ClientID)) BackToMainMenu(true);
 }
 
-static void LeaveFor(std::string_view scene) {
+void GameManagerController::BackToMainMenu(bool showReason) {
     constexpr float MUSIC_SECONDS = 3;
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
-    Scenes::Load(scene);
-}
-
-// Another battle, until there is a menu to go back to.
-void GameManagerController::BackToMainMenu(bool) {
-    if (IsIntoReplayMode()) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    LeaveFor(SCENE_NAME::GAMEPLAY);
-}
-
-void GameManagerController::PlayAgain() {
-    LeaveFor(Scenes::Current());
+    LoadingController::Instance->LoadingScene(SCENE_NAME::MENU, false,
+                                              showReason ? "OPPONENT DISCONNECTED, MATCH CANCEL." : "");
 }
 
 void GameManagerController::ForceEndGameFromMenu(int otherScore) {

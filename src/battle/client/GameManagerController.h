@@ -71,7 +71,6 @@ public:
     // The other player is gone for good: an AI goes on for him, and this machine runs the match.
     void SwitchOnlineBattleToOffline();
     void BackToMainMenu(bool showReason);
-    void PlayAgain();
     void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 
     void Describe(Fields& f) override;

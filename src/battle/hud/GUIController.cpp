@@ -97,7 +97,6 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
-    f.Operation("PlayAgain", [] { Game().PlayAgain(); });
     f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
 

@@ -1,6 +1,5 @@
 #include "engine/scene/Scenes.h"
 
-#include <chrono>
 #include <future>
 #include <utility>
 #include <vector>
@@ -18,8 +17,10 @@ struct SceneLoad::State {
     SceneMode mode;
     std::future<std::optional<Plan>> plan;
     bool held = false, done = false;
+    // Reading is given a fixed number of frames, and is then waited for: the game plays the same on a busy machine.
+    int framesToRead = 0;
 
-    bool IsRead() const { return plan.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+    bool IsRead() const { return framesToRead == 0; }
 };
 
 struct SceneChange {
@@ -42,6 +43,7 @@ struct SceneChange {
         load.state_ = std::make_shared<SceneLoad::State>();
         load.state_->name = name;
         load.state_->mode = mode;
+        load.state_->framesToRead = how == std::launch::async ? 2 : 0;
         load.state_->plan =
             std::async(how, [file = "scenes/" + std::string(name) + ".plan"] { return LoadPlan(file); });
         loads.push_back(load.state_);
@@ -50,11 +52,12 @@ struct SceneChange {
 
     void Run() {
         for (const std::string& name : std::exchange(unloads, {})) End(name);
+        std::erase_if(loads, [](const auto& load) { return load->done; });
         // A scene that waits does not hold up those that were asked for later. Notices may ask for more.
         for (size_t i = 0; i < loads.size();) {
             const std::shared_ptr<SceneLoad::State> load = loads[i];
-            const bool inBackground = load->plan.wait_for(std::chrono::seconds(0)) != std::future_status::deferred;
-            if (load->held || (inBackground && !load->IsRead())) {
+            if (load->held || load->done || !load->IsRead()) {
+                if (!load->IsRead()) --load->framesToRead;
                 ++i;
                 continue;
             }
@@ -106,6 +109,10 @@ bool SceneLoad::IsDone() const {
 }
 void SceneLoad::Hold(bool held) {
     if (state_ != nullptr) state_->held = held;
+}
+
+void SceneLoad::Cancel() {
+    if (state_ != nullptr) state_->done = true;
 }
 
 void Scenes::Load(std::string_view name, SceneMode mode) {

@@ -17,6 +17,7 @@ public:
     float Progress() const;       // 0 to 1; stops at 0.9 while it is held
     bool IsDone() const;          // its objects are there, or it cannot be loaded
     void Hold(bool held = true);  // keeps a scene that is ready from taking over
+    void Cancel();                // it never will
 
 private:
     friend struct SceneChange;

@@ -169,6 +169,8 @@ TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
             EXPECT_EQ(audio.MusicSource().Volume(), 0);
         }
         Game().BackToMainMenu(false);
+        RunFor(1);
+        Scenes::Load(SCENE_NAME::GAMEPLAY);
         RunFor(8);
         EXPECT_FALSE(isHeard()) << "to its end: " << isPlayedToItsEnd;
         EXPECT_EQ(audio.MusicSource().GetClip(), AudioClipDefines::Instance->BG_INGAME_LEVEL_1);

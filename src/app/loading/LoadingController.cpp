@@ -1,0 +1,100 @@
+#include "app/loading/LoadingController.h"
+
+#include "app/loading/LoadingFace.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "engine/draw/Group.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/StoredSettings.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(LoadingController);
+
+void LoadingController::Describe(Fields& f) {
+    f("CanvasGroup_CP", CanvasGroup_CP, Needed);
+    f("face", face_, Needed);
+    f("AdditionalText", AdditionalText, Needed);
+    f("FADE_ANIM_DURATION", FADE_ANIM_DURATION);
+}
+
+bool LoadingController::IsOverlayActive() const {
+    return CanvasGroup_CP->object().IsActive();
+}
+
+void LoadingController::SetEnableCanvasGroup(bool enable, float addDuration) {
+    AdditionalText->SetText("");
+    Tween::DropAll(*CanvasGroup_CP);
+    if (!IsOverlayActive()) CanvasGroup_CP->alpha = 0;
+    CanvasGroup_CP->object().SetActive(true);
+    CanvasGroup_CP->FadeTo(enable ? 1 : 0, FADE_ANIM_DURATION + addDuration).Unscaled().Then([this, enable] {
+        CanvasGroup_CP->object().SetActive(enable);
+    });
+}
+
+void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomService, std::string_view additionalDesc) {
+    StopRoutines(*this);
+    Tween::DropAll(*this);
+    load_.Cancel();
+    loadSceneName_ = sceneName;
+    ScenePrepareDone =
+        sceneName != SCENE_NAME::GAMEPLAY && sceneName != SCENE_NAME::TUT_GAMEPLAY && sceneName != SCENE_NAME::REPLAY;
+    SetEnableCanvasGroup(true, 0);
+    AdditionalText->SetText(additionalDesc);
+    face_->Begin(LocalizeService::Instance->GetText(usingRoomService ? "Load And Wait" : "LOADING"));
+    StartRoutine(*this, Load());
+}
+
+void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
+    loadSceneName_ = sceneName;
+    Scenes::Load(sceneName);
+}
+
+void LoadingController::RestartGame(Profile profile) {
+    if (profile == Profile::AsInMemory && PlayerData::Instance->IsDataDirty()) PlayerData::Instance->SavePlayerData(true);
+    LoadingScene(SCENE_NAME::SPLASH);
+}
+
+Routine LoadingController::Load() {
+    load_ = Scenes::LoadInBackground(loadSceneName_);
+    load_.Hold();
+    // The old scene stays until it is covered.
+    while (load_.Progress() < 0.9f || CanvasGroup_CP->alpha < 1) {
+        face_->ShowPercent(std::min(int(100 * load_.Progress()), 85));
+        co_await NextFrame{};
+    }
+    load_.Hold(false);
+    while (!load_.IsDone()) co_await NextFrame{};
+
+    if (loadSceneName_ == SCENE_NAME::MENU) {
+        StartRoutine(*this, CountUpOverMenu());
+    } else {
+        face_->ShowPercent(100);
+        Hide(0);
+    }
+}
+
+// The pages build their contents meanwhile, and what a battle has brought is paid out in step with this.
+Routine LoadingController::CountUpOverMenu() {
+    constexpr float FIRST_STEP = 2.2f, FINAL_STEP = 3.5f;
+    CurrentPercent_ = Random::Shared().Int(85, 92);
+    face_->ShowPercent(CurrentPercent_);
+    co_await Seconds{FIRST_STEP};
+    CountUpTo(Random::Shared().Int(93, 97));
+    co_await Seconds{FINAL_STEP - FIRST_STEP};
+    CountUpTo(100);
+    Hide(0.4f);
+}
+
+// One a frame.
+void LoadingController::CountUpTo(int percent) {
+    const float from = float(std::exchange(CurrentPercent_, percent));
+    Tween::Value(from, float(percent), (float(percent) - from) * FRAME_SECONDS,
+                 [this](float value) { face_->ShowPercent(int(value)); })
+        .Ease(Ease::Linear)
+        .Of(*this);
+}
+
+void LoadingController::Hide(float addDuration) {
+    face_->End();
+    SetEnableCanvasGroup(false, addDuration);
+}

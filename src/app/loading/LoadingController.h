@@ -1,0 +1,44 @@
+// Every change of scene after start-up: behind a loading screen, which stays until the new scene has settled.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Routine.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/GameService.h"
+
+class Group;
+class Label;
+class LoadingFace;
+
+class LoadingController : public SingleService<LoadingController> {
+public:
+    bool ScenePrepareDone = true;  // false from the load of a battle until that is ready to start
+
+    void Describe(Fields& f) override;
+
+    // Takes the place of a load that is on its way. With the room service the other player loads the scene, too.
+    void LoadingScene(std::string_view sceneName, bool usingRoomService = false, std::string_view additionalDesc = "");
+    void LoadingSceneImmediate(std::string_view sceneName);
+    bool IsOverlayActive() const;
+
+    // From the splash screen, which reads the profile anew.
+    enum class Profile { AsInMemory, AsOnDisk };
+    void RestartGame(Profile profile = Profile::AsInMemory);
+
+private:
+    void SetEnableCanvasGroup(bool enable, float addDuration);
+    Routine Load();
+    Routine CountUpOverMenu();
+    void CountUpTo(int percent);
+    void Hide(float addDuration);
+
+    Ref<Group> CanvasGroup_CP;
+    Ref<LoadingFace> face_;
+    Ref<Label> AdditionalText;
+    float FADE_ANIM_DURATION = 0.1f;
+    std::string loadSceneName_;
+    int CurrentPercent_ = 0;
+    SceneLoad load_;
+};

@@ -1,0 +1,51 @@
+#include "app/loading/LoadingFace.h"
+
+#include "foundation/LocalizeService.h"
+
+REGISTER_COMPONENT(LoadingFace);
+
+static bool IsPersian() {
+    return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage().find("fa") != std::string::npos;
+}
+
+void StartDots(Label& label, float seconds) {
+    StopDots(label);
+    if (!IsPersian()) label.TypeTo("...", seconds).Ease(Ease::Linear).Loops(-1);
+}
+
+void StopDots(Label& label) {
+    Tween::DropAll(label);
+    label.SetText("");
+}
+
+void LoadingFace::Describe(Fields& f) {
+    f("PercentTxt", PercentTxt, Needed);
+    f("VersionTxt", VersionTxt, Needed);
+    f("LoadingTxt", LoadingTxt, Needed);
+    f("DotTxt", DotTxt, Needed);
+    f("LoadingBar", LoadingBar, Needed);
+}
+
+void LoadingFace::Begin(std::string_view caption) {
+    LoadingTxt->SetText(caption);
+    VersionTxt->SetText("Version 1.0");
+    StartDots(*DotTxt);
+    ShowPercent(0);
+    filled_ = 0;
+    ShowBar();
+}
+
+void LoadingFace::ShowPercent(int percent) {
+    percent_ = percent;
+    PercentTxt->SetText(IsPersian() ? "%" + std::to_string(percent) : std::to_string(percent) + "%");
+}
+
+void LoadingFace::Update(float dt) {
+    constexpr float CATCHES_UP = 6;  // times the gap, a second
+    filled_ += std::max(0.0f, float(percent_) / 100 - filled_) * std::min(1.0f, CATCHES_UP * dt);
+    ShowBar();
+}
+
+void LoadingFace::ShowBar() {
+    LoadingBar->SetAnchors({0, 0}, {filled_, 1});
+}

@@ -1,0 +1,152 @@
+// The menu's dialogs as a stack: the newest stands before a dim background, those beneath it are faded out.
+// Every dialog is one line in the template "DialogLayer".
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "dialogs/IDialogGUIPanel.h"
+#include "engine/core/Tween.h"
+
+namespace userdata {
+class RewardItem;
+class WinningChestItemData;
+}  // namespace userdata
+class ActivityLogController;
+class CheatDialogController;
+class Image;
+class SearchBattleDialogController;
+struct CharacterSoldierKind;
+
+enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST };
+enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
+
+class DialogController : public VellGameObject {
+public:
+    using Callback = std::function<void()>;
+    using Rewards = std::vector<userdata::RewardItem>;
+    enum class DialogNavigationEnum { GEM, COIN, START_BATTLE_FULL_CHEST };  // where "yes" leads
+
+    static inline Ref<DialogController> Instance;  // none outside the menu
+
+    std::vector<Ref<IDialogGUIPanel>> Dialogs;
+    Ref<Group> TabContentPnlCanvasGroup;  // the pages
+    Ref<Image> BackgroundPnl;
+    Color BackgroundColor;
+    bool IsActive = false;     // the layer is up
+    Vec2 SelectedPackPosition;  // of the shop's item touched last: what it holds flies from there
+
+    void Describe(Fields& f) override;
+    void Created() override;
+
+    void Initialize();
+    void SetActiveDialogGUI(bool isActive);
+    void SetDeactivePanelActive(bool isActive);  // swallows every touch
+
+    // One that is open already is stacked once more: callers guard against double taps.
+    void DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const DialogParameters& parameters = {});
+    // When none is open the callback does not run.
+    void HideDialog(const Callback& callback, bool isAnim);
+    void HideAllDialog(const Callback& callback, bool isAnim);
+    void Dismiss(const IDialogGUIPanel& panel);  // by its close button: with the sound, and only while it is in front
+    void OnTouchBlackScreenExit();
+    void SetIsExit(bool isExit) { isExit_ = isExit; }  // false: a chest was bought, its question goes without a sound
+    void HandleAndroidBackkey();
+
+    bool IsDialogActive() const { return !stack_.empty(); }
+    bool IsADialogBeingActive(DIALOG_MENU_GUI id) const;  // also beneath another, or fading
+    bool CheckIDialogActive(DIALOG_MENU_GUI id) const { return IsDialogActive() && stack_.back()->DialogID == id; }
+    bool IsCharacterDetailInfoActive() const { return CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG); }
+
+    // None when there is no such dialog. Whoever asks includes its header.
+    Ref<IDialogGUIPanel> GetDialogByID(DIALOG_MENU_GUI id) const;
+    template <class Panel>
+    Ref<Panel> GetDialog(DIALOG_MENU_GUI id) const { return dynamic_cast<Panel*>(GetDialogByID(id).get()); }
+    template <class Panel = ActivityLogController>
+    Ref<Panel> GetActivityLogDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG); }
+    template <class Panel = SearchBattleDialogController>
+    Ref<Panel> GetSearchBattleDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG); }
+    template <class Panel = CheatDialogController>
+    Ref<Panel> GetCheatDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::CHEAT_DIALOG); }
+    Ref<Image> GetCharacterDetailDialogCloseBtn() const { return DetailImage("CloseBtn"); }
+    Ref<Image> GetCharacterDetailDialogCloseBtnHighlight() const { return DetailImage("CloseButtonHighlight"); }
+
+    void ShowActivityLog(bool isAnim);
+    void ShowLevelUp(int levelUp, bool isAnim);
+    void ShowCharacterDetailInfoDialog(const CharacterSoldierKind& kind, bool isAnim);
+    void ShowCardUpgrade(const CharacterSoldierKind& kind, bool isAnim);
+    void ShowSearchBattleDialog(bool isAnim);
+    void ShowProfileDialog(bool isAnim);
+    void ShowSettingDialog(bool isAnim);
+    void ShowUltimateThankYouDialog(bool isAnim);
+    void ShowRatingGameDialog(bool isAnim);  // always animated
+    void ShowRankUpDialog(bool isAnim);
+    void ShowArenaInfo(int arenaId, bool isNew, bool isAnim);
+
+    // The ClaimRewardDialogType comes first. A chest without items is not shown.
+    void ShowClaimRewardLevelUpDialog(bool isAnim);
+    void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim);
+    void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim);
+
+    void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
+                                     DialogNavigationEnum dialogNavigationEnum, bool isAnim);
+    void ShowConfirmStartBattleCheckChest(const std::string& title, const std::string& detail,
+                                          DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog, bool isAnim);
+    void ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTypeEnum);
+
+    // The dialog gets: ShopConfirmItemType, the item, Rewards (empty where there are none), Callback, the chest's slot.
+    void ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item, const Rewards& rewardItems,
+                                    const Callback& callback, bool isAnim);
+    template <class DailyDealShopItem>
+    void ShowConfirmBuyDailydealShopItemDialog(const DailyDealShopItem& item, const Rewards& rewardItems,
+                                               const Callback& callback, bool isAnim) {
+        ShowConfirmBuy(ShopConfirmItemType::DAILYDEAL, item, &rewardItems, callback, isAnim);
+    }
+    template <class RoyalChestShopItem>
+    void ShowConfirmBuyRoyalChestShopItemDialog(const RoyalChestShopItem& item, const Rewards& rewardItems,
+                                                const Callback& callback, bool isAnim) {
+        ShowConfirmBuy(ShopConfirmItemType::CHEST, item, &rewardItems, callback, isAnim);
+    }
+    template <class TradingShopItem>
+    void ShowConfirmBuyCoinShopItemDialog(const TradingShopItem& item, const Callback& callback, bool isAnim) {
+        ShowConfirmBuy(ShopConfirmItemType::COIN, item, nullptr, callback, isAnim);
+    }
+    template <class CoinPromotionShopItem>
+    void ShowConfirmBuyCoinPromotionShopItemDialog(const CoinPromotionShopItem& item, const Callback& callback,
+                                                   bool isAnim) {
+        ShowConfirmBuy(ShopConfirmItemType::COIN_PROMOTION, item, nullptr, callback, isAnim);
+    }
+    template <class AvatarShopItem>
+    void ShowConfirmBuyGoldenAvatarShopItemDialog(const AvatarShopItem& item, const Callback& callback, bool isAnim) {
+        ShowConfirmBuy(ShopConfirmItemType::GOLD_CARD, item, nullptr, callback, isAnim);
+    }
+
+private:
+    struct Hiding {
+        Ref<IDialogGUIPanel> panel;
+        Callback callback;
+        uint32_t timer;
+    };
+
+    void ShowConfirmBuy(ShopConfirmItemType type, std::any item, const Rewards* rewardItems, const Callback& callback,
+                        bool isAnim);
+    void ShowAtOnce(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
+    void ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
+    void DimFor(const IDialogGUIPanel& panel);
+    void SlideIn(IDialogGUIPanel& panel);
+    void Hide(IDialogGUIPanel& panel, const Callback& callback, bool isAnim);
+    void HideAtOnce(IDialogGUIPanel& panel);
+    void FadeOut(IDialogGUIPanel& panel, const Callback& callback);
+    void EndHiding(const IDialogGUIPanel& panel);
+    void BringToFront(Object& child);
+    Ref<Image> DetailImage(std::string_view name) const;
+
+    Ref<Image> DeactivePnlImg;
+    std::vector<Ref<IDialogGUIPanel>> PriorityDialogs;  // initialised first
+    std::vector<Ref<IDialogGUIPanel>> stack_;
+    std::vector<Hiding> hidings_;
+    Ref<IDialogGUIPanel> currentDialog;  // shown last, even if it has gone since
+    float DIALOG_ANIMATION_TIME_ = 0.1f;  // of the latest show
+    Tween ShowSequence_;
+    bool isExit_ = true;
+};

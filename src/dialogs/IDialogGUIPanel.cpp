@@ -1,0 +1,37 @@
+#include "dialogs/IDialogGUIPanel.h"
+
+#include "dialogs/DialogController.h"
+#include "foundation/Panels.h"
+
+void IDialogGUIPanel::Describe(Fields& f) {
+    f("DialogID", DialogID, Needed);
+    f("OriginPosition", OriginPosition);
+    f.Operation("Close", [this] { DialogController::Instance->Dismiss(*this); });
+}
+
+void IDialogGUIPanel::Created() {
+    VellGameObject::Created();
+    CanvasGroupComponent = object().GetOrAdd<Group>();
+}
+
+void IDialogGUIPanel::ShowDialog(const Callback& callback, bool) {
+    if (callback) callback();
+}
+
+void IDialogGUIPanel::HideDialog(const Callback& callback, bool) {
+    if (callback) callback();
+}
+
+void IDialogGUIPanel::SetActiveDialogGUI(bool isActive) {
+    object().SetActive(isActive);
+    if (isActive) SetLocalY(object(), OriginPosition.y);
+    IsActive = isActive;
+}
+
+void IDialogGUIPanel::OnTouchOutside() {
+    DialogController::Instance->HideDialog({}, true);
+}
+
+void IDialogGUIPanel::HandleAndroidBackkey() {
+    Log::Info("Handle android backkey touch");
+}

@@ -1,0 +1,40 @@
+#include "dialogs/system/VersionUpdateDialog.h"
+
+#include "engine/core/Device.h"
+#include "engine/core/Text.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
+
+REGISTER_COMPONENT(VersionUpdateDialog);
+
+void VersionUpdateDialog::Describe(Fields& f) {
+    SystemNotice::Describe(f);
+    f.Operation("OnUpdateBtnTouch", [this] { OnUpdateBtnTouch(); });
+}
+
+void VersionUpdateDialog::Initialized() {
+    Instance = this;
+    object().SetActive(false);
+    IsOnRedirect = false;
+}
+
+void VersionUpdateDialog::ShowDialog() {
+    IsOnRedirect = false;
+    PopIn(0.05f);
+    const LocalizeService& texts = *LocalizeService::Instance;
+    TitleTxt->SetText(texts.GetText("update_title"));
+    DescTxt->SetText(texts.GetText("update_text_1"));
+    BtnTxt->SetText(Text::Upper(texts.GetText("update_text_2")));
+}
+
+void VersionUpdateDialog::OnUpdateBtnTouch() {
+    IsOnRedirect = true;
+    Device::Get().OpenLink(std::string(GAME_SETTING::PLAY_STORE_URL));
+}
+
+void VersionUpdateDialog::FocusChanged(bool focused) {
+    if (!focused || !IsOnRedirect) return;
+    IsOnRedirect = false;
+    EventSystemService::AppQuit();
+}

@@ -1,0 +1,119 @@
+#include "menu/MenuController.h"
+
+#include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
+#include "dialogs/DialogController.h"
+#include "foundation/GameSetting.h"
+#include "foundation/Panels.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
+#include "foundation/TimeService.h"
+#include "foundation/TutorialSteps.h"
+#include "menu/MenuGUIController.h"
+#include "menu/rules/MenuEntry.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileTimers.h"
+
+REGISTER_COMPONENT(MenuController);
+
+void MenuController::Describe(Fields& f) {
+    f("MenuGUI", MenuGUI, Needed);
+    f("DailyCountdownManager_GO", DailyCountdownManager_GO, Needed);
+    f("BreakWallChestCountdownManager_GO", BreakWallChestCountdownManager_GO, Needed);
+    f("StaminaBattle_GC", StaminaBattle_GC, Needed);
+    f("MainCanvasList", MainCanvasList);
+}
+
+void MenuController::Restart() {
+    IsConnecting = false;
+    PlayerData_GC = PlayerData::Instance;
+    MenuGUI->DisplayDeActiveDialog(true);
+    MenuEntry::CountDay();
+
+    if (MenuEntry::IsFirstLessonDue()) {
+        AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_LOADING, false, 0.01f, 0.2f);
+        return GotoTutorialGameScene();
+    }
+    AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, false, 0.2f, 0.25f);
+    if (MenuEntry::IsMenuLesson()) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    MenuGUI->Initialize();
+    StaminaBattle_GC->StartStaminaBattleControllerUpdate();
+}
+
+void MenuController::Update(float dt) {
+    MenuGUI->UpdateMenuGUI(dt);
+}
+
+void MenuController::Paused(bool paused) {
+    Log::Info(std::string("<>==## PauseStatus: ") + (paused ? "True" : "False"));
+    const int now = TimeService::GetCurrentTimeStamp();
+    if (paused)
+        Current_Seconds_Enter_Background_ = now;
+    else if (IsOnBackground_ && now - Current_Seconds_Enter_Background_ >= STAY_MENU_DURATION * 60)
+        LoadingController::Instance->RestartGame();
+    IsOnBackground_ = paused;
+}
+
+void MenuController::SwitchOffInActiveMenuTab(TAB_GUI tabID) {
+    switchOff_.Stop();
+    switchOff_ = StartRoutine(*this, SwitchOffOthers(tabID));
+}
+
+Routine MenuController::SwitchOffOthers(TAB_GUI tabID) {
+    for (size_t i = 0; i < MenuGUI->TabGUIContents.size(); ++i) {
+        TabGUI& page = *MenuGUI->TabGUIContents[i];
+        if (page.TabID == tabID) continue;
+        page.CanvasGroupTab->alpha = 0;
+        const bool isSpared = page.TabID == TAB_GUI::SHOP || page.TabID == TAB_GUI::START_BATTLE;
+        if (page.IsInit && page.CanBeTurnedOff && !isSpared) page.object().SetActive(false);
+        co_await NextFrame{};
+    }
+}
+
+void MenuController::CheckTabGUIInit() {
+    AllTabMenuInit = std::ranges::all_of(MenuGUI->TabGUIContents, [](const Ref<TabGUI>& page) { return page->IsInit; });
+}
+
+void MenuController::SetMainListCanvasActive(bool active) {
+    for (const Ref<Group>& part : MainCanvasList) {
+        part->alpha = active ? 1 : 0;
+        SetTouchable(*part, active);
+    }
+}
+
+void MenuController::GotoTutorialGameScene() {
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    if (MenuEntry::IsFirstLessonDue()) MenuEntry::PrepareFirstLesson();
+    LoadingController::Instance->LoadingScene(SCENE_NAME::TUT_GAMEPLAY);
+}
+
+void MenuController::PlayPreviousVideo(int replayIndex) {
+    PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = replayIndex;
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
+}
+
+void MenuController::AutoDisplayBattleLog() {
+    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) return;
+    if (!MenuGUI->CheckActiveTab(TAB_GUI::START_BATTLE)) MenuGUI->SelectStartBattleTab();
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
+}
+
+void MenuController::ProcessGainXP() {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return OnVertifyFirebaseProcessingComplete();
+}
+
+void MenuController::OnVertifyFirebaseProcessingComplete() {
+    MenuGUI->DisplayDeActiveDialog(false);
+}
+
+void MenuController::DoneShowLevelUpProcess() {
+    MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData_GC,
+                                                             [gui = MenuGUI] { gui->IsNeedSynData = true; });
+}
+
+void MenuController::CallCheckShowRate() {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (MenuEntry::TakeRatingTurn(0)) MenuGUI->DialogPnl->ShowRatingGameDialog(true);
+}

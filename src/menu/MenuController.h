@@ -1,0 +1,57 @@
+// The root of the scene "Menu": starts it, and leads out of it into lessons and replays.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+
+class BreakWallChestCountdownManager;
+class DailyCountdownManager;
+class Group;
+class MenuGUIController;
+class PlayerData;
+class StaminaBattleController;
+enum class TAB_GUI : int;
+
+class MenuController : public Component {
+public:
+    static inline Ref<MenuController> Instance;  // none outside the menu
+    static constexpr int STAY_MENU_DURATION = 15;  // minutes in the background, after which the game starts anew
+
+    Ref<PlayerData> PlayerData_GC;
+    Ref<MenuGUIController> MenuGUI;
+    Ref<DailyCountdownManager> DailyCountdownManager_GO;
+    Ref<BreakWallChestCountdownManager> BreakWallChestCountdownManager_GO;
+    Ref<StaminaBattleController> StaminaBattle_GC;
+    bool IsConnecting = false;  // an opponent is being looked for
+    bool AllTabMenuInit = false;
+
+    void Describe(Fields& f) override;
+    void Created() override { Instance = this; }
+    void Start() override { Restart(); }
+    void Update(float dt) override;
+    void Paused(bool paused) override;
+
+    void Restart();
+    void SwitchOffInActiveMenuTab(TAB_GUI tabID);  // all but this one
+    void CheckTabGUIInit();
+    void SetMainListCanvasActive(bool active);  // pages, tab bar and top panel
+
+    void GotoTutorialGameScene();
+    void PlayPreviousVideo(int replayIndex);
+    void AutoDisplayBattleLog();
+
+    void ProcessGainXP();  // compares the profile with its copy in the cloud
+    void OnVertifyFirebaseProcessingComplete();
+    void DoneShowLevelUpProcess();
+    void CallCheckShowRate();
+
+private:
+    Routine SwitchOffOthers(TAB_GUI tabID);
+
+    std::vector<Ref<Group>> MainCanvasList;
+    RoutineHandle switchOff_;
+    bool IsOnBackground_ = false;
+    int Current_Seconds_Enter_Background_ = 0;
+};

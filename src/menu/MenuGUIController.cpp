@@ -1,0 +1,282 @@
+#include "menu/MenuGUIController.h"
+
+#include "app/audio/AudioController.h"
+#include "dialogs/DialogController.h"
+#include "dialogs/FreeBaseDialog.h"
+#include "dialogs/system/LostConnectionDialog.h"
+#include "engine/core/Input.h"
+#include "engine/core/Text.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "foundation/TutorialSteps.h"
+#include "foundation/VellUtil.h"
+#include "menu/MenuController.h"
+#include "menu/rules/MenuEntry.h"
+#include "menu/tabs/MenuSelectTab.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(MenuGUIController);
+
+static const std::string& TextOf(std::string_view key) {
+    return LocalizeService::Instance->GetText(key);
+}
+
+MenuGUIController& MenuGUI() {
+    return *MenuController::Instance->MenuGUI;
+}
+
+void MenuGUIController::Describe(Fields& f) {
+    f("tabBar", tabBar_, Needed);
+    f("pages", pages_, Needed);
+    f("TopGUIPanel_GC", TopGUIPanel_GC, Needed);
+    f("DialogPnl", DialogPnl, Needed);
+    f("LoginDialog_GO", LoginDialog_GO);
+    f("VertifyDialog_GO", VertifyDialog_GO);
+    f("DeActivePnl", DeActivePnl, Needed);
+    f("OfferHolder", OfferHolder, Needed);
+    f("TutHand", TutHand, Needed);
+    f("LeftTabDeactivePnl", LeftTabDeactivePnl, Needed);
+    f("TexturesLayer", TexturesLayer, Needed);
+    f("sky", sky_, Needed);
+    f("hall", hall_, Needed);
+    f.Operation("HideDialog", [this] { HideDialog(true); });
+    f.Operation("OnBtnSkipOffer", [this] { OnBtnSkipOffer(); });
+    f.Operation("SelectShopTab", [this] { SelectShopTab(); });
+    f.Operation("SelectCardTab", [this] { SelectCardTab(); });
+    f.Operation("SelectStartBattleTab", [this] { SelectStartBattleTab(); });
+}
+
+void MenuGUIController::Created() {
+    MenuSelectTabs = tabBar_->GetAllInChildren<MenuSelectTab>();
+    TabGUIContents = pages_->GetAllInChildren<TabGUI>();
+}
+
+void MenuGUIController::Initialize() {
+    lockedTouch = false;
+    RefreshTopGUI();
+    DialogPnl->Initialize();
+    DialogPnl->HideDialog({}, false);
+    const Vec2 screen = Input::ScreenSize();
+    TexturesLayer->transform.SetLocalScale({screen.x < 2 * screen.y ? 1.08f : 1, 1, 1});
+    InitializeFreeDialogs();
+
+    SelectedIndex_ = -1;
+    for (size_t i = 0; i < TabGUIContents.size(); ++i) {
+        TabGUIContents[i]->Initialize(0.5f);
+        TabGUIContents[i]->Close({}, false);
+        MenuSelectTabs[i]->Close(false);
+    }
+    SelectStartBattleTab();
+    RefreshCardTabNotify();
+    RefreshAchievementTab();
+    IsNeedSynData = false;
+
+    const int step = PlayerData::Instance->PlayerDataFile->currenttutorialstep();
+    if (TutHand && step > TUTORIAL_MAIN_STEP::MENU_3) TutHand->object().SetActive(false);
+    if (TutHand && step >= TUTORIAL_MAIN_STEP::COMPLETED) TutHand->object().Destroy();
+}
+
+void MenuGUIController::InitializeFreeDialogs() {
+    for (const Ref<FreeBaseDialog>& dialog : {LoginDialog_GO, VertifyDialog_GO}) {
+        if (!dialog) continue;
+        dialog->Initialize();
+        dialog->HideDialog({}, false);
+    }
+    if (LoginDialog_GO) LoginDialog_GO->object().SetActive(false);
+    DisplayDeActiveDialog(false);
+}
+
+// ---- every frame ----
+
+void MenuGUIController::UpdateMenuGUI(float) {
+    if (SelectedIndex_ < 0) return;  // on the way to the first lesson
+    if (!CheckConnection()) return;
+    CheckServerMessages();
+    if (Input::BackPressed()) OnBackKey();
+}
+
+bool MenuGUIController::CheckConnection() {
+    if (VellUtil::CheckInternetConnection()) return true;
+    if (!LostConnectionDialog::Instance->isOpenning()) LostConnectionDialog::Instance->ShowDialog();
+    return false;
+}
+
+void MenuGUIController::CheckServerMessages() {}
+
+static void AskToQuit() {
+    NativeDialog::Confirm(TextOf("CONFIRM_SURE"), TextOf("Quit_game"), TextOf("YES"), TextOf("NO"), [](bool yes) {
+        if (yes) EventSystemService::AppQuit();
+    });
+}
+
+void MenuGUIController::OnBackKey() {
+    if (DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
+    if (SelectedIndex_ != START_BATTLE_TAB) return MenuEntry::IsMenuLesson() ? AskToQuit() : SelectStartBattleTab();
+    if (currentSpecialDialog_ != SPECIAL_DIALOG::PROMOTION_PACK) return AskToQuit();
+    if (OfferHolder->object().IsActive()) OnBtnSkipOffer();
+}
+
+void MenuGUIController::OnBackKeyInDialog() {
+    const auto isOpen = [this](DIALOG_MENU_GUI id) { return DialogPnl->IsADialogBeingActive(id); };
+    if (isOpen(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG)) return AskToQuit();
+    if (isOpen(DIALOG_MENU_GUI::SETTING_DIALOG)) return DialogPnl->HandleAndroidBackkey();
+    if (isOpen(DIALOG_MENU_GUI::PROMOTION_DIALOG)) return;
+    if (MenuEntry::IsMenuLesson()) return AskToQuit();
+    // Hiding it would leave the search running.
+    if (DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG)) return DialogPnl->HandleAndroidBackkey();
+    HideDialog(true);
+}
+
+// ---- tabs ----
+
+void MenuGUIController::SelectTab(int index, bool isAnim) {
+    // In the shop, the button that led there stays without effect.
+    MenuTopPanelController& top = *TopGUIPanel_GC;
+    if (index != SHOP_TAB) top.CoinBtn->takesTouches = top.GemBtn->takesTouches = true;
+    if (!top.CoinBtn->takesTouches) top.GemBtn->takesTouches = true;
+
+    if (index == SelectedIndex_)
+        ClearHighLightTab(index, true);
+    else
+        SwitchTab(index, isAnim);
+    if (index == CARDS_TAB) MenuSelectTabs[CARDS_TAB]->StopNotification();
+}
+
+void MenuGUIController::SwitchTab(int index, bool isAnim) {
+    MenuSelectTabs[size_t(std::max(SelectedIndex_, 0))]->Close(isAnim);
+    MenuSelectTabs.at(size_t(index))->Open(isAnim);
+    TabGUIContents[size_t(SelectedTabContentIndex_)]->Close({}, false);
+    SelectedIndex_ = SelectedTabContentIndex_ = index;
+    TabGUIContents[size_t(index)]->Open({}, isAnim);
+    ShowBackdrop(isAnim);
+}
+
+// The sky behind the arena, the hall behind everything else. What is covered is not drawn.
+void MenuGUIController::ShowBackdrop(bool isAnim) {
+    const bool isOutside = SelectedIndex_ == START_BATTLE_TAB;
+    Tween::DropAll(*hall_);
+    sky_->SetEnabled(true);
+    hall_->SetEnabled(true);
+    const Tween fade = hall_->FadeTo(isOutside ? 0 : 1, 0.2f).Then([covered = isOutside ? hall_ : sky_] {
+        covered->SetEnabled(false);
+    });
+    if (!isAnim) fade.Complete();
+}
+
+void MenuGUIController::SelectUpTab() {
+    if (SelectedIndex_ > 0) SelectTab(SelectedIndex_ - 1, true);
+}
+
+void MenuGUIController::SelectDownTab() {
+    if (SelectedIndex_ + 1 < int(MenuSelectTabs.size())) SelectTab(SelectedIndex_ + 1, true);
+}
+
+void MenuGUIController::ShowInShop(Currency currency) {
+    SelectShopTab();
+}
+
+bool MenuGUIController::CheckActiveTab(TAB_GUI tabID) const {
+    return TabGUIContents[size_t(SelectedTabContentIndex_)]->TabID == tabID;
+}
+
+Ref<TabGUI> MenuGUIController::GetTabGUIBaseOnID(TAB_GUI tabID) const {
+    for (const Ref<TabGUI>& page : TabGUIContents)
+        if (page->TabID == tabID) return page;
+    return nullptr;
+}
+
+void MenuGUIController::OnTabPressed(int index) {
+    AudioController::Instance->PlayButtonSound();
+    DialogPnl->OnTouchBlackScreenExit();
+    SelectTab(index, true);
+}
+
+void MenuGUIController::OnTabHightLighted(int index) {
+    MenuSelectTabs.at(size_t(index))->HighLightedOn(true);
+}
+
+void MenuGUIController::ClearHighLightTab(int index, bool isAnim) {
+    MenuSelectTabs.at(size_t(index))->HighLightedOff(isAnim);
+}
+
+void MenuGUIController::EnableAllTabButton() {
+    for (const Ref<MenuSelectTab>& tab : MenuSelectTabs) tab->TabButton->takesTouches = true;
+    TopGUIPanel_GC->CoinBtn->takesTouches = TopGUIPanel_GC->GemBtn->takesTouches = true;
+}
+
+void MenuGUIController::LockTabCurrent() {
+    MenuSelectTabs.at(size_t(SelectedIndex_))->TabButton->takesTouches = false;
+}
+
+void MenuGUIController::RefreshCardTabNotify() {
+    if (PlayerData::Instance->GetNumNewUnits() > 0)
+        MenuSelectTabs[CARDS_TAB]->ShowNewNotification(TextOf("NEW"));
+    else
+        ShowBadgeNumber(CARDS_TAB);
+}
+
+void MenuGUIController::RefreshAchievementTab() {
+    ShowBadgeNumber(QUESTS_TAB);
+}
+
+void MenuGUIController::ShowBadgeNumber(int index) {
+    MenuSelectTab& tab = *MenuSelectTabs[size_t(index)];
+    tab.StopNotification();
+    if (const int number = TabGUIContents[size_t(index)]->BadgeNumber(); number > 0) tab.ShowNotification(number);
+}
+
+// ---- dialogs ----
+
+void MenuGUIController::HideDialog(bool isAnim) {
+    DialogPnl->HideDialog({}, isAnim);
+}
+
+void MenuGUIController::HideAllDialog(bool isAnim) {
+    DialogPnl->HideAllDialog({}, isAnim);
+}
+
+void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
+    NativeDialog::Alert(Text::Upper(TextOf("connection_text_4")), TextOf("connection_text_5"), TextOf("YES"),
+                        std::move(callback));
+}
+
+void MenuGUIController::OnBtnSkipOffer() {
+    if (isSkippingOffer) return;
+    isSkippingOffer = true;
+    OfferHolder->FadeTo(0, 0.1f).Ease(Ease::Linear).Then([this] {
+        OfferHolder->object().SetActive(false);
+        currentSpecialDialog_ = SPECIAL_DIALOG::NONE;
+    });
+}
+
+// ---- top panel ----
+
+void MenuGUIController::RefreshTopGUI() {
+    TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance);
+}
+
+void MenuGUIController::RefreshTopGUINotXp() {
+    TopGUIPanel_GC->RefreshMenuTopPanelInfoNotIncludeXp(*PlayerData::Instance);
+}
+
+void MenuGUIController::ProcessGainXP(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t bonusXP,
+                                      bool needToCheckFirstPiece) {
+    TopGUIPanel_GC->ProcessGainXp(isLevelUp, thisLevel, thisXP, desXP, bonusXP, needToCheckFirstPiece);
+}
+
+void MenuGUIController::ProcessGainCoin(int64_t coinNumber, int type) {
+    TopGUIPanel_GC->ProcessGainCoin(coinNumber, type);
+}
+
+void MenuGUIController::ProcessGainGem(int64_t gemNumber, int type) {
+    TopGUIPanel_GC->ProcessGainGem(gemNumber, type);
+}
+
+void MenuGUIController::AnimateExpFromCardToPanel(int64_t bonusXP) {
+    if (!cardSelected) return;
+    TopGUIPanel_GC->AnimateIconToTopPnl(cardSelected->transform.Position().xy(), bonusXP,
+                                        MenuTopPanelController::DropType::Exp,
+                                        MenuTopPanelController::ApproximateLevel::Approximate);
+}

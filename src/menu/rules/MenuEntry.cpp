@@ -1,0 +1,52 @@
+#include "menu/rules/MenuEntry.h"
+
+#include "design/Cards.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/TimeService.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
+
+static userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+void MenuEntry::CountDay() {
+    constexpr int TIME_FROM_2010 = 1262304000;
+    const int day = TimeService::GetTotalSecondsFromNow(TIME_FROM_2010) / TimeService::DAY_SECONDS;
+    if (day == Player().daycurrent()) return;
+    Player().set_daycurrent(day);
+    Player().set_numbattleaday(0);
+}
+
+bool MenuEntry::IsFirstLessonDue() {
+    return Player().currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_1;
+}
+
+bool MenuEntry::IsMenuLesson() {
+    const int step = Player().currenttutorialstep();
+    return step == TUTORIAL_MAIN_STEP::MENU_1 || step == TUTORIAL_MAIN_STEP::MENU_2 || step == TUTORIAL_MAIN_STEP::MENU_3;
+}
+
+void MenuEntry::PrepareFirstLesson() {
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    if (Player().currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_1) {
+        Player().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_1);
+        PlayerData::Instance->SavePlayerData();
+    }
+    PLAYER_SCENE_DATA::TOTAL_CARD_POWER = 0;
+    const auto team = DesignHelper::GetDesignOriginalTeam();
+    for (size_t i = 0; i < std::min(team.size(), PLAYER_SCENE_DATA::SLOTS.size()); ++i)
+        PLAYER_SCENE_DATA::SLOTS[i] = {team[i].SoldierRace, team[i].SoldierClass, team[i].SoldierSkinType};
+}
+
+bool MenuEntry::TakeRatingTurn(int triggerRate) {
+    userdata::SavedPlayerData& player = Player();
+    player.set_countshowrate(triggerRate >= 1 ? triggerRate : GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME);
+    const int battles = player.totalwin() + player.totallose();
+    if (battles < 1 || player.isratedgame() || battles % player.countshowrate() != 0) return false;
+    if (player.bonuswallbreaks() < 2) return false;  // only a player who has just done well is asked
+    player.set_isfirstshowrate(false);
+    PlayerData::Instance->SavePlayerData(true);
+    return true;
+}
