@@ -141,10 +141,11 @@ void DialogController::SlideIn(IDialogGUIPanel& panel) {
     const float seconds = DIALOG_ANIMATION_TIME_;
     panel.CanvasGroupComponent->alpha = 0;
     panel.C_RectTransform->SetAnchoredPosition({0, SlideStartY(*C_RectTransform)});
-    ShowSequence_ = Sequence()
-                        .Append(panel.CanvasGroupComponent->FadeTo(1, seconds).Ease(Ease::OutQuart))
-                        .Join(panel.C_RectTransform->MoveTo({0, panel.OriginPosition.y}, 0.98f * seconds).Ease(Ease::OutQuart))
-                        .Start();
+    ShowSequence_ =
+        Sequence()
+            .Append(panel.CanvasGroupComponent->FadeTo(1, seconds).Ease(Ease::OutQuart))
+            .Join(panel.C_RectTransform->MoveTo({0, panel.OriginPosition.y}, 0.98f * seconds).Ease(Ease::OutQuart))
+            .Start();
 }
 
 // ---- hiding ----

@@ -33,7 +33,7 @@ public:
     Ref<Group> TabContentPnlCanvasGroup;  // the pages
     Ref<Image> BackgroundPnl;
     Color BackgroundColor;
-    bool IsActive = false;     // the layer is up
+    bool IsActive = false;      // the layer is up
     Vec2 SelectedPackPosition;  // of the shop's item touched last: what it holds flies from there
 
     void Describe(Fields& f) override;
@@ -61,13 +61,21 @@ public:
     // None when there is no such dialog. Whoever asks includes its header.
     Ref<IDialogGUIPanel> GetDialogByID(DIALOG_MENU_GUI id) const;
     template <class Panel>
-    Ref<Panel> GetDialog(DIALOG_MENU_GUI id) const { return dynamic_cast<Panel*>(GetDialogByID(id).get()); }
+    Ref<Panel> GetDialog(DIALOG_MENU_GUI id) const {
+        return dynamic_cast<Panel*>(GetDialogByID(id).get());
+    }
     template <class Panel = ActivityLogController>
-    Ref<Panel> GetActivityLogDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG); }
+    Ref<Panel> GetActivityLogDialog() const {
+        return GetDialog<Panel>(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG);
+    }
     template <class Panel = SearchBattleDialogController>
-    Ref<Panel> GetSearchBattleDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG); }
+    Ref<Panel> GetSearchBattleDialog() const {
+        return GetDialog<Panel>(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG);
+    }
     template <class Panel = CheatDialogController>
-    Ref<Panel> GetCheatDialog() const { return GetDialog<Panel>(DIALOG_MENU_GUI::CHEAT_DIALOG); }
+    Ref<Panel> GetCheatDialog() const {
+        return GetDialog<Panel>(DIALOG_MENU_GUI::CHEAT_DIALOG);
+    }
     Ref<Image> GetCharacterDetailDialogCloseBtn() const { return DetailImage("CloseBtn"); }
     Ref<Image> GetCharacterDetailDialogCloseBtnHighlight() const { return DetailImage("CloseButtonHighlight"); }
 
@@ -145,7 +153,7 @@ private:
     std::vector<Ref<IDialogGUIPanel>> PriorityDialogs;  // initialised first
     std::vector<Ref<IDialogGUIPanel>> stack_;
     std::vector<Hiding> hidings_;
-    Ref<IDialogGUIPanel> currentDialog;  // shown last, even if it has gone since
+    Ref<IDialogGUIPanel> currentDialog;   // shown last, even if it has gone since
     float DIALOG_ANIMATION_TIME_ = 0.1f;  // of the latest show
     Tween ShowSequence_;
     bool isExit_ = true;

@@ -55,19 +55,25 @@ void DialogController::ShowClaimRewardLevelUpDialog(bool isAnim) {
 
 void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim) {
     if (items.empty()) return;
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim, DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items));
+    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim,
+                      DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items));
 }
 
-void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim) {
+void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id,
+                                                  bool isAnim) {
     if (items.empty()) return;
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim, DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items, chest_land_id));
+    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim,
+                      DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items, chest_land_id));
 }
 
-void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail, DialogNavigationEnum dialogNavigationEnum, bool isAnim) {
+void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
+                                                   DialogNavigationEnum dialogNavigationEnum, bool isAnim) {
     DisplayDiaLogByID(CONFIRM_DIALOG, isAnim, DialogParameters::Of(title, detail, dialogNavigationEnum));
 }
 
-void DialogController::ShowConfirmStartBattleCheckChest(const std::string& title, const std::string& detail, DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog, bool isAnim) {
+void DialogController::ShowConfirmStartBattleCheckChest(const std::string& title, const std::string& detail,
+                                                        DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog,
+                                                        bool isAnim) {
     DisplayDiaLogByID(CONFIRM_DIALOG, isAnim, DialogParameters::Of(title, detail, dialogNavigationEnum, sizeDialog));
 }
 
@@ -75,11 +81,14 @@ void DialogController::ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTyp
     if (!CheckIDialogActive(CONFIRM_DIALOG)) ShowConfirmNavigationDialog("", "", dialogConfirmTypeEnum, true);
 }
 
-void DialogController::ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item, const Rewards& rewardItems, const Callback& callback, bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim, DialogParameters::Of(ShopConfirmItemType::OPEN_CHEST, item, rewardItems, callback, slot));
+void DialogController::ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item,
+                                                  const Rewards& rewardItems, const Callback& callback, bool isAnim) {
+    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim,
+                      DialogParameters::Of(ShopConfirmItemType::OPEN_CHEST, item, rewardItems, callback, slot));
 }
 
-void DialogController::ShowConfirmBuy(ShopConfirmItemType type, std::any item, const Rewards* rewardItems, const Callback& callback, bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim, DialogParameters::Of(type, std::move(item), rewardItems ? *rewardItems : Rewards(), callback));
+void DialogController::ShowConfirmBuy(ShopConfirmItemType type, std::any item, const Rewards* rewardItems,
+                                      const Callback& callback, bool isAnim) {
+    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim,
+                      DialogParameters::Of(type, std::move(item), rewardItems ? *rewardItems : Rewards(), callback));
 }
-

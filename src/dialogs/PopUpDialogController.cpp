@@ -31,24 +31,26 @@ void PopUpDialogController::ShowDialog(bool isAnim, const Callback& callback) {
     if (!isAnim) return;
     const float alpha = std::exchange(BgImg->color.a, 0);
     ContentRectTransform->transform().SetLocalScale({0, 0, 0});
-    motion_ = Sequence()
-                  .Append(BgImg->FadeTo(alpha, BACKGROUND_SHARE * AnimDuration).Ease(Ease::Linear))
-                  .Append(Tween::Scale(&ContentRectTransform->object(), 1, BOX_SHARE * AnimDuration).Ease(Ease::OutBack))
-                  .Start()
-                  .Then(callback);
+    motion_ =
+        Sequence()
+            .Append(BgImg->FadeTo(alpha, BACKGROUND_SHARE * AnimDuration).Ease(Ease::Linear))
+            .Append(Tween::Scale(&ContentRectTransform->object(), 1, BOX_SHARE * AnimDuration).Ease(Ease::OutBack))
+            .Start()
+            .Then(callback);
 }
 
 void PopUpDialogController::HideDialog(bool isAnim, const Callback& callback) {
     if (!isAnim) return DestroyVellGameObject();
     motion_.Drop();
-    motion_ = Sequence()
-                  .Append(Tween::Scale(&ContentRectTransform->object(), 0, BOX_SHARE * AnimDuration).Ease(Ease::InQuart))
-                  .Append(BgImg->FadeTo(0, BACKGROUND_SHARE * AnimDuration).Ease(Ease::Linear))
-                  .Start()
-                  .Then([this, callback] {
-                      DestroyVellGameObject();
-                      if (callback) callback();
-                  });
+    motion_ =
+        Sequence()
+            .Append(Tween::Scale(&ContentRectTransform->object(), 0, BOX_SHARE * AnimDuration).Ease(Ease::InQuart))
+            .Append(BgImg->FadeTo(0, BACKGROUND_SHARE * AnimDuration).Ease(Ease::Linear))
+            .Start()
+            .Then([this, callback] {
+                DestroyVellGameObject();
+                if (callback) callback();
+            });
 }
 
 void PopUpDialogController::OnBtnOkPress() {

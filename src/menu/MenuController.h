@@ -16,7 +16,7 @@ enum class TAB_GUI : int;
 
 class MenuController : public Component {
 public:
-    static inline Ref<MenuController> Instance;  // none outside the menu
+    static inline Ref<MenuController> Instance;    // none outside the menu
     static constexpr int STAY_MENU_DURATION = 15;  // minutes in the background, after which the game starts anew
 
     Ref<PlayerData> PlayerData_GC;

@@ -64,13 +64,21 @@ public:
     // None when the page is missing. Whoever asks includes the page's header.
     Ref<TabGUI> GetTabGUIBaseOnID(TAB_GUI tabID) const;
     template <class Page = ShopTabGUI>
-    Ref<Page> GetTabShopGUI() const { return PageAs<Page>(TAB_GUI::SHOP); }
+    Ref<Page> GetTabShopGUI() const {
+        return PageAs<Page>(TAB_GUI::SHOP);
+    }
     template <class Page = CardTabGUIControllerNew>
-    Ref<Page> GetTabCardEquipment() const { return PageAs<Page>(TAB_GUI::CARDS); }
+    Ref<Page> GetTabCardEquipment() const {
+        return PageAs<Page>(TAB_GUI::CARDS);
+    }
     template <class Page = StartBattleTabGUINew>
-    Ref<Page> GetTabStartBattleGUI() const { return PageAs<Page>(TAB_GUI::START_BATTLE); }
+    Ref<Page> GetTabStartBattleGUI() const {
+        return PageAs<Page>(TAB_GUI::START_BATTLE);
+    }
     template <class Page = DailyQuestAndAchievementTabGUI>
-    Ref<Page> GetDailyQuestAndAchievementTabGUI() const { return PageAs<Page>(TAB_GUI::DAILYQUEST_ACHIEVEMENT); }
+    Ref<Page> GetDailyQuestAndAchievementTabGUI() const {
+        return PageAs<Page>(TAB_GUI::DAILYQUEST_ACHIEVEMENT);
+    }
 
     void HideDialog(bool isAnim);
     void HideAllDialog(bool isAnim);
@@ -89,7 +97,9 @@ public:
 
 private:
     template <class Page>
-    Ref<Page> PageAs(TAB_GUI tabID) const { return dynamic_cast<Page*>(GetTabGUIBaseOnID(tabID).get()); }
+    Ref<Page> PageAs(TAB_GUI tabID) const {
+        return dynamic_cast<Page*>(GetTabGUIBaseOnID(tabID).get());
+    }
     void InitializeFreeDialogs();
     void SwitchTab(int index, bool isAnim);
     void ShowBackdrop(bool isAnim);

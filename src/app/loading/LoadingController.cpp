@@ -31,7 +31,8 @@ void LoadingController::SetEnableCanvasGroup(bool enable, float addDuration) {
     });
 }
 
-void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomService, std::string_view additionalDesc) {
+void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomService,
+                                     std::string_view additionalDesc) {
     StopRoutines(*this);
     Tween::DropAll(*this);
     load_.Cancel();
@@ -50,7 +51,8 @@ void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
 }
 
 void LoadingController::RestartGame(Profile profile) {
-    if (profile == Profile::AsInMemory && PlayerData::Instance->IsDataDirty()) PlayerData::Instance->SavePlayerData(true);
+    if (profile == Profile::AsInMemory && PlayerData::Instance->IsDataDirty())
+        PlayerData::Instance->SavePlayerData(true);
     LoadingScene(SCENE_NAME::SPLASH);
 }
 

@@ -5,7 +5,8 @@
 REGISTER_COMPONENT(LoadingFace);
 
 static bool IsPersian() {
-    return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage().find("fa") != std::string::npos;
+    return LocalizeService::Instance &&
+           LocalizeService::Instance->GetCurrentGameLanguage().find("fa") != std::string::npos;
 }
 
 void StartDots(Label& label, float seconds) {

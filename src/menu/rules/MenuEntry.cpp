@@ -25,7 +25,8 @@ bool MenuEntry::IsFirstLessonDue() {
 
 bool MenuEntry::IsMenuLesson() {
     const int step = Player().currenttutorialstep();
-    return step == TUTORIAL_MAIN_STEP::MENU_1 || step == TUTORIAL_MAIN_STEP::MENU_2 || step == TUTORIAL_MAIN_STEP::MENU_3;
+    return step == TUTORIAL_MAIN_STEP::MENU_1 || step == TUTORIAL_MAIN_STEP::MENU_2 ||
+           step == TUTORIAL_MAIN_STEP::MENU_3;
 }
 
 void MenuEntry::PrepareFirstLesson() {

@@ -9,7 +9,8 @@ bool IsFirstLessonDue();  // the way leads to the first battle, not into the men
 bool IsMenuLesson();
 void PrepareFirstLesson();  // its step in the profile, its cards in the battle's slots
 
-// Whether the player is to be asked for a rating now, which is noted. `triggerRate`: every so many battles; 0: as usual.
+// Whether the player is to be asked for a rating now, which is noted. `triggerRate`: every so many battles; 0: as
+// usual.
 bool TakeRatingTurn(int triggerRate);
 
 }  // namespace MenuEntry

@@ -38,7 +38,8 @@ private:
     }
 
     static bool PagesAllowSwipe() {
-        return std::ranges::all_of(MenuGUI().TabGUIContents, [](const Ref<TabGUI>& page) { return page->AllowsSwipe(); });
+        return std::ranges::all_of(MenuGUI().TabGUIContents,
+                                   [](const Ref<TabGUI>& page) { return page->AllowsSwipe(); });
     }
 
     // By something that is no part of the menu: a loading screen, a notice.

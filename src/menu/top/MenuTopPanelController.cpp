@@ -135,9 +135,12 @@ void MenuTopPanelController::GoShopping(const Ref<Image>& pressed, const Ref<Ima
 
 void MenuTopPanelController::AnimateIconToTopPnl(Vec2 pos, int64_t number, DropType dropType,
                                                  ApproximateLevel approximateLevel) {
-    const Ref<Object> target = dropType == DropType::Exp ? LevelBoardPnl : dropType == DropType::Coin ? CoinImg : GemImg;
+    const Ref<Object> target = dropType == DropType::Exp    ? LevelBoardPnl
+                               : dropType == DropType::Coin ? CoinImg
+                                                            : GemImg;
     const int amount = int(std::clamp<int64_t>(number, 0, INT32_MAX));
-    const int pieces = approximateLevel == ApproximateLevel::Exactly ? amount : RewardFlight::PiecesFor(amount, dropType);
+    const int pieces =
+        approximateLevel == ApproximateLevel::Exactly ? amount : RewardFlight::PiecesFor(amount, dropType);
     flight_->PlayUpgradePointItemEffect(pieces, pos, target, dropType);
 }
 

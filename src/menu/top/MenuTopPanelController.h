@@ -19,7 +19,7 @@ class RewardFlight;
 class MenuTopPanelController : public VellGameObject {
 public:
     using DropType = UpgradePointItemController::DropType;
-    enum class ApproximateLevel { Exactly, Approximate };  // a piece for each unit; or 10, 20 or 30 pieces
+    enum class ApproximateLevel { Exactly, Approximate };     // a piece for each unit; or 10, 20 or 30 pieces
     static constexpr int ALREADY_ADDED = 0, ADDED_AFTER = 1;  // to the balance, when a count-up is asked for
 
     Ref<Object> LevelBoardPnl, CoinImg, GemImg;  // where the pieces fly to

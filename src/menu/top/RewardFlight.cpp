@@ -35,7 +35,9 @@ int RewardFlight::PiecesFor(int amount, DropType dropType) {
         int little, large;
     };
     constexpr Level DropLevelExp{20, 100}, DropLevelCoin{10000, 100000}, DropLevelGem{500, 2500};
-    const Level level = dropType == DropType::Exp ? DropLevelExp : dropType == DropType::Coin ? DropLevelCoin : DropLevelGem;
+    const Level level = dropType == DropType::Exp    ? DropLevelExp
+                        : dropType == DropType::Coin ? DropLevelCoin
+                                                     : DropLevelGem;
     return amount <= level.little ? 10 : amount >= level.large ? 30 : 20;
 }
 

@@ -170,7 +170,7 @@ TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
         }
         Game().BackToMainMenu(false);
         RunFor(1);
-        Scenes::Load(SCENE_NAME::GAMEPLAY);
+        Scenes::Load("GameScene");
         RunFor(8);
         EXPECT_FALSE(isHeard()) << "to its end: " << isPlayedToItsEnd;
         EXPECT_EQ(audio.MusicSource().GetClip(), AudioClipDefines::Instance->BG_INGAME_LEVEL_1);
