@@ -1,5 +1,7 @@
 // A battle that is over plays again to the same end.
 #include "../client/BattleScene.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
 
 #include "battle/client/ClientPillar.h"
 #include "battle/hud/ReplayBattleController.h"
@@ -68,10 +70,11 @@ TEST_F(Replay, EndsLikeTheBattle) {
 }
 
 TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 99;
     Scenes::Load(SCENE_NAME::REPLAY);
     RunFor(0.5f);
     EXPECT_NE(Scenes::Current(), SCENE_NAME::REPLAY);
-    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+    EXPECT_EQ(Scenes::Current(), "Menu");
     EXPECT_TRUE(World::Find("NativeToast")) << "and says why";
 }
