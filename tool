@@ -4,8 +4,13 @@ set -eu
 top=$(cd "$(dirname "$0")" && pwd)
 name=${1:-}
 [ "$name" != format ] || { shift; exec "$top/tools/format" "$@"; }
+if [ "$name" = server ]; then
+  shift
+  "$top/tools/build" --no-content crestfall-server >&2
+  exec "${BUILD:-$top/build}/server/crestfall-server" "$@"
+fi
 if [ -z "$name" ] || [ ! -d "$top/tools/$name" ] && [ "$name" != bench ]; then
-  echo "usage: ./tool NAME [options]; names: bench format $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
+  echo "usage: ./tool NAME [options]; names: bench format server $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
   exit 2
 fi
 shift

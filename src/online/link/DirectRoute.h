@@ -12,10 +12,6 @@
 
 #include "online/link/Route.h"
 
-namespace server {
-class Core;
-}
-
 namespace online {
 
 class LocalServer {
@@ -62,7 +58,7 @@ public:
     void Update() override;
 
 private:
-    struct Lines;
+    class Lines;
     std::shared_ptr<Lines> lines_;
 };
 

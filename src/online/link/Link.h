@@ -106,7 +106,8 @@ public:
 
 private:
     friend class RoomClient;
-    struct Inside;
+    const struct Access& GetAccess() const;
+    class Inside;
     std::shared_ptr<Inside> inside_;
 };
 

@@ -43,7 +43,9 @@ using Answer = std::function<void(const Result<Value>&)>;
 
 struct HttpAnswer : Status {  // Ok: the status is one of the 200s
     int status = 0;           // 0: nobody answered
-    std::string body;
+    std::string body = {};
+
+    static HttpAnswer Of(int status, std::string body);
 };
 using HttpDone = std::function<void(const HttpAnswer&)>;
 

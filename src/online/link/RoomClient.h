@@ -82,7 +82,7 @@ public:
     void HoldCalls(bool hold);
 
 private:
-    struct Inside;
+    class Inside;
     std::shared_ptr<Inside> inside_;
 };
 

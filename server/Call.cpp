@@ -1,0 +1,30 @@
+#include "server/Call.h"
+
+namespace server {
+
+void Call::Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount) const {
+    const std::string what = allowance.what;
+    const int64_t used = store.Use(what + ": " + std::string(who), amount, allowance.seconds, now);
+    Require(amount < 0 || used <= allowance.most, Error::TooMany, "too many " + what + "; try again later");
+}
+
+void Call::UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount) const {
+    if (!caller.origin.empty()) Use(store, allowance, caller.origin, amount);
+}
+
+void Call::AnswerWith(const Store::Pairs& pairs) {
+    wire::Pairs list;
+    for (const auto& [key, value] : pairs) {
+        wire::Pair* pair = list.add_pairs();
+        pair->set_key(key);
+        pair->set_value(value);
+    }
+    list.SerializeToString(reply.mutable_pairs());
+}
+
+void Describe(const Status& status, wire::Failure& failure) {
+    failure.set_error(uint32_t(status.error));
+    failure.set_message(status.message);
+}
+
+}  // namespace server

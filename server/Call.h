@@ -1,0 +1,34 @@
+// One request on its way through the server. Whoever works on it has it alone, on whichever thread.
+#pragma once
+
+#include "online/link/online.pb.h"
+#include "server/Checks.h"
+#include "server/Limits.h"
+#include "server/store/Store.h"
+
+namespace server {
+
+struct Caller {
+    std::string origin;  // his network address; empty on this machine
+    std::string device, user;
+
+    bool IsUser(std::string_view id) const { return !user.empty() && id == user; }
+    bool IsConcernedBy(std::string_view id) const { return IsUser(id) || (!device.empty() && id == device); }
+};
+
+struct Call {
+    wire::ToServer request;
+    wire::Reply reply;
+    Caller caller;  // becomes the line's when the call succeeds
+    int64_t now = 0;
+    std::string passwordHash;  // between the steps of a call with a password
+
+    // Refuse with Error::TooMany beyond the allowance. This machine has no allowance of an origin.
+    void Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount = 1) const;
+    void UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount = 1) const;
+    void AnswerWith(const Store::Pairs& pairs);
+};
+
+void Describe(const Status& status, wire::Failure& failure);
+
+}  // namespace server

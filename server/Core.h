@@ -1,0 +1,55 @@
+// The server without its sockets: it takes messages and gives messages. One thread calls it, and is never kept waiting.
+#pragma once
+
+#include <memory>
+
+#include "server/Functions.h"
+#include "server/Secrets.h"
+#include "server/store/Sql.h"
+
+namespace server {
+
+struct Line;
+
+// The other end of a line, as a shell gives it to the core. None of these may call the core.
+class Peer {
+public:
+    virtual void Send(std::string message) = 0;
+    virtual size_t UnreadBytes() const = 0;
+    virtual void Close(const std::string& why) = 0;  // after what was sent; the shell then calls Core::Close
+
+protected:
+    ~Peer() = default;
+};
+
+class Core {
+public:
+    struct Options {
+        Storage storage;
+        std::function<int64_t()> now;     // seconds since 1970
+        bool hasThreads = true;           // without: all is done when Pump returns
+        std::function<void()> wake = {};  // called on any thread when Pump has something to do
+        PasswordCost passwordCost = PasswordCost::Full;
+        std::string address = {};  // of this node, for players whom another node sends here
+        std::string region = "eu", country = {};
+    };
+    explicit Core(Options options);
+    ~Core();  // finishes what it was asked; all lines are closed by then
+
+    // `origin`: the network address that limits are counted for; empty on this machine.
+    Line& Open(Peer& peer, std::string origin);
+    void Receive(Line& line, std::string_view message);
+    void Close(Line& line);  // once for each; what it has asked for is still done
+
+    void Get(std::string_view target, std::string_view auth, HttpReplied replied);
+
+    void Pump();                // hands on what the workers have done
+    void Tick(double seconds);  // of a steady clock, several times a second
+    void LookForChanges();      // that others have made in the store; Tick does it too
+
+private:
+    class Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+}  // namespace server

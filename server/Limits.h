@@ -1,0 +1,56 @@
+// How much a caller may ask of the server. docs/server.md tells them to the operator.
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdint>
+
+namespace server::limits {
+
+constexpr size_t KB = 1024, MB = KB * KB;
+constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+
+constexpr size_t MESSAGE_BYTES = MB + KB, PACKET_BYTES = 128 * KB, UNREAD_BYTES = 4 * MB;
+constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, LINES_OF_ORIGIN = 100, ROOMS = 20'000;
+constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
+
+constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
+constexpr int64_t HIGHEST_SCORE = 10'000'000;  // the last rank
+constexpr size_t FILE_BYTES = MB, FILES_OF_USER = 16, REPORT_BYTES = 256 * KB, BUNDLE_BYTES = 3 * MB;
+constexpr size_t EVENTS_AT_ONCE = 100, EVENT_TEXT_BYTES = 256, SETTING_BYTES = 4 * KB;
+constexpr int64_t SESSION_SECONDS = 30 * DAY, SOCIAL_TOKEN_SECONDS = DAY, KEPT_SECONDS = 90 * DAY;
+
+// Counted in the store, so on all nodes together.
+struct Allowance {
+    const char* what;
+    int64_t most, seconds;
+};
+constexpr Allowance GUESSES_FROM_ONE_PLACE{"wrong passwords", 5, 15 * MINUTE};
+constexpr Allowance GUESSES_AT_ACCOUNT{"wrong passwords for this account", 100, HOUR};
+constexpr Allowance PASSWORDS_OF_ORIGIN{"passwords", 50, 15 * MINUTE};
+constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{"new users", 200, DAY};
+constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
+constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
+constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};
+
+// Counted for each line. A message costs its bytes and something for being one.
+struct Rate {
+    double bytesASecond, burst, ofMessage;
+};
+constexpr Rate REQUESTS{512 * KB, 6 * MB, 8 * KB}, PACKETS{128 * KB, MB, 512};
+
+class Budget {
+public:
+    bool Spend(const Rate& rate, size_t bytes, double now) {
+        spent_ = std::max(0.0, spent_ - (now - at_) * rate.bytesASecond);
+        at_ = now;
+        if (spent_ > rate.burst) return false;
+        spent_ += double(bytes) + rate.ofMessage;
+        return true;
+    }
+
+private:
+    double spent_ = 0, at_ = 0;
+};
+
+}  // namespace server::limits

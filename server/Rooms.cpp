@@ -1,0 +1,232 @@
+#include "server/Rooms.h"
+
+#include <utility>
+
+#include "server/Secrets.h"
+
+namespace server {
+namespace {
+
+using wire::RoomRequest;
+
+constexpr int64_t ROW_SECONDS = 15;
+constexpr double RENEWAL_SECONDS = 5;
+
+size_t LaneOf(const std::string& room) {
+    return std::hash<std::string>()(room);
+}
+
+template <class Fill>
+void Notify(Line* line, Fill fill) {
+    if (line == nullptr) return;
+    wire::ToGame message;
+    fill(*message.mutable_room());
+    line->Send(message);
+}
+
+void Refuse(Line& line, const Status& why) {
+    Notify(&line, [&](wire::RoomNotice& notice) { Describe(why, *notice.mutable_refused()); });
+}
+
+void DescribeSeat(const Room& room, int seat, wire::Player* player) {
+    player->set_number(seat + 1);
+    player->set_score(room.seats[seat].score);
+}
+
+Line* OtherOf(const Line& line) {
+    return line.room->seats[1 - line.seat].line;
+}
+
+void Seat(Line& line, Room& room, int seat) {
+    room.seats[seat].line = &line;
+    room.seats[seat].device = line.caller.device;
+    line.room = &room;
+    line.seat = seat;
+}
+
+void TellJoined(Line& line, bool isCreated) {
+    Notify(&line, [&](wire::RoomNotice& notice) {
+        wire::RoomNotice::Joined& joined = *notice.mutable_joined();
+        joined.set_room(line.room->id);
+        joined.set_is_created(isCreated);
+        DescribeSeat(*line.room, line.seat, joined.mutable_you());
+        if (OtherOf(line)) DescribeSeat(*line.room, 1 - line.seat, joined.mutable_other());
+    });
+}
+
+void Unseat(Line& line, double now) {
+    Room& room = *line.room;
+    Notify(OtherOf(line),
+           [&](wire::RoomNotice& notice) { DescribeSeat(room, line.seat, notice.mutable_other_left()); });
+    room.seats[line.seat].line = nullptr;
+    room.seats[line.seat].leftAt = now;
+    line.room = nullptr;
+}
+
+}  // namespace
+
+std::optional<Store::Filter> ParseFilter(std::string_view text) {
+    Store::Filter filter;
+    if (text.empty()) return filter;
+    std::array<std::string_view, 7> words;
+    for (std::string_view& word : words) std::tie(word, text) = Split(text, ' ');
+    const std::optional<int64_t> most = WholeNumber(words[2]), least = WholeNumber(words[6]);
+    if (!text.empty() || (words[0] != "C0" && words[0] != "C1") || words[1] != "<=" || !most || words[3] != "AND" ||
+        words[4] != words[0] || words[5] != ">=" || !least)
+        return std::nullopt;
+    (words[0] == "C0" ? filter.c0 : filter.c1) = {*least, *most};
+    return filter;
+}
+
+Rooms::Rooms(Workers& workers, std::string address, std::function<int64_t()> now)
+    : workers_(workers), node_(RandomToken(8)), address_(std::move(address)), now_(std::move(now)) {}
+
+std::string Rooms::PoolOf(std::string_view version) const {
+    return (address_.empty() ? node_ : "") + "/" + std::string(version);
+}
+
+void Rooms::Handle(Line& line, const RoomRequest& request) {
+    if (request.has_leave()) {
+        Leave(line);
+        return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_left(); });
+    }
+    if (!request.has_search() && !request.has_enter()) return Change(line, request);
+    if (line.room != nullptr || line.isSearching) return Refuse(line, {Error::TooMany, "one room at a time"});
+    request.has_search() ? Search(line, request.search())
+                         : Enter(line, request.enter().room(), request.enter().own_seat());
+}
+
+void Rooms::PassOn(const Line& from, std::string message) {
+    if (from.room == nullptr) return;
+    if (Line* other = OtherOf(from)) other->Send(std::move(message));
+}
+
+void Rooms::Search(Line& line, const RoomRequest::Search& search) {
+    const std::optional<Store::Filter> filter = ParseFilter(search.filter());
+    if (!filter || !IsKey(search.lobby())) return Refuse(line, {Error::Malformed, "this is no lobby and filter"});
+    const bool mayCreate = search.or_create();
+    if (mayCreate && rooms_.size() >= limits::ROOMS) return Refuse(line, {Error::TooMany, "this node is full"});
+
+    const int64_t now = now_();
+    const Store::Room own{RandomToken(16), line.pool,   search.lobby(), node_,
+                          address_,        search.c0(), search.c1(),    now + ROW_SECONDS};
+    if (mayCreate) {  // the room stands before its row can lead anybody to it
+        Room& room = rooms_[own.id];
+        room.id = own.id;
+        Seat(line, room, 0);
+    }
+    line.isSearching = true;
+
+    const auto found = std::make_shared<std::optional<Store::Room>>();
+    const auto look = [=](Store& store) {
+        if (mayCreate) store.Lock(own.pool + "/" + own.lobby);  // of two who create at once, the second finds the first
+        *found = store.TakeSeat(own.pool, own.lobby, *filter, now);
+        if (mayCreate && !*found) store.AddRoom(own);
+    };
+    const auto then = [this, line = line.shared_from_this(), search = ++line.searches, mayCreate,
+                       found](const Status& outcome) {
+        if (line->isSearching && line->searches == search) Searched(*line, mayCreate, outcome, *found);
+    };
+    workers_.InStore(LaneOf(own.id), look, then);
+}
+
+void Rooms::Searched(Line& line, bool mayCreate, const Status& outcome, const std::optional<Store::Room>& found) {
+    if (mayCreate && outcome.Ok() && !found) return Announce(*line.room);
+    Leave(line);
+    if (!outcome.Ok()) return Refuse(line, outcome);
+    if (!found) return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_none_open(); });
+    if (found->node == node_) return Enter(line, found->id, 0);
+    Notify(&line, [&](wire::RoomNotice& notice) {
+        notice.mutable_elsewhere()->set_room(found->id);
+        notice.mutable_elsewhere()->set_node(found->address);
+    });
+}
+
+void Rooms::Announce(Room& room) {
+    if (std::exchange(room.isAnnounced, true)) return;
+    Line& creator = *room.seats[0].line;
+    creator.isSearching = false;
+    TellJoined(creator, true);
+}
+
+void Rooms::Enter(Line& line, const std::string& id, uint32_t ownSeat) {
+    const auto found = rooms_.find(id);
+    if (found == rooms_.end() || ownSeat > 2) return Refuse(line, {Error::NotFound, "this room is gone"});
+    Room& room = found->second;
+    const int seat = ownSeat == 0 ? 1 : int(ownSeat) - 1;
+    const bool mayEnter = ownSeat == 0 ? room.isOpen && room.seats[0].line != nullptr && room.seats[1].device.empty()
+                                       : room.seats[seat].device == line.caller.device;
+    if (!mayEnter) return Refuse(line, {Error::Denied, "this room has no seat for you"});
+
+    Announce(room);  // the joiner may be faster than the store's word to the creator
+    if (Line* earlier = room.seats[seat].line) {
+        Unseat(*earlier, seconds_);
+        earlier->Drop({Error::Cancelled, "you have come back on another line"});
+    }
+    Seat(line, room, seat);
+    Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(room, seat, notice.mutable_other_entered()); });
+    TellJoined(line, false);
+    Settle(room);
+}
+
+void Rooms::Change(Line& line, const RoomRequest& request) {
+    if (line.room == nullptr || line.isSearching) return;
+    Room& room = *line.room;
+    if (request.has_open()) room.isOpen = request.open();
+    if (request.has_visible()) room.isVisible = request.visible();
+    if (request.has_score()) SetScore(line, request.score());
+    if (request.has_time_to_live()) {
+        room.emptySeconds = std::min<double>(request.time_to_live().empty_room(), limits::SEAT_KEPT_SECONDS);
+        room.leaverSeconds = std::min<double>(request.time_to_live().leaver(), limits::SEAT_KEPT_SECONDS);
+    }
+    Settle(room);
+}
+
+// A leaver's score decides a battle: nobody gives one to the other.
+void Rooms::SetScore(Line& line, const wire::Player& player) {
+    if (player.number() != 1 && player.number() != 2) return;
+    const int seat = int(player.number()) - 1;
+    if (seat != line.seat && player.score() != 0) return;
+    line.room->seats[seat].score = player.score();
+    Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(*line.room, seat, notice.mutable_score()); });
+}
+
+void Rooms::Leave(Line& line) {
+    line.isSearching = false;
+    Room* room = line.room;
+    if (room == nullptr) return;
+    Unseat(line, seconds_);
+    if (Settle(*room)) rooms_.erase(rooms_.find(room->id));
+}
+
+bool Rooms::Settle(Room& room) {
+    auto& [first, second] = room.seats;
+    const bool isEmpty = first.line == nullptr && second.line == nullptr;
+    if (isEmpty && seconds_ >= std::max(first.leftAt, second.leftAt) + room.emptySeconds) {
+        workers_.InStore(LaneOf(room.id), [id = room.id](Store& store) { store.DeleteRoom(id); });
+        return true;
+    }
+    for (Room::Seat& seat : room.seats) {
+        if (seat.line != nullptr || seconds_ < seat.leftAt + room.leaverSeconds) continue;
+        seat.device.clear();
+        seat.score = 0;
+    }
+    const bool isListed = room.isOpen && room.isVisible && first.line != nullptr && second.device.empty();
+    if (std::exchange(room.isListed, isListed) != isListed)
+        workers_.InStore(LaneOf(room.id), [id = room.id, isListed](Store& store) { store.SetRoomOpen(id, isListed); });
+    return false;
+}
+
+void Rooms::Tick(double seconds) {
+    seconds_ = seconds;
+    for (auto room = rooms_.begin(); room != rooms_.end();) room = Settle(room->second) ? rooms_.erase(room) : ++room;
+    if (rooms_.empty() || seconds < nextRenewal_) return;
+    nextRenewal_ = seconds + RENEWAL_SECONDS;
+    workers_.InStore(0, [node = node_, until = now_() + ROW_SECONDS](Store& store) { store.RenewRooms(node, until); });
+}
+
+void Rooms::CloseAll() {
+    if (!rooms_.empty()) workers_.InStore(0, [node = node_](Store& store) { store.RenewRooms(node, 0); });
+}
+
+}  // namespace server

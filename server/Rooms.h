@@ -1,0 +1,59 @@
+// Rooms for two. A room lives on one node, which passes its packets on unread; its row in the store lets players on
+// any node find it.
+#pragma once
+
+#include <array>
+#include <unordered_map>
+
+#include "server/Line.h"
+#include "server/Workers.h"
+
+namespace server {
+
+struct Room {
+    struct Seat {
+        Line* line = nullptr;
+        std::string device;  // of who sits here, or may come back; empty: free
+        int score = 0;
+        double leftAt = 0;
+    };
+    std::string id;
+    std::array<Seat, 2> seats;  // the first is the creator's
+    bool isOpen = true, isVisible = true;
+    bool isListed = true;      // what its row was last told
+    bool isAnnounced = false;  // its creator knows that it exists
+    double emptySeconds = 0, leaverSeconds = 0;
+};
+
+class Rooms {
+public:
+    // Without an address no other node can send players here, and the rooms stay among themselves.
+    Rooms(Workers& workers, std::string address, std::function<int64_t()> now);
+
+    std::string PoolOf(std::string_view version) const;
+    void Handle(Line& line, const wire::RoomRequest& request);
+    void PassOn(const Line& from, std::string message);
+    void Leave(Line& line);
+    void Tick(double seconds);
+    void CloseAll();
+
+private:
+    void Search(Line& line, const wire::RoomRequest::Search& search);
+    void Searched(Line& line, bool mayCreate, const Status& outcome, const std::optional<Store::Room>& found);
+    void Enter(Line& line, const std::string& id, uint32_t ownSeat);
+    void Announce(Room& room);
+    void Change(Line& line, const wire::RoomRequest& request);
+    void SetScore(Line& line, const wire::Player& player);
+    bool Settle(Room& room);  // frees seats and tells its row; says whether the room is over
+
+    Workers& workers_;
+    const std::string node_, address_;
+    const std::function<int64_t()> now_;
+    std::unordered_map<std::string, Room> rooms_;
+    double seconds_ = 0, nextRenewal_ = 0;
+};
+
+// Empty, "C0 <= n AND C0 >= m", or the same on C1.
+std::optional<Store::Filter> ParseFilter(std::string_view text);
+
+}  // namespace server

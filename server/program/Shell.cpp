@@ -1,0 +1,263 @@
+#include "server/program/Shell.h"
+
+#include <openssl/ssl.h>
+
+#include <boost/asio/post.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <boost/beast/http/write.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/core/Log.h"
+#include "online/link/sockets/WebSocket.h"
+#include "server/Limits.h"
+
+namespace server {
+namespace {
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+using asio::ip::tcp;
+using online::ErrorCode;
+using online::Stream;
+using online::WebSocket;
+using namespace std::chrono_literals;
+
+constexpr limits::Rate VISITS_OF_ORIGIN{20, 200, 1}, LOG_LINES{2, 50, 1};
+constexpr size_t HEADER_BYTES = 4096;
+
+// Empty for this machine. One household has a whole /64 of IPv6.
+std::string OriginOf(asio::ip::address address) {
+    if (address.is_v6() && address.to_v6().is_v4_mapped())
+        address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
+    if (address.is_loopback()) return "";
+    if (address.is_v4()) return address.to_string();
+    auto bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    return asio::ip::address_v6(bytes).to_string();
+}
+
+// Each connection holds its origin: the count of holders is the count of connections.
+struct Origin {
+    std::string name;
+    limits::Budget visits = {};
+    double lastVisit = 0;
+};
+
+class Player;
+
+struct Node {
+    void Note(const Origin& origin, const std::string& what) {
+        if (logLines.Spend(LOG_LINES, 0, seconds))
+            Log::Warning((origin.name.empty() ? "loopback" : origin.name) + ": " + what);
+    }
+
+    std::optional<Core> core;
+    std::unordered_set<Player*> players;
+    double seconds = 0;
+    limits::Budget logLines;
+};
+
+// A WebSocket's line to the core.
+class Player final : public Peer, public WebSocket::Listener, public std::enable_shared_from_this<Player> {
+public:
+    Player(Node& node, online::Executor executor, std::shared_ptr<Origin> origin)
+        : node_(node), executor_(executor), origin_(std::move(origin)) {}
+
+    void Begin(Stream stream, const WebSocket::Request& request) {
+        socket_ = WebSocket::Accept(std::move(stream), request, limits::MESSAGE_BYTES, shared_from_this()).get();
+        line_ = &node_.core->Open(*this, origin_->name);
+        node_.players.insert(this);
+    }
+
+    void End() {
+        socket_->Close();
+        LeaveCore();
+    }
+
+private:
+    void Send(std::string message) override { socket_->Send(std::move(message)); }
+    size_t UnreadBytes() const override { return socket_->UnsentBytes(); }
+    void Close(const std::string& why) override {
+        node_.Note(*origin_, "dropped: " + why);
+        socket_->Close();
+        asio::post(executor_, [self = shared_from_this()] { self->LeaveCore(); });
+    }
+
+    void Received(std::string_view message) override { node_.core->Receive(*line_, message); }
+    void Closed(const std::string&) override { LeaveCore(); }
+
+    void LeaveCore() {
+        if (line_ == nullptr) return;
+        node_.core->Close(*std::exchange(line_, nullptr));
+        node_.players.erase(this);
+    }
+
+    Node& node_;
+    const online::Executor executor_;
+    const std::shared_ptr<Origin> origin_;
+    WebSocket* socket_ = nullptr;  // lives for as long as the core knows the line
+    Line* line_ = nullptr;
+};
+
+// A connection until its one HTTP request is answered, or has made it a WebSocket.
+class Visit : public std::enable_shared_from_this<Visit> {
+public:
+    Visit(Node& node, Stream stream, std::shared_ptr<Origin> origin)
+        : node_(node), stream_(std::move(stream)), origin_(std::move(origin)), deadline_(stream_.get_executor()) {}
+
+    void Begin() {
+        deadline_.expires_after(std::chrono::seconds(int(limits::SECONDS_TO_GREET)));
+        deadline_.async_wait([weak = weak_from_this()](ErrorCode cancelled) {
+            if (const auto self = weak.lock(); self && !cancelled) self->stream_.Abort();
+        });
+        request_.header_limit(HEADER_BYTES);
+        http::async_read_header(stream_, received_, request_,
+                                [self = shared_from_this()](ErrorCode error, size_t) { self->Asked(error); });
+    }
+
+private:
+    void Asked(ErrorCode error) {
+        if (error == http::error::header_limit || error == http::error::buffer_overflow)
+            return Answer({431, "this request is too large"});
+        if (error || !node_.core) return Answer({400, "this is no request"});
+        const WebSocket::Request& request = request_.get();
+        if (request.method() != http::verb::get) return Answer({405, "only GET is answered"});
+        if (boost::beast::websocket::is_upgrade(request))
+            return std::make_shared<Player>(node_, stream_.get_executor(), origin_)->Begin(std::move(stream_), request);
+        node_.core->Get(request.target(), request["auth"],
+                        [self = shared_from_this()](const HttpReply& reply) { self->Answer(reply); });
+    }
+
+    void Answer(const HttpReply& reply) {
+        response_ = {http::status(reply.status), 11, reply.body};
+        response_.set(http::field::content_type, reply.body.starts_with('{') ? "application/json" : "text/plain");
+        response_.set(http::field::cache_control, "no-store");
+        response_.keep_alive(false);
+        response_.prepare_payload();
+        http::async_write(stream_, response_, [self = shared_from_this()](ErrorCode, size_t) {});
+    }
+
+    Node& node_;
+    Stream stream_;
+    const std::shared_ptr<Origin> origin_;
+    asio::steady_timer deadline_;
+    boost::beast::flat_buffer received_{2 * HEADER_BYTES};
+    http::request_parser<http::empty_body> request_;
+    http::response<http::string_body> response_;
+};
+
+}  // namespace
+
+class Shell::Inside {
+public:
+    Inside(const tcp::endpoint& place, Certificate certificate)
+        : acceptor(io, place), certificate_(std::move(certificate)) {}
+
+    void Serve(Core::Options options) {
+        online::IgnoreBrokenPipes();
+        options.wake = [this] {
+            asio::post(io, [this] {
+                if (node_.core) node_.core->Pump();
+            });
+        };
+        node_.core.emplace(std::move(options));
+        signals_.async_wait([this](ErrorCode, int) { Stop(); });
+        Tick();
+        io.run();
+    }
+
+    asio::io_context io{BOOST_ASIO_CONCURRENCY_HINT_UNSAFE_IO};  // other threads only post
+    asio::basic_socket_acceptor<tcp, online::Executor> acceptor;
+
+private:
+    void Stop() {
+        Log::Info("stopping: " + std::to_string(node_.players.size()) + " lines are closed");
+        acceptor.close();
+        while (!node_.players.empty()) (*node_.players.begin())->End();
+        node_.core.reset();
+        timer_.cancel();
+        // Those who do not even take their leave are not waited for.
+        timer_.expires_after(100ms);
+        timer_.async_wait([this](ErrorCode) { io.stop(); });
+    }
+
+    void Tick() {
+        node_.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start_).count();
+        node_.core->Tick(node_.seconds);
+        std::erase_if(origins_, [this](const auto& known) {
+            return known.second.use_count() == 1 && node_.seconds > known.second->lastVisit + 10;
+        });
+        if (!isAccepting_) Accept();
+        timer_.expires_after(130ms);
+        timer_.async_wait([this](ErrorCode) {
+            if (node_.core) Tick();
+        });
+    }
+
+    void Accept() {
+        isAccepting_ = true;
+        acceptor.async_accept([this](ErrorCode error, online::Socket socket) {
+            isAccepting_ = false;
+            if (!node_.core) return;
+            if (error) return node_.Note({"server"}, "cannot accept a connection: " + error.message());  // next tick
+            Admit(std::move(socket));
+            Accept();
+        });
+    }
+
+    void Admit(online::Socket socket) {
+        ErrorCode gone;
+        const std::string name = OriginOf(socket.remote_endpoint(gone).address());
+        if (gone) return;
+        std::shared_ptr<Origin>& origin = origins_[name];
+        if (origin == nullptr) origin = std::make_shared<Origin>(Origin{name});
+        origin->lastVisit = node_.seconds;
+        const bool isGreedy = size_t(origin.use_count()) > limits::LINES_OF_ORIGIN ||
+                              !origin->visits.Spend(VISITS_OF_ORIGIN, 0, node_.seconds);
+        if (isGreedy && !name.empty()) return node_.Note(*origin, "refused: too many connections");
+
+        SSL* tls = nullptr;
+        if (certificate_.context != nullptr) {
+            if ((tls = SSL_new(certificate_.context.get())) == nullptr) return;
+            SSL_set_accept_state(tls);
+        }
+        std::make_shared<Visit>(node_, Stream(std::move(socket), tls), origin)->Begin();
+    }
+
+    const Certificate certificate_;
+    const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
+    asio::signal_set signals_{io, SIGINT, SIGTERM};
+    asio::steady_timer timer_{io};
+    Node node_;
+    std::unordered_map<std::string, std::shared_ptr<Origin>> origins_;
+    bool isAccepting_ = false;
+};
+
+Shell::Shell(const std::string& address, uint16_t port, Certificate certificate) {
+    try {
+        inside_ =
+            std::make_unique<Inside>(tcp::endpoint(asio::ip::make_address(address), port), std::move(certificate));
+    } catch (const boost::system::system_error& failure) {
+        throw std::runtime_error("cannot listen on " + address + ", port " + std::to_string(port) + ": " +
+                                 failure.code().message());
+    }
+}
+
+Shell::~Shell() = default;
+
+uint16_t Shell::Port() const {
+    return inside_->acceptor.local_endpoint().port();
+}
+
+void Shell::Serve(Core::Options options) {
+    inside_->Serve(std::move(options));
+}
+
+}  // namespace server

@@ -1,0 +1,23 @@
+// The sockets around the core: WebSocket and HTTP on one port, on one thread.
+#pragma once
+
+#include "server/Core.h"
+#include "server/program/Certificate.h"
+
+namespace server {
+
+class Shell {
+public:
+    // Listens from here on, or throws. Port 0: any that is free. Without a certificate: in the clear.
+    Shell(const std::string& address, uint16_t port, Certificate certificate);
+    ~Shell();
+
+    uint16_t Port() const;
+    void Serve(Core::Options options);  // until SIGINT or SIGTERM
+
+private:
+    class Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+}  // namespace server

@@ -1,0 +1,102 @@
+// All that the server keeps, on either database. Every operation is part of the transaction of InTransaction.
+// Times are seconds since 1970.
+#pragma once
+
+#include <limits>
+#include <optional>
+
+#include "server/store/Sql.h"
+
+namespace server {
+
+class Store {
+public:
+    explicit Store(std::unique_ptr<Sql> sql);  // makes the tables that are missing
+
+    void InTransaction(const std::function<void()>& work);  // all or nothing
+    void Lock(std::string_view name) { sql_->Lock(name); }
+
+    using Pairs = std::vector<std::pair<std::string, std::string>>;
+
+    // Accounts. Secrets, sessions, tokens and passwords are hashes.
+    struct Device {
+        std::string id, secret, user;
+    };
+    std::optional<Device> FindDevice(std::string_view id);
+    std::optional<Device> DeviceOfSession(std::string_view session, int64_t now);
+    void AddDevice(std::string_view id, std::string_view secret);  // not over one that is there
+    void SetSession(std::string_view device, std::string_view session, int64_t until, std::string_view user);
+    void SetSocialToken(std::string_view device, std::string_view token, int64_t until, std::string_view name);
+    std::optional<std::string> NameOfSocialToken(std::string_view device, std::string_view token, int64_t now);
+
+    struct User {
+        std::string id, name;
+        bool isAnonymous = false;
+    };
+    std::optional<User> FindUser(std::string_view id);
+    void PutUser(const User& user);
+
+    struct Identity {
+        std::string name, password, user;  // the name begins with its kind: "email:a@b.c"
+    };
+    std::optional<Identity> FindIdentity(std::string_view name);
+    void PutIdentity(const Identity& identity);
+
+    // Adds to what was used since the first use, and says the sum. After `seconds` it counts from nothing again.
+    int64_t Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now);
+
+    // The JSON database. Changes are announced.
+    std::optional<std::string> Record(std::string_view path);
+    void PutRecord(std::string_view path, std::string_view json, std::optional<int64_t> score = {});
+    void DeleteRecord(std::string_view path);
+    enum class End { Lowest, Highest };
+    Pairs RecordsByScore(int64_t atLeast, End end, int64_t count);  // paths and JSON, ascending
+    std::vector<std::string> TakeChangedPaths() { return sql_->TakeAnnouncements(); }
+
+    // Files. A folder ends with "/".
+    struct FileFacts {
+        std::string path;
+        int64_t size, written;
+    };
+    std::optional<std::string> File(std::string_view path);
+    void PutFile(std::string_view path, std::string_view bytes, int64_t now);
+    std::vector<FileFacts> NewestFiles(std::string_view folder, int64_t count);
+
+    Pairs Settings();
+    void PutSetting(std::string_view key, std::string_view value);
+    void DeleteSetting(std::string_view key);
+
+    struct Event {
+        int64_t at;
+        std::string device, name, parameter, value;
+    };
+    void AddEvent(const Event& event);
+    std::vector<Event> NewestEvents(std::string_view name, int64_t count);  // no name: all
+
+    // Rooms meet within one pool. A node renews its own; those of a dead node expire.
+    struct Room {
+        std::string id, pool, lobby, node, address;
+        int64_t c0 = 0, c1 = 0, until = 0;
+    };
+    struct Range {
+        int64_t least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
+    };
+    struct Filter {
+        Range c0, c1;
+    };
+    void AddRoom(const Room& room);
+    std::optional<Room> TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter, int64_t now);
+    void SetRoomOpen(std::string_view id, bool isOpen);
+    void DeleteRoom(std::string_view id);
+    void RenewRooms(std::string_view node, int64_t until);
+    int64_t CountRooms(std::string_view pool, int64_t now);  // to 1000
+
+    void ForgetExpired(int64_t now, int64_t keptSeconds);  // rooms and allowances; old events and reports
+
+private:
+    std::optional<Sql::Row> First(std::string_view statement, std::initializer_list<Sql::Value> values);
+    std::optional<std::string> Cell(std::string_view statement, std::initializer_list<Sql::Value> values);
+    std::unique_ptr<Sql> sql_;
+};
+
+}  // namespace server
