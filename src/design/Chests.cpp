@@ -1,85 +1,85 @@
 #include "design/Chests.h"
 
 #include <algorithm>
-#include <array>
 
+#include "design/ChestTables.h"
+#include "design/Lookup.h"
 #include "design/Parameters.h"
-#include "engine/core/Random.h"
+#include "design/RowNames.h"
+#include "design/WareNames.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "foundation/TutorialSteps.h"
+#include "online/RemoteConfigController.h"
+#include "save/StoredCard.h"
 
+using namespace DesignHelper;
 using userdata::RewardItem;
 
 namespace {
 
-constexpr int HIGHEST_CHEST_LAND = 3;  // later lands have its chests
+// What remote settings add to a chest, where it has any of that kind.
+struct Bonus {
+    int coins, common, rare;
+};
 
-void AddReward(ChestDesignInfo& chest, RewardItem::RewardItemID id, int value) {
-    RewardItem& reward = chest._reward_item_list.emplace_back();
-    reward.set_id(id);
-    reward.set_value(value);
-    reward.mutable_soldierkind()->set_cardupgradelevel(1);
-}
-
-// Cuts the pieces into parts of different sizes: each will go to a card of its own.
-void SplitCard(int pieces, int parts, RewardItem::RewardItemID id, ChestDesignInfo& chest) {
-    const int smallest = std::max(1, pieces / 10);
-    for (; parts > 0 && pieces > 0; --parts) {
-        const int part = parts == 1 ? pieces : Random::Shared().Int(smallest, std::max(smallest, pieces / 2));
-        AddReward(chest, id, std::min(part, pieces));
-        pieces -= part;
-    }
+Bonus RemoteBonus(int id) {
+    const std::string name = ConvertChestIdToChestName(id);
+    return {RemoteConfigController::GetTreasureAddCoin(name), RemoteConfigController::GetTreasureAddCommon(name),
+            RemoteConfigController::GetTreasureAddRare(name)};
 }
 
 template <class Treasure>
-ChestDesignInfo Roll(int id, int land) {
-    ChestDesignInfo chest;
-    const auto& rows = design::Rows<Treasure>();
-    const auto row = std::find_if(rows.begin(), rows.end(), [&](const Treasure& r) { return r.land_id == land; });
-    if (row == rows.end()) return chest;
-    chest._id = id;
-    chest._land_id = land;
-    chest._chest_type_id = row->chest_id;
-    chest._unlock_hours = static_cast<float>(row->unlock_hour);
-    if (row->min_coin > 0 && row->max_coin > 0)
-        AddReward(chest, RewardItem::COIN, Random::Shared().Int(row->min_coin, row->max_coin));
-    int common = 1, rare = 1, epic = 1, immortal = 1;
-    if constexpr (requires { row->split_common; }) {
-        common = row->split_common;
-        rare = row->split_rare;
-        epic = row->split_epic;
-        immortal = row->split_immortal;
-    }
-    SplitCard(row->common_piece, common, RewardItem::CHARACTER_PIECE_COMMON, chest);
-    SplitCard(row->rare_piece, rare, RewardItem::CHARACTER_PIECE_RARE, chest);
-    SplitCard(row->epic_piece, epic, RewardItem::CHARACTER_PIECE_EPIC, chest);
-    SplitCard(row->immortal_piece, immortal, RewardItem::CHARACTER_PIECE_IMMOTAL, chest);
+ChestDesignInfo Roll(int id, const Treasure& row, const Bonus& bonus, Random& chance) {
+    ChestDesignInfo chest{id, row.land_id, row.chest_id, static_cast<float>(row.unlock_hour), {}};
+    if (row.min_coin > 0 && row.max_coin > 0)
+        chest._reward_item_list.push_back(
+            NewReward(RewardItem::COIN, chance.Int(row.min_coin, row.max_coin) + bonus.coins));
+
+    struct {
+        int common = 1, rare = 1, epic = 1, immortal = 1;
+    } parts;
+    if constexpr (requires { row.split_common; })
+        parts = {row.split_common, row.split_rare, row.split_epic, row.split_immortal};
+    const auto add = [&](RewardItem::RewardItemID rarity, int pieces, int more, int partCount) {
+        if (pieces > 0) SplitCard(pieces + more, partCount, rarity, chest, chance);
+    };
+    add(RewardItem::CHARACTER_PIECE_COMMON, row.common_piece, bonus.common, parts.common);
+    add(RewardItem::CHARACTER_PIECE_RARE, row.rare_piece, bonus.rare, parts.rare);
+    add(RewardItem::CHARACTER_PIECE_EPIC, row.epic_piece, 0, parts.epic);
+    add(RewardItem::CHARACTER_PIECE_IMMOTAL, row.immortal_piece, 0, parts.immortal);
     return chest;
 }
 
-using Roller = ChestDesignInfo (*)(int id, int land);
-constexpr Roller ROLLERS[] = {
-    Roll<design::treasure_1>,  Roll<design::treasure_2>,  Roll<design::treasure_3>,  Roll<design::treasure_4>,
-    Roll<design::treasure_5>,  Roll<design::treasure_6>,  Roll<design::treasure_7>,  Roll<design::treasure_8>,
-    Roll<design::treasure_9>,  Roll<design::treasure_10>, Roll<design::treasure_11>, Roll<design::treasure_12>,
-    Roll<design::treasure_13>, Roll<design::treasure_14>,
-};
+int IdInName(std::string_view name, const char* complaint) {
+    if (name.find('_') == name.npos) return -1;
+    const std::optional<int> id = design::IdInName(name);
+    if (!id) Log::Warning(complaint);
+    return id.value_or(-1);
+}
 
-constexpr int CHESTS_IN_ROW = 20;
+TomeChances TomeChancesFrom(int firstRow) {
+    TomeChances chances;
+    for (int& percent : chances) percent = design::Rows<design::treasure_tome_chance>()[firstRow++].chance;
+    return chances;
+}
 
-template <class Cycle>
-int ChestInCycle(int position) {
-    const auto& rows = design::Rows<Cycle>();
-    if (position < 0 || position >= rows.size() * CHESTS_IN_ROW) return -1;
-    const Cycle& r = rows[position / CHESTS_IN_ROW];
-    const std::array<design::Text, CHESTS_IN_ROW> names = {
-        r.reward_1,  r.reward_2,  r.reward_3,  r.reward_4,  r.reward_5,  r.reward_6,  r.reward_7,
-        r.reward_8,  r.reward_9,  r.reward_10, r.reward_11, r.reward_12, r.reward_13, r.reward_14,
-        r.reward_15, r.reward_16, r.reward_17, r.reward_18, r.reward_19, r.reward_20};
-    return DesignHelper::ConvertChestNameToId(names[static_cast<size_t>(position % CHESTS_IN_ROW)]);
+float AchievementTreasurePercent(design::AchievementTreasureRow row) {
+    return static_cast<float>(design::Rows<design::achievement_treasure>()[static_cast<int>(row)].chance);
 }
 
 }  // namespace
+
+std::optional<int> design::IdInName(std::string_view name) {
+    const size_t mark = name.find('_');
+    if (mark == name.npos) return std::nullopt;
+    name.remove_prefix(mark + 1);
+    name = name.substr(0, name.find('_'));
+    while (name.starts_with(' ')) name.remove_prefix(1);
+    while (name.ends_with(' ')) name.remove_suffix(1);
+    const std::optional<int> number = ::Text::ToInt(name);
+    if (!number) return std::nullopt;
+    return std::max(*number, 0) - 1;
+}
 
 int ChestDesignInfo::Coins() const {
     for (const RewardItem& reward : _reward_item_list)
@@ -89,57 +89,96 @@ int ChestDesignInfo::Coins() const {
 
 namespace DesignHelper {
 
-ChestDesignInfo GetDesignChestInfo(int id, int land_id) {
-    if (id < 0 || id >= static_cast<int>(std::size(ROLLERS))) return {};
-    return ROLLERS[id](id, std::min(land_id, HIGHEST_CHEST_LAND));
+RewardItem NewReward(int rewardId, int value) {
+    RewardItem reward;
+    reward.set_id(rewardId);
+    reward.set_value(value);
+    WriteCard({}, *reward.mutable_soldierkind());
+    return reward;
+}
+
+ChestDesignInfo GetDesignChestInfo(int id, int land_id, Random& chance) {
+    ChestDesignInfo chest;
+    design::ForEachTreasure([&]<class Treasure>(int treasure, Treasure) {
+        if (treasure != id) return;
+        if (const Treasure* row = design::FirstRow(&Treasure::land_id, std::min(land_id, HIGHEST_CHEST_LAND)))
+            chest = Roll(id, *row, RemoteBonus(id), chance);
+    });
+    return chest;
+}
+
+void SplitCard(int numCard, int numItem, int itemId, ChestDesignInfo& chestInfo, Random& chance) {
+    const int smallest = std::max(1, numCard / 10);
+    for (int left = numCard, parts = numItem; parts > 0 && left > 0; --parts) {
+        const int drawn = std::min(chance.Int(smallest, left / 2), left);
+        const int part = parts == 1 ? left : drawn;
+        chestInfo._reward_item_list.push_back(NewReward(itemId, part));
+        left -= part;
+    }
 }
 
 int ConvertChestNameToId(std::string_view chestName) {
-    const size_t mark = chestName.find('_');
-    return mark == chestName.npos ? -1 : Text::ToInt(chestName.substr(mark + 1), 0) - 1;
+    return IdInName(chestName, "Get chest id from name error!");
+}
+int ConvertWinningCycleNameToId(std::string_view chestName) {
+    return IdInName(chestName, "Get winning cycle id from name error!");
+}
+std::string ConvertChestIdToChestName(int id) {
+    return "treasure_" + std::to_string(id + 1);
+}
+std::string ConvertWinningCycleIdToChestName(int id) {
+    return "cycle_" + std::to_string(id + 1);
 }
 
 int GetDesignGetChestFastOpenPriceRatio() {
     return design::Value(design::Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM);
 }
 
-int GetDesignWinningCycleId(int trophyExp) {
-    const auto& cycles = design::Rows<design::general_cycle>();
-    for (int i = cycles.size() - 1; i >= 0; --i)
-        if (cycles[i].trophy_require <= trophyExp) return ConvertChestNameToId(cycles[i].cycle);
-    return -1;
+std::string GetRewardChestNameFromID(int id) {
+    return LocalizeChestName(GetRewardUnlocalizeChestNameFromID(id));
+}
+std::string_view GetRewardUnlocalizeChestNameFromID(int id) {
+    const auto* type = design::RowAt<design::chest_list>(id);
+    return type != nullptr ? type->name : "";
+}
+std::string_view GetRewardChestSubNameFromID(int id) {
+    const auto* type = design::RowAt<design::chest_list>(id);
+    return type != nullptr ? type->text_purchase_board : "";
 }
 
-int GetDesignMaxWinningChestInCycle(int cycleId) {
-    if (cycleId == 0) return CHESTS_IN_ROW * design::Rows<design::cycle_1>().size();
-    if (cycleId == 1) return CHESTS_IN_ROW * design::Rows<design::cycle_2>().size();
-    return 0;
+ChestDesignInfo GetDesignBreakWallChestRewardChestID(int land_id, Random& chance) {
+    const design::Text name = design::Rows<design::star_chest_rule>()[0].treasure_id;
+    return GetDesignChestInfo(ConvertChestNameToId(name), land_id, chance);
 }
-
-int GetDesignWinningChestId(int currentCycleId, int currentCount) {
-    if (currentCycleId == 0) return ChestInCycle<design::cycle_1>(currentCount);
-    if (currentCycleId == 1) return ChestInCycle<design::cycle_2>(currentCount);
-    return -1;
-}
-
-std::optional<int> GetDesignTutorialChestIndex(int tutorialStep) {
-    using Step = TUTORIAL_MAIN_STEP;
-    constexpr int LAST_STEPS[] = {Step::MENU_1, Step::MENU_2, Step::MENU_3, Step::BATTLE_4, Step::BATTLE_5};
-    for (int i = 0; i < static_cast<int>(std::size(LAST_STEPS)); ++i)
-        if (tutorialStep <= LAST_STEPS[i]) return i;
-    return std::nullopt;
-}
-
-ChestDesignInfo GetDesignTutorialChest(int index, int land_id) {
-    return GetDesignChestInfo(ConvertChestNameToId(design::Rows<design::turorial_Chest>()[index].treasure_id), land_id);
-}
-
-ChestDesignInfo GetDesignBreakWallChestRewardChestID(int land_id) {
-    return GetDesignChestInfo(ConvertChestNameToId(design::Rows<design::star_chest_rule>()[0].treasure_id), land_id);
-}
-
 int GetDesignBreakWallMaxStep() {
     return design::Rows<design::star_chest_rule>()[0].star_require;
+}
+
+int GetDesignLevelUpChestID(int levelUpRewardId) {
+    return design::NearestRow<design::levelup_treasure>(levelUpRewardId).chest;
+}
+RewardItems GetDesignLevelUpChestRewardItems(int levelUpRewardId) {
+    const auto& row = design::NearestRow<design::levelup_treasure>(levelUpRewardId);
+    return {NewReward(row.reward_1, row.value_1), NewReward(row.reward_2, row.value_2)};
+}
+
+TomeChances GetDesignShopXpTreasureBookItems() {
+    return TomeChancesFrom(0);
+}
+TomeChances GetDesignShopTrophyTreasureBookItems() {
+    return TomeChancesFrom(5);
+}
+float GetDesignAchievementTreasureTomeBundlePercent() {
+    return AchievementTreasurePercent(design::AchievementTreasureRow::TOME_BUNDLE);
+}
+float GetDesignAchievementTreasureAvatarBundlePercent() {
+    return AchievementTreasurePercent(design::AchievementTreasureRow::AVATAR_BUNDLE);
+}
+float GetDesignAchievementTreasureTomeOfXpPercent() {
+    return AchievementTreasurePercent(design::AchievementTreasureRow::TOME_OF_XP);
+}
+float GetDesignAchievementTreasureTomeOfTrophyPercent() {
+    return AchievementTreasurePercent(design::AchievementTreasureRow::TOME_OF_TROPHY);
 }
 
 }  // namespace DesignHelper

@@ -1,6 +1,7 @@
 #include "design/DesignTexts.h"
 
-#include "design/EconomyTables.h"
+#include "design/Ranks.h"
+#include "design/TextIds.h"
 #include "design/TextTables.h"
 #include "design/UnitNames.h"
 #include "engine/core/Log.h"
@@ -68,6 +69,19 @@ std::string_view DesignHelper::GetDesignTutorialText(int textId) {
     return textId >= 0 && textId < rows.size() ? rows[textId].text : std::string_view();
 }
 
+std::string_view DesignHelper::GetTutorialText_Welcome() {
+    return GetDesignText(LANGUAGE_TEXT_ID::TUT_TEXT_1_ID);
+}
+std::string_view DesignHelper::GetTutorialText_Enemy() {
+    return GetDesignText(LANGUAGE_TEXT_ID::TUT_TEXT_2_ID);
+}
+std::string_view DesignHelper::GetDesignTitleLuckyRefillText() {
+    return GetDesignText(LANGUAGE_TEXT_ID::TITLE_LUCKY_REFILL);
+}
+std::string_view DesignHelper::GetDesignDescLuckyRefillText() {
+    return GetDesignText(LANGUAGE_TEXT_ID::DESC_LUCKY_REFILL);
+}
+
 void DesignHelper::GetDesignLanguage(std::map<std::string, std::string>& texts) {
     for (const design::parameters_text& row : design::Rows<design::parameters_text>())
         if (!texts.emplace(row.text_id, row.text).second) {
@@ -87,7 +101,7 @@ std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) {
 }
 
 std::string DesignHelper::GetDesignRankName(int rankId) {
-    std::string_view name = design::Rows<design::Rank>()[rankId].name;
+    std::string_view name = GetDesignRankData(rankId).name;
     while (name.ends_with(' ')) name.remove_suffix(1);
     while (name.starts_with(' ')) name.remove_prefix(1);
     return Localized("ranking_" + Text::Lower(name));

@@ -35,6 +35,10 @@ std::string_view GetSoldierDesc(std::string_view descTextID);
 std::string_view GetSoldierTalentDescription(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
                                              int branchIndex);
 std::string_view GetDesignTutorialText(int textId);
+std::string_view GetTutorialText_Welcome();
+std::string_view GetTutorialText_Enemy();
+std::string_view GetDesignTitleLuckyRefillText();
+std::string_view GetDesignDescLuckyRefillText();
 void GetDesignLanguage(std::map<std::string, std::string>& texts);  // adds all; of two with one key the first stays
 
 // In the player's language.

@@ -1,8 +1,20 @@
 #include "design/Progression.h"
 
-#include <algorithm>
-
+#include "design/Lookup.h"
 #include "design/Parameters.h"
+#include "foundation/GameSetting.h"
+
+namespace {
+
+const design::exp_upgrade* RowOfLevel(int level) {
+    return level <= GAME_SETTING::MAX_PLAYER_LEVEL ? design::RowAt<design::exp_upgrade>(level - 1) : nullptr;
+}
+
+const design::Land_Name* RowOfLand(MINI_MAP land) {
+    return design::RowAt<design::Land_Name>(DesignHelper::GetDesignMapOrderID(land));
+}
+
+}  // namespace
 
 namespace DesignHelper {
 
@@ -14,16 +26,55 @@ BattleRewardDesignData GetDesignBattleRewardData(int currentLandId) {
             rows[win].plus_trophy_1, rows[loss].reduce_trophy_1, rows[win].plus_trophy_2, rows[loss].reduce_trophy_2};
 }
 
+int GetDesignTrainningBattleRewardCoin(bool isWin) {
+    const auto& coins = design::Rows<design::drop_training>()[0];
+    return isWin ? coins.win_coin : coins.lose_coin;
+}
+
 userdata::Ser_PlayerDesignData GetDesignPlayerData(int level, int rankId) {
-    const auto& levels = design::Rows<design::exp_upgrade>();
-    const design::Rank& rank = design::Rows<design::Rank>()[rankId];
+    const design::Rank& rank = design::NearestRow<design::Rank>(rankId);
     userdata::Ser_PlayerDesignData data;
-    data.set_nextlevelexppoint(levels[std::clamp(level, 0, levels.size() - 1)].exp_require_);
+    data.set_nextlevelexppoint(design::NearestRow<design::exp_upgrade>(level).exp_require_);
     data.set_maxranktrophyxp(rank.max_trophy);
     data.set_minranktrophyxp(rank.min_trophy_1);
     data.set_minranktrophylevel_2(rank.min_trophy_2);
     data.set_minranktrophylevel_3(rank.min_trophy_3);
     return data;
+}
+
+std::optional<LevelBonus> GetDesignCastleBonusAtLevel(int level) {
+    const design::exp_upgrade* row = RowOfLevel(level);
+    if (row == nullptr) return std::nullopt;
+    return LevelBonus{row->plus_main_base_hp, row->plus_main_base_damage};
+}
+
+std::optional<LevelBonus> GetDesignWallBonusAtLevel(int level) {
+    const design::exp_upgrade* row = RowOfLevel(level);
+    if (row == nullptr) return std::nullopt;
+    return LevelBonus{row->plus_main_tower_hp, row->plus_main_tower_damage};
+}
+
+int GetDesignMapOrderID(MINI_MAP mapID) {
+    return NameOf(mapID).empty() ? -1 : static_cast<int>(mapID);
+}
+
+std::string_view GetDesignMapName(MINI_MAP mapID) {
+    const design::Land_Name* land = RowOfLand(mapID);
+    return land != nullptr ? land->English : "";
+}
+
+int GetDesignMapMoney(MINI_MAP mapID) {
+    const design::Land_Name* land = RowOfLand(mapID);
+    return land != nullptr ? land->price : 0;
+}
+
+int GetDesignTotalMiniMap() {
+    return design::Rows<design::Land_Name>().size();
+}
+
+int GetTroyphyExpUnlockToMap(int mapId) {
+    const auto* land = design::RowAt<design::land_unlock>(mapId);
+    return land != nullptr ? land->trophy_require : -1;
 }
 
 int GetDesignMapIdFromName(std::string_view mapName) {
@@ -34,19 +85,29 @@ int GetDesignMapIdFromName(std::string_view mapName) {
 }
 
 MINI_MAP GetCurrentMapBaseOnTrophyExp(int trophyExp) {
-    const auto& lands = design::Rows<design::land_unlock>();
-    for (int i = lands.size() - 1; i >= 0; --i)
-        if (lands[i].trophy_require <= trophyExp) return MINI_MAP(std::max(0, GetDesignMapIdFromName(lands[i].name)));
-    return MINI_MAP::HOLLY;
+    const auto* land = design::RowReachedWith<design::land_unlock>(trophyExp);
+    return land != nullptr ? MINI_MAP(GetDesignMapIdFromName(land->name)) : MINI_MAP::HOLLY;
 }
 
 int GetDesignMaxStaminaAtLevel(int level) {
-    const auto& levels = design::Rows<design::Unlock>();
-    return levels[std::clamp(level, 1, levels.size()) - 1].Max_Energy;
+    return design::NearestRow<design::Unlock>(level - 1).Max_Energy;
 }
 
 int GetDesignStaminaRefillMinutes() {
     return design::Value(design::Parameter::ENERGY_REFILL_RATE_TIME);
+}
+int GetDesignStaminaRefillPrice() {
+    return design::Value(design::Parameter::REFILL_ENERGY_PRICE);
+}
+int GetDesignStaminaCostPerBattle() {
+    return design::Value(design::Parameter::ENERGY_COST_PER_MATCH);
+}
+
+int GetTrophyTomeBookBonus(int level) {
+    return design::NearestRow<design::Tome>(level).trophy;
+}
+float GetXpTomeBookBonus(int level) {
+    return 1 + static_cast<float>(design::NearestRow<design::Tome>(level).xp) * 0.01f;
 }
 
 }  // namespace DesignHelper

@@ -4,8 +4,13 @@
 #include <cstring>
 #include <map>
 
+#include "design/Bundle.h"
 #include "design/CardTables.h"
+#include "design/ChestTables.h"
 #include "design/EconomyTables.h"
+#include "design/PlannedTables.h"
+#include "design/QuestTables.h"
+#include "design/ShopTables.h"
 #include "design/TextTables.h"
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
@@ -21,17 +26,6 @@ std::map<std::string_view, TableKind>& Kinds() {
 
 struct Damaged : std::runtime_error {
     using std::runtime_error::runtime_error;
-};
-
-// The text of a bundle, and the rows that point into it.
-struct TableSet {
-    struct LoadedTable {
-        const TableKind* kind;
-        std::unique_ptr<std::byte[]> rows;
-        size_t count;
-    };
-    std::string text;
-    std::vector<LoadedTable> tables;
 };
 
 // C++ keeps names with a doubled underscore for itself, some columns have one.
@@ -56,8 +50,8 @@ class BundleReader {
 public:
     explicit BundleReader(std::string_view text) : rest_(text) {}
 
-    std::vector<TableSet::LoadedTable> ReadAll() {
-        std::vector<TableSet::LoadedTable> tables;
+    std::vector<Bundle::LoadedTable> ReadAll() {
+        std::vector<Bundle::LoadedTable> tables;
         for (;;) {
             std::string_view line = NextLine();
             const std::string_view word = NextCell(line, ' '), name = NextCell(line, ' ');
@@ -65,7 +59,7 @@ public:
             if (word != "table") Fail("expected a table, found \"" + std::string(word) + "\"");
             const auto kind = Kinds().find(name);
             if (kind == Kinds().end()) Fail("unknown table " + std::string(name));
-            for (const TableSet::LoadedTable& earlier : tables)
+            for (const Bundle::LoadedTable& earlier : tables)
                 if (earlier.kind == &kind->second) Fail("a second table " + std::string(name));
             tables.push_back(ReadTable(kind->second, line));
         }
@@ -118,7 +112,7 @@ private:
         return columns;
     }
 
-    TableSet::LoadedTable ReadTable(const TableKind& kind, std::string_view countText) {
+    Bundle::LoadedTable ReadTable(const TableKind& kind, std::string_view countText) {
         int count = 0;
         std::byte number[sizeof count];
         if (!ReadNumber<int>(countText, number)) Fail("how many rows?");
@@ -155,12 +149,13 @@ private:
 uint32_t version = 0;
 
 void Show(std::string bundle) {
-    auto set = std::make_unique<TableSet>();
+    auto set = std::make_unique<Bundle>();
     set->text = std::move(bundle);
     set->tables = BundleReader(set->text).ReadAll();
+    if (const std::optional<std::string> fault = FindFault(*set)) throw Damaged(*fault);
 
-    for (const TableSet::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
-    static std::vector<std::unique_ptr<TableSet>> shown;  // older ones stay: somebody may still read them
+    for (const Bundle::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
+    static std::vector<std::unique_ptr<Bundle>> shown;  // older ones stay: somebody may still read them
     shown.push_back(std::move(set));
     ++version;
 }

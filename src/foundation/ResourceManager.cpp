@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "design/ChestTables.h"
 #include "design/EconomyTables.h"
 #include "design/Talents.h"
 #include "engine/draw/Atlas.h"

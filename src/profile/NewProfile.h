@@ -16,6 +16,5 @@ userdata::PromotionLevelPackShopItem InitPromotionLevelPackShopItem();
 // How many records each list holds, always.
 struct ProfileSlots {
     static constexpr int DAILY_QUESTS = 13, DAILY_QUEST_CHESTS = 5;
-    static constexpr int ACHIEVEMENTS = 55;
     static constexpr int COIN_PROMOTIONS = 4, GEM_FIRST_PURCHASES = 6;
 };

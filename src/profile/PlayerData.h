@@ -161,6 +161,7 @@ public:
     void CheckWinningChestReward();
     void CheckWinningChestRewardNotCount();  // the same chest once more: for trying things out
     void CheckWinningChestTutorial();
+    void SetPendingChest(const struct ChestDesignInfo& chest, int land, int tutorialChest);
     bool IsCurrentWinningChestSlotsFull() const;
     int SetCurrentWinningChestSlotData(const userdata::WinningChestItemData& data);  // the slot; -1: none is free
     void SetNewCurrentWinningChestSlotData(int index, const userdata::WinningChestItemData& data);
@@ -198,7 +199,6 @@ private:
     void PutInOnlyArena(MINI_MAP arena);
     userdata::CharacterSolderTrackingInfo& TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     void EarnChest(int counted);
-    void SetPendingChest(const struct ChestDesignInfo& chest, int tutorialChest);
 
     google::protobuf::Arena records_;  // of every profile of this run
     bool dataDirty_ = false, isSaving_ = false;

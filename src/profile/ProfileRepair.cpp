@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "design/Progression.h"
+#include "design/Quests.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TimeService.h"
 #include "profile/NewProfile.h"
@@ -118,8 +119,9 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
                   ProfileSlots::COIN_PROMOTIONS, TimeService::GetCurrentTimeStamp());
     repairs.Slots("CurrentGemPromotionFirstPurchaseItems", *player.mutable_currentgempromotionfirstpurchaseitems(),
                   ProfileSlots::GEM_FIRST_PURCHASES, -1);
-    for (int id = player.playerachievement_size(); id < ProfileSlots::ACHIEVEMENTS; ++id)
-        player.add_playerachievement()->set_achievementid(id);
+    const std::vector<userdata::AchievementData> achievements = DesignHelper::GetDesignAllAchievementData();
+    for (int id = player.playerachievement_size(); id < std::ssize(achievements); ++id)
+        *player.add_playerachievement() = achievements[size_t(id)];
     for (userdata::WinningChestItemData& chest : *player.mutable_currentwinningchestitems())
         repairs.Range(chest, "chest slot state", &userdata::WinningChestItemData::state,
                       &userdata::WinningChestItemData::set_state, 0, 5);

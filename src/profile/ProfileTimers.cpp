@@ -75,7 +75,8 @@ Routine BreakWallChestCountdownManager::ResetWhenDue() {
 }
 void BreakWallChestCountdownManager::ResetBreakWallChest() {
     const int arena = static_cast<int>(PlayerData::Instance->GetCurrentMap());
-    Player().set_breakwallchestrewardid(DesignHelper::GetDesignBreakWallChestRewardChestID(arena)._chest_type_id);
+    Player().set_breakwallchestrewardid(
+        DesignHelper::GetDesignBreakWallChestRewardChestID(arena, Random::Shared())._chest_type_id);
     Player().set_breakwallchestdateremain(GetBreakWallChestDateThrehold());
     Player().set_breakwallchestcurrentstep(0);
     Player().set_breakwallchestmaxstep(DesignHelper::GetDesignBreakWallMaxStep());

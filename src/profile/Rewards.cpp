@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "design/Chests.h"
-#include "design/EconomyTables.h"
+#include "design/QuestTables.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
 
@@ -72,19 +72,18 @@ void PlayerData::EarnChest(int counted) {
     player.set_currentwinningchestcount(player.currentwinningchestcount() + counted);
     player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + counted);
     if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
-    SetPendingChest(DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap())), -1);
+    const ChestDesignInfo info = DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap()), Random::Shared());
+    SetPendingChest(info, int(GetCurrentMap()), -1);
 }
 
 void PlayerData::CheckWinningChestTutorial() {
-    if (const std::optional<int> index =
-            DesignHelper::GetDesignTutorialChestIndex(PlayerDataFile->currenttutorialstep()))
-        SetPendingChest(DesignHelper::GetDesignTutorialChest(*index, int(GetCurrentMap())), *index);
+    DesignHelper::GetDesignTutorialWinningChest(Random::Shared());
 }
 
-void PlayerData::SetPendingChest(const ChestDesignInfo& chest, int tutorialChest) {
+void PlayerData::SetPendingChest(const ChestDesignInfo& chest, int land, int tutorialChest) {
     userdata::WinningChestItemData pending;
     pending.set_chestid(chest._id);
-    pending.set_landid(int(GetCurrentMap()));
+    pending.set_landid(land);
     pending.set_fastbuyprice(DesignHelper::GetDesignGetChestFastOpenPriceRatio());
     pending.set_rewardcoin(chest.Coins());
     pending.set_tutorialchestid(tutorialChest);

@@ -1,0 +1,30 @@
+// A new profile, English texts and a seeded source of chance.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
+#include "profile/PlayerData.h"
+
+class NewPlayer : public testing::Test {
+protected:
+    NewPlayer() {
+        Object::Create("texts")->Add<LocalizeService>()->Initialize();
+        Object::Create("profile")->Add<PlayerData>()->Initialize();
+    }
+    ~NewPlayer() override {
+        World::Clear();
+        PLAYER_SCENE_DATA::SLOTS = slots_;
+    }
+    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+
+    Random chance{7};
+
+private:
+    Files::ScratchFolder folder_;
+    decltype(PLAYER_SCENE_DATA::SLOTS) slots_ = PLAYER_SCENE_DATA::SLOTS;
+};

@@ -1,0 +1,196 @@
+#include "design/Offers.h"
+
+#include <set>
+
+#include <gmock/gmock.h>
+
+#include "EditedTables.h"
+#include "NewPlayer.h"
+#include "design/Cards.h"
+#include "design/Catalogue.h"
+#include "design/RewardCards.h"
+#include "save/StoredCard.h"
+
+using namespace DesignHelper;
+using testing::ElementsAre;
+using Catalogue = NewPlayer;
+using Offers = NewPlayer;
+
+TEST_F(Catalogue, PositionsIdsAndItemsMeet) {
+    const TradingShopItem sack = GetDesignAllShopCoinItems().at(2);
+    EXPECT_EQ(std::tuple(sack.ShopItemID, sack.CoinValue, sack.Price), std::tuple(userdata::SACK_OF_COINS, 1000, 60));
+    const TradingShopItem stones = GetDesignAllShopTalentStoneItems().back();
+    EXPECT_EQ(std::tuple(stones.ShopItemID, stones.TalentStoneValue, stones.CoinValue),
+              std::tuple(userdata::MEGA_CHEST_OF_TALENT_STONES, 4200, 0));
+    const StickerShopItem queen = GetDesignAllShopStickerItems().at(1);
+    EXPECT_EQ(std::tuple(queen.StickerSetID, queen.IDInStore),
+              std::tuple(STICKER_SET::StickerQueen, "cf_queen_sticker"));
+    EXPECT_EQ(GetDesignShopTrophyItem(TROPHY_TOME_BOOK::TrophyLevel4).Price, 160);
+    const RoyalChestShopItem immortal = GetDesignAllShopRoyalChestItems(chance).at(3);
+    EXPECT_EQ(std::tuple(immortal.EngName, immortal.Price, immortal.RewardItems.size()),
+              std::tuple("immortal chest", 500, 1u));
+    EXPECT_EQ(GetDesignGemByIapID("cf_gem_1.2"), 500);
+    EXPECT_EQ(GetDesignGemByIapID("CF_GEM_1"), 0);
+    EXPECT_THAT(GetDesignPriceByIapID("cf_reward_x2"), testing::AnyOf("2.99", "2,99"));
+    EXPECT_EQ(GetLocalizeText("Pile Of Gem"), LocalizeService::Instance->GetText("iap_pack_8"));
+    EXPECT_EQ(GetLocalizeText("Travaler Pack"), "Travaler Pack");
+}
+
+TEST_F(Catalogue, HalfAGemGoesToTheEvenPrice) {
+    const EditedTables tables({{"iap", 6, "price", "2.5"}, {"iap", 7, "price", "3.5"}});
+    EXPECT_EQ(GetDesignAllShopXpItems()[0].Price, 2);
+    EXPECT_EQ(GetDesignAllShopXpItems()[1].Price, 4);
+}
+
+TEST_F(Catalogue, GoldenSkins) {
+    const auto offerFor = [](const CharacterSoldierKind& card) {
+        Player().set_shopcardgoldencurrentdaycount(2);
+        WriteCard(card, *Player().mutable_shopcardgoldenitems(2));
+        return GetDesignShopGoldenAvatarSkinItem();
+    };
+    EXPECT_EQ(GetDesignShopGoldenAvatarSkinItem().ShopItemID, userdata::GOLDEN_CARD_NONE) << "before the first day";
+    EXPECT_EQ(offerFor({SOLDIER_RACE::Human, SOLDIER_CLASS::Priest}).Name, "Golden Sorceress");
+    EXPECT_EQ(offerFor({SOLDIER_RACE::Orc, SOLDIER_CLASS::Bazooka}).ShopItemID, userdata::GOLDEN_CARD_NONE);
+
+    const auto tutorialGifts = [&] {
+        std::set<SOLDIER_CLASS> gifts;
+        for (int draw = 0; draw < 100; ++draw) {
+            const AvatarShopItem gift = GetDesignShopGoldenAvatarSkinItemForTutorial(chance);
+            EXPECT_EQ(gift.Price, 0);
+            gifts.insert(gift.Kind.SoldierClass);
+        }
+        return gifts;
+    };
+    using enum SOLDIER_CLASS;
+    EXPECT_THAT(tutorialGifts(), ElementsAre(BombShip));
+    Player().clear_unlockgoldenskintypes();
+    EXPECT_THAT(tutorialGifts(), ElementsAre(Swordman, Cavalry, Huntress, BombShip));
+}
+
+TEST_F(Offers, GiftsAreCoinsOrGems) {
+    std::vector<std::pair<int, int>> gifts;
+    for (const auto& deal : GetDesignAllAvailableDailyDealFreeOfferItems(13))
+        gifts.emplace_back(deal.type(), deal.value());
+    EXPECT_EQ(gifts, (decltype(gifts){
+                         {userdata::COINS, 20}, {userdata::COINS, 60}, {userdata::GEMS, 5}, {userdata::GEMS, 8}}));
+    EXPECT_TRUE(GetDesignAllAvailableDailyDealFreeOfferItems(0).empty());
+}
+
+TEST_F(Offers, TheChestOfTheDayFitsThePurse) {
+    using Prices = std::set<std::tuple<std::string, int, int>>;
+    const struct {
+        int coins, gems;
+        const char* current;
+        MINI_MAP land;
+        Prices prices;
+    } cases[] = {
+        {50, 300, "", MINI_MAP::HOLLY, {{"treasure_2", 50, 0}, {"treasure_9", 0, 300}}},
+        {20000, 0, "treasure_8", MINI_MAP::ICE, {{"treasure_2", 85, 0}, {"treasure_9", 9500, 0}}},
+        {0, 0, "treasure_2", MINI_MAP::HOLLY, {{"treasure_9", 5400, 0}, {"treasure_9", 0, 300}}},
+        {99999, 9999, "", MINI_MAP::SPACETOWN, {}},
+    };
+    for (const auto& c : cases) {
+        Player().set_coin(c.coins);
+        Player().set_money(c.gems);
+        Prices seen;
+        for (int day = 0; day < 30; ++day)
+            for (const auto& deal : GetDesignAllAvailableDailyDealChestOfferItems(c.current, c.land, chance))
+                seen.emplace(deal.name(), deal.coinprice(), deal.gemprice());
+        EXPECT_EQ(seen, c.prices) << c.coins << " coins";
+    }
+}
+
+TEST_F(Offers, PiecesOfTheDayFollowTheLand) {
+    PlayerData::Instance->SetCurrentMap(MINI_MAP::SPACETOWN);
+    std::set<int> amounts;
+    for (int day = 0; day < 200; ++day) {
+        const DailyDeals deals = GetDesignAllAvailableDailyDealCardPieceItems(chance);
+        ASSERT_EQ(deals.size(), 4u);
+        for (int rarity = 0; rarity < 4; ++rarity) {
+            const CharacterSoldierKind card = ReadCard(deals[size_t(rarity)].soldierkind());
+            ASSERT_EQ(GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass), rarity);
+        }
+        ASSERT_EQ(deals[0].coinprice(), 10 * deals[0].value());
+        amounts.insert(deals[0].value());
+    }
+    EXPECT_EQ(std::pair(*amounts.begin(), *amounts.rbegin()), std::pair(20, 39));
+}
+
+TEST_F(Offers, APickerRunsThroughTheCardsOfTheLand) {
+    for (const bool onlyOwned : {false, true}) {
+        Player().set_needradomcardatnewmap(true);
+        Cards picked;
+        while (picked.size() < 40) {
+            const CharacterSoldierKind card = GetRandomRewardCommonSolderPiece(picked, 0, onlyOwned, chance);
+            if (card.SoldierClass == SOLDIER_CLASS::NoneClass) break;
+            picked.push_back(card);
+        }
+        Cards expected = ALL_AVAILABLE_CHARACTER_CARDS::GetAllCommonCharacter();
+        std::erase_if(expected, [&](const CharacterSoldierKind& card) {
+            return GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass) > 0 ||
+                   (onlyOwned && !PlayerData::Instance->IsUnlockCard(card));
+        });
+        EXPECT_THAT(picked, testing::UnorderedElementsAreArray(expected));
+        EXPECT_FALSE(Player().needradomcardatnewmap());
+    }
+}
+
+// Pieces that find no card would be paid for and lost.
+TEST_F(Offers, EveryPartOfAPackGoesToACardOfItsOwn) {
+    for (int land = 0; land < 4; ++land) {
+        PlayerData::Instance->SetCurrentMap(MINI_MAP(land));
+        std::set<std::string> chests;
+        for (const auto& pack : GetDesignAllAvailablePromotionLandPackItems(land)) chests.insert(pack.rewardtreasure());
+        for (int level = 1; level <= 13; ++level)
+            chests.insert(GetDesignAllAvailablePromotionLevelPackItems(level, land, chance).at(0).rewardtreasure());
+        for (const std::string& chest : chests) {
+            std::set<int> cards = {userdata::NONE_CLASS};
+            for (const auto& reward : GetDesignPromotionLandPackRewardItem(chest, land, chance)._reward_item_list)
+                EXPECT_EQ(cards.insert(reward.soldierkind().soldierclass()).second,
+                          RarityOfPieces(reward.id()).has_value())
+                    << chest << " in land " << land << ", reward " << reward.id();
+        }
+    }
+}
+
+TEST_F(Offers, ALevelPackIsNotOfferedTwice) {
+    const auto pack = GetDesignAllAvailablePromotionLevelPackItems(7, 0, chance).at(0);
+    EXPECT_EQ(std::tuple(pack.promotionid(), pack.currentstate(), pack.chestname()),
+              std::tuple(2, -1, "fortune chest"));
+    *Player().mutable_currentpromotionlevelpackshopitem() = pack;
+    EXPECT_TRUE(GetDesignAllAvailablePromotionLevelPackItems(9, 0, chance).empty());
+    Player().add_promotionlevelpackowneditems(3);
+    EXPECT_TRUE(GetDesignAllAvailablePromotionLevelPackItems(10, 0, chance).empty());
+}
+
+TEST_F(Offers, CoinsGoOnSaleForThoseWhoLackThem) {
+    constexpr int ENDED = 1000, WAIT = 2880;
+    Player().set_coinpromotionlastshowtimes(1, ENDED);
+    const std::array<int, 5> cases[] = {{500, 950, -1, 0, 1},
+                                        {500, 951, -1, 0, -1},
+                                        {150, 0, -1, 0, -1},
+                                        {200, 0, 1, WAIT * 60 - 1, -1},
+                                        {200, 0, 1, WAIT * 60, 1}};
+    for (const auto& [trophies, coins, current, seconds, next] : cases) {
+        Player().set_trophyexp(trophies);
+        Player().set_coin(coins);
+        EXPECT_EQ(GetNextCoinPromotionShopId(current, ENDED + seconds, WAIT, chance).id, next)
+            << trophies << " " << seconds;
+    }
+    const CoinPromotionShopItem sale = GetDesignCoinPromotionInfo(0, 33);
+    EXPECT_EQ(std::tuple(sale.Price, sale.PriceOld, sale.SaleText, sale.RealShopId), std::tuple(40, 60, "-33%", 56));
+    EXPECT_EQ(GetDesignCoinPromotionInfo(4, 33).CoinValue, 0);
+}
+
+TEST_F(Offers, TheGemChainForksByPurchase) {
+    const InAppPurchaseShopItem first = GetDesignGemPromotionIAPItem(GetDesignNextGemPromotionItem(0, -1, 1));
+    EXPECT_EQ(std::tuple(first.IDInStore, first.Value, first.ValueOld), std::tuple("cf_gem_1", 750, 500.f));
+    const InAppPurchaseShopItem sale = GetDesignGemPromotionIAPItem(GetDesignNextGemPromotionItem(0, 0, 0));
+    EXPECT_EQ(std::tuple(sale.IDInStore, sale.Value, sale.SalePercent), std::tuple("cf_hdeal_gem_1", 500, 40.f));
+    EXPECT_EQ(GetDesignNextGemPromotionItem(0, 0, 1).cycleid(), 1);
+    EXPECT_EQ(GetDesignNextGemPromotionItem(25, 0, 1).cycleid(), 0) << "saved under a longer table";
+
+    const EditedTables tables({{"gem_offer_cycle", 1, "offer_1", "-1"}, {"gem_offer_cycle", 2, "offer_1", "-1"}});
+    EXPECT_EQ(GetDesignNextGemPromotionItem(0, 0, 1).gemid(), 4);
+    EXPECT_EQ(GetDesignNextGemPromotionItem(1, -1, 1).gemid(), 72);
+}
