@@ -69,7 +69,7 @@ Certificate Certificate::FromFiles(const std::string& chain, const std::string& 
     if (SSL_CTX_use_PrivateKey_file(context.get(), key.c_str(), SSL_FILETYPE_PEM) != 1 ||
         SSL_CTX_check_private_key(context.get()) != 1)
         throw std::runtime_error(key + " does not hold the certificate's key");
-    return {context, ""};
+    return {context, online::FingerprintOf(SSL_CTX_get0_certificate(context.get()))};
 }
 
 }  // namespace server

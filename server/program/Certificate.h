@@ -16,7 +16,7 @@ struct Certificate {
     static Certificate FromFiles(const std::string& chain, const std::string& key);  // PEM
 
     std::shared_ptr<SSL_CTX> context;
-    std::string fingerprint;  // of our own; one from an authority needs none
+    std::string fingerprint;
 };
 
 }  // namespace server

@@ -65,6 +65,7 @@ void AllowManyConnections() {
 
 void Serve(Arguments arguments) {
     const bool isNode = arguments.options.contains("--database");
+    const bool hasName = arguments.options.contains("--host");
     Core::Options options{.storage = StorageOf(arguments), .now = Now};
     options.region = arguments.Take("--region").value_or(options.region);
     options.country = arguments.Take("--country").value_or("");
@@ -86,6 +87,8 @@ void Serve(Arguments arguments) {
         else if (isTls)
             certificate = Certificate::Own(store, Now());
     }
+    // An authority vouches for a name, and its certificates are renewed: players do not pin those.
+    if (chain && hasName && !online::IsLoopback(host)) certificate.fingerprint.clear();
     AllowManyConnections();
     Shell shell(listen, port, certificate);
     const std::string address = online::Address{host, shell.Port(), isTls, certificate.fingerprint}.ToText();

@@ -58,9 +58,15 @@ public:
         Check(sqlite3_exec(database_.get(), statements.c_str(), nullptr, nullptr, nullptr));
     }
 
-    void Begin() override { Run("BEGIN IMMEDIATE", {}); }
+    void Begin() override {
+        Run("BEGIN IMMEDIATE", {});
+        lastChangeAtBegin_ = lastChange_;
+    }
     void Commit() override { Run("COMMIT", {}); }
-    void Rollback() noexcept override { sqlite3_exec(database_.get(), "ROLLBACK", nullptr, nullptr, nullptr); }
+    void Rollback() noexcept override {
+        sqlite3_exec(database_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        lastChange_ = lastChangeAtBegin_;  // the numbers of undone changes are given out again
+    }
     void Lock(std::string_view) override {}  // a transaction has the whole file
 
     // Through a table, so that the operator's command is heard from another process.
@@ -113,7 +119,7 @@ private:
 
     std::unique_ptr<sqlite3, Calls<sqlite3_close>> database_;
     std::map<std::string, std::unique_ptr<sqlite3_stmt, Calls<sqlite3_finalize>>, std::less<>> statements_;
-    int64_t lastChange_ = 0;
+    int64_t lastChange_ = 0, lastChangeAtBegin_ = 0;
 };
 
 }  // namespace

@@ -36,18 +36,18 @@ protected:
         World::SetNow({});
     }
 
-    LocalServer& Server() {
+    LocalServer& Server() { return *SharedServer(); }
+    std::shared_ptr<LocalServer> SharedServer() {
         if (!server_) server_ = std::make_shared<LocalServer>(scratch.path / "server", LocalServer::Pace::Stepped);
-        return *server_;
+        return server_;
     }
 
     // On the server inside this process, unless it is given an address.
     Device& NewDevice(const std::string& address = "") {
-        if (address.empty()) Server();
         isOverSockets_ |= !address.empty();
         Device& device = *devices_.emplace_back(std::make_unique<Device>());
         device.id = "device-number-" + std::to_string(devices_.size());
-        device.route = address.empty() ? std::make_shared<DirectRoute>(server_) : RouteTo(address).value;
+        device.route = address.empty() ? std::make_shared<DirectRoute>(SharedServer()) : RouteTo(address).value;
         Restart(device);
         return device;
     }
@@ -85,15 +85,15 @@ protected:
     // Await<Status>([&](auto done) { link->Write(path, json, done); })
     template <class Outcome, class Begin>
     Outcome Await(Begin begin) {
-        std::optional<Outcome> outcome;
-        begin([&](const Outcome& given) { outcome = given; });
-        Until([&] { return outcome.has_value(); });
-        return *outcome;
+        const auto outcome = std::make_shared<std::optional<Outcome>>();  // a listener goes on calling
+        begin([outcome](const Outcome& given) { outcome->emplace(given); });
+        Until([&] { return outcome->has_value(); });
+        return **outcome;
     }
 
     // Ask(device, &Link::Read, path): of any request whose last parameter takes the answer.
-    template <class... Parameters, class... Values>
-    auto Ask(Device& device, void (Link::*request)(Parameters...), const Values&... values) {
+    template <class Returned, class... Parameters, class... Values>
+    auto Ask(Device& device, Returned (Link::*request)(Parameters...), const Values&... values) {
         using Callback = std::tuple_element_t<sizeof...(Values), std::tuple<Parameters...>>;
         return [&]<class Outcome>(std::function<void(const Outcome&)>*) {
             return Await<Outcome>([&](auto done) { (*device.link.*request)(values..., done); });

@@ -14,14 +14,17 @@
     CLIP(DEPLOY_SWORDMAN)                                                                                              \
     CLIP(DEPLOY_GUNNER)                                                                                                \
     CLIP(DEPLOY_GIANT)                                                                                                 \
-    CLIP(DEPLOY_CAVALRY) CLIP(DEPLOY_WIZARD_SORCERESS) CLIP(DEPLOY_LANCER) CLIP(DEPLOY_BALLOON) CLIP(DEPLOY_INFANTRY)  \
-        CLIP(DEPLOY_HUNTRESS) CLIP(DEPLOY_DRUID) CLIP(DEPLOY_CENTAUR) CLIP(DEPLOY_TREANT) CLIP(DEPLOY_TREANT_MINION)   \
-            CLIP(DEPLOY_BUSH) CLIP(DEPLOY_GUARDIAN) CLIP(DEPLOY_BEAST) CLIP(DEPLOY_AXE_THROWER) CLIP(DEPLOY_SHAMAN)    \
-                CLIP(DEPLOY_RIDER) CLIP(DEPLOY_AXE) CLIP(DEPLOY_GOBLINS) CLIP(DEPLOY_WIND_RIDER) CLIP(DEPLOY_BAZOOKA)  \
-                    CLIP(DEPLOY_SKELETON_ARMY) CLIP(DEPLOY_BONE_ARCHER) CLIP(DEPLOY_SUMMONER) CLIP(DEPLOY_DARK_WINGS)  \
-                        CLIP(DEPLOY_BOOM_BAT) CLIP(DEPLOY_BOOM_SHIP) CLIP(DEPLOY_BOOM_SHIP_MINION)                     \
-                            CLIP(DEPLOY_SUMMONER_MINION) CLIP(DEPLOY_HELICOPTER) CLIP(DEPLOY_VOID) CLIP(DEPLOY_CORE)   \
-                                CLIP(DEPLOY_BANDIT) CLIP(DEPLOY_PRISM) CLIP(DEPLOY_THEDEATH) /* unit attack */         \
+    CLIP(DEPLOY_CAVALRY)                                                                                               \
+    CLIP(DEPLOY_WIZARD_SORCERESS)                                                                                      \
+    CLIP(DEPLOY_LANCER)                                                                                                \
+    CLIP(DEPLOY_BALLOON) CLIP(DEPLOY_INFANTRY) CLIP(DEPLOY_HUNTRESS) CLIP(DEPLOY_DRUID) CLIP(DEPLOY_CENTAUR)           \
+        CLIP(DEPLOY_TREANT) CLIP(DEPLOY_TREANT_MINION) CLIP(DEPLOY_BUSH) CLIP(DEPLOY_GUARDIAN) CLIP(DEPLOY_BEAST)      \
+            CLIP(DEPLOY_AXE_THROWER) CLIP(DEPLOY_SHAMAN) CLIP(DEPLOY_RIDER) CLIP(DEPLOY_AXE) CLIP(DEPLOY_GOBLINS)      \
+                CLIP(DEPLOY_WIND_RIDER) CLIP(DEPLOY_BAZOOKA) CLIP(DEPLOY_SKELETON_ARMY) CLIP(DEPLOY_BONE_ARCHER)       \
+                    CLIP(DEPLOY_SUMMONER) CLIP(DEPLOY_DARK_WINGS) CLIP(DEPLOY_BOOM_BAT) CLIP(DEPLOY_BOOM_SHIP)         \
+                        CLIP(DEPLOY_BOOM_SHIP_MINION) CLIP(DEPLOY_SUMMONER_MINION) CLIP(DEPLOY_HELICOPTER)             \
+                            CLIP(DEPLOY_VOID) CLIP(DEPLOY_CORE) CLIP(DEPLOY_BANDIT) CLIP(DEPLOY_PRISM)                 \
+                                CLIP(DEPLOY_THEDEATH) /* unit attack */                                                \
         CLIP(ATK_SWORDMAN) CLIP(ATK_GUNNER) CLIP(ATK_GIANT) CLIP(ATK_CAVALRY) CLIP(ATK_WIZARD_SORCERESS)               \
             CLIP(ATK_LANCER) CLIP(ATK_BALLOON) CLIP(ATK_INFANTRY) CLIP(ATK_HUNTRESS) CLIP(ATK_DRUID) CLIP(ATK_CENTAUR) \
                 CLIP(ATK_TREANT) CLIP(ATK_TREANT_MINION) CLIP(ATK_BUSH) CLIP(ATK_GUARDIAN) CLIP(ATK_BEAST)             \

@@ -1,0 +1,276 @@
+// What a stranger may try at the core. Each is refused with its reason, and others play on.
+#include <gmock/gmock.h>
+
+#include "Devices.h"
+#include "server/Core.h"
+#include "server/Limits.h"
+#include "server/testing/RawClient.h"
+
+namespace online {
+namespace {
+
+namespace limits = server::limits;
+using Attacks = Devices;
+
+TEST_F(Attacks, EveryPlaceIsClosedToWhomItDoesNotBelong) {
+    Device &owner = NewUser(), &stranger = NewUser(), &nobody = NewDevice();
+    const std::string id = owner.User(), record = Score(id, "5");
+    const struct {
+        const char* group;
+        bool ownerReads, ownerWrites, othersRead;
+    } RIGHTS[] = {
+        {"USER_DATA", true, true, false},    {"USERS", true, true, false},
+        {"LEADERBOARDS", true, true, true},  {"LEADERBOARDS_ANTIHACK", false, true, false},
+        {"BANNED_USER", true, false, false}, {"FORCE_SET_TROPHY", true, false, false},
+        {"GIFT_USER", true, false, false},
+    };
+    const auto as = [](bool may) { return may ? Error::None : Error::Denied; };
+    for (const auto& right : RIGHTS) {
+        const std::string path = right.group + ("/" + id);
+        SCOPED_TRACE(path);
+        Server().SetValue(path, record);
+        for (Device* device : {&owner, &stranger, &nobody}) {
+            const Error reading = as(device == &owner ? right.ownerReads : right.othersRead);
+            EXPECT_EQ(Ask(*device, &Link::Read, path).error, reading);
+            EXPECT_EQ(Ask(*device, &Link::Find, Query{right.group, id}).error, reading);
+            Link::ListenerId listener = 0;
+            EXPECT_EQ(Await<Result<Json>>([&](auto heard) { listener = (*device)->Listen(path, heard); }).error,
+                      reading);
+            (*device)->StopListening(listener);
+            EXPECT_EQ(Ask(*device, &Link::Write, path, record).error, as(device == &owner && right.ownerWrites));
+            EXPECT_EQ(Ask(*device, &Link::Find, Query{right.group, "", "Score", {}, 5}).error, as(right.othersRead));
+        }
+    }
+    for (const char* function : {"/deleteBan", "/deleteGift", "/deleteResetTrophy", "/removeLeaderboard"})
+        EXPECT_EQ(Get(stranger, function + ("?uid=" + id)).status, 403) << function;
+    for (const auto& right : RIGHTS) EXPECT_EQ(Server().Value(right.group + ("/" + id)), record) << right.group;
+
+    const std::string file = "USERS/" + id + "/save";
+    ASSERT_TRUE(Ask(owner, &Link::Upload, file, "mine").Ok());
+    ASSERT_TRUE(Ask(nobody, &Link::Upload, "USER_REPORT/1", "help").Ok());
+    for (Device* device : {&stranger, &nobody}) {
+        for (const std::string& path : {file, std::string("USER_REPORT/1")}) {
+            EXPECT_EQ(Ask(*device, &Link::Download, path, 99).error, Error::Denied) << path;
+            EXPECT_EQ(Ask(*device, &Link::Upload, path, "x").error, Error::Denied) << path;
+        }
+        EXPECT_EQ(Ask(*device, &Link::Upload, "DESIGNS/3/gdab", "x").error, Error::Denied);
+    }
+}
+
+TEST_F(Attacks, WhoHasSignedOutHearsNoMore) {
+    Device& device = NewUser();
+    const std::string path = "USER_DATA/" + device.User();
+    bool hasHeard = false;
+    device->Listen(path, [&](const Result<Json>& value) { hasHeard |= value.value.has_value(); });
+    Step();
+    device->SignOut();
+    Server().SetValue(path, "{}");
+    Wait(1);
+    EXPECT_FALSE(hasHeard);
+}
+
+TEST_F(Attacks, AStolenDeviceIdIsWorthNothing) {
+    Device& owner = NewUser();
+    Link thief(std::make_shared<DirectRoute>(SharedServer()), owner.id, scratch.path / "thief");
+    Link poser(std::make_shared<DirectRoute>(SharedServer()), owner.User(), scratch.path / "poser");
+    Wait(0.1);
+    EXPECT_EQ(thief.WhyUnreachable(), "this device is known by another secret");
+    EXPECT_EQ(poser.WhyUnreachable(), "this is no device's id");
+    EXPECT_TRUE(Get(owner, "/deleteGift").Ok());
+}
+
+TEST_F(Attacks, PathsAndRecordsThatAreNoneAreRefused) {
+    Device& device = NewUser();
+    const std::string id = device.User();
+    for (const std::string& key : std::vector<std::string>{"", "..", "../" + id, id + "/../x", id + "'", "\" OR 1=1 --",
+                                                           id + std::string(1, '\0'), "\xff", std::string(65, 'a')}) {
+        SCOPED_TRACE(key);
+        EXPECT_EQ(Ask(device, &Link::Read, "LEADERBOARDS/" + key).error, Error::Malformed);
+        EXPECT_EQ(Ask(device, &Link::Write, key + "/" + id, "{}").error, Error::Malformed);
+        EXPECT_EQ(Ask(device, &Link::Find, Query{"LEADERBOARDS", "", key, {}, 5}).error, Error::Malformed);
+        EXPECT_EQ(Ask(device, &Link::Upload, "USERS/" + id + "/" + key, "x").error, Error::Malformed);
+        EXPECT_EQ(Ask(device, &Link::Download, "DESIGNS/" + key + "/gdab", 9).error, Error::Malformed);
+    }
+    EXPECT_EQ(Ask(device, &Link::Download, "SERVER/certificate.pem", 9999).error, Error::Malformed);
+
+    const struct {
+        const char* group;
+        std::string json;
+        Error error;
+    } RECORDS[] = {
+        {"USER_DATA", "{\"a\":", Error::Malformed},
+        {"USER_DATA", "[1]", Error::Malformed},
+        {"USER_DATA", std::string("{}\0x", 4), Error::Malformed},
+        {"USER_DATA", "{\"a\":\"\xff\"}", Error::Malformed},
+        {"USER_DATA", "{\"a\":" + std::string(200'000, '[') + std::string(200'000, ']') + "}", Error::Malformed},
+        {"USER_DATA", "{\"a\":\"" + std::string(600'000, 'a') + "\"}", Error::TooLarge},
+        {"USER_DATA", std::string(2'000'000, ' '), Error::TooLarge},
+        {"LEADERBOARDS", "{}", Error::Malformed},
+        {"LEADERBOARDS", Score("somebody", "5"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "10000001"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "-1"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "1e3"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "5", "two\\nlines"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "10000000", "'); DROP TABLE records; --"), Error::None},
+    };
+    for (const auto& r : RECORDS)
+        EXPECT_EQ(Ask(device, &Link::Write, r.group + ("/" + id), r.json).error, r.error) << r.json.substr(0, 99);
+    EXPECT_EQ(Server().Value("LEADERBOARDS/" + id), std::end(RECORDS)[-1].json);
+    EXPECT_EQ(Ask(device, &Link::LogInSocial, "' OR '1'='1", "' OR '1'='1", false).error, Error::WrongPassword);
+}
+
+TEST_F(Attacks, FilesReportsAndListenersAreCounted) {
+    Device& device = NewUser();
+    const auto timesAllowed = [](const std::function<Error(const std::string&)>& attempt) {
+        size_t times = 0;
+        Error error{};
+        while (times < 99 && (error = attempt(std::to_string(times))) == Error::None) ++times;
+        EXPECT_EQ(error, Error::TooMany);
+        return times;
+    };
+    const auto upload = [&](const std::string& folder) {
+        return [&, folder](const std::string& name) { return Ask(device, &Link::Upload, folder + name, "x").error; };
+    };
+    EXPECT_EQ(timesAllowed(upload("USERS/" + device.User() + "/")), limits::FILES_OF_USER);
+    EXPECT_EQ(upload("USERS/" + device.User() + "/")("0"), Error::None) << "replacing one is no more";
+    EXPECT_EQ(timesAllowed(upload("USER_REPORT/")), size_t(limits::REPORTS_OF_DEVICE.most));
+    EXPECT_EQ(
+        timesAllowed([&](const std::string& key) { return Ask(device, &Link::Listen, "LEADERBOARDS/" + key).error; }),
+        limits::LISTENERS);
+}
+
+// Straight at the core, past the link's good manners.
+class RawAttacks : public testing::Test {
+protected:
+    struct Caller final : server::Peer {
+        Caller(server::Core& core, const std::string& origin) : core(core), line(core.Open(*this, origin)) {}
+        ~Caller() { core.Close(line); }
+
+        void Send(std::string message) override { last.ParseFromString(message); }
+        size_t UnreadBytes() const override { return 0; }
+        void Close(const std::string&) override { isDropped = true; }
+
+        Error Ask(const wire::ToServer& message) {
+            core.Receive(line, message.SerializeAsString());
+            core.Pump();
+            return Error(last.farewell().error() + last.reply().failure().error() + last.room().refused().error());
+        }
+
+        server::Core& core;
+        server::Line& line;
+        wire::ToGame last;
+        bool isDropped = false;
+    };
+
+    std::unique_ptr<Caller> Greeted(const std::string& origin = "", const std::string& roomsVersion = "") {
+        auto caller = std::make_unique<Caller>(core, origin);
+        caller->Ask(server::Greeting("device-number-" + std::to_string(++devices), roomsVersion));
+        return caller;
+    }
+
+    int Get(const std::string& target, const std::string& session) {
+        int status = 0;
+        core.Get(target, session, [&](const server::HttpReply& reply) { status = reply.status; });
+        core.Pump();
+        return status;
+    }
+
+    static wire::ToServer LogIn(const std::string& name, const std::string& password, bool isNew = false) {
+        wire::ToServer message;
+        message.mutable_log_in_social()->set_name(name);
+        message.mutable_log_in_social()->set_password(password);
+        message.mutable_log_in_social()->set_is_new(isNew);
+        return message;
+    }
+
+    const Files::ScratchFolder scratch;
+    int64_t now = 1'800'000'000;
+    int devices = 0;
+    server::Core core{{.storage = server::SqliteStorage(scratch.path, server::Durability::InMemory),
+                       .now = [this] { return now; },
+                       .hasThreads = false,
+                       .passwordCost = server::PasswordCost::Least}};
+};
+
+TEST_F(RawAttacks, AnEndedSessionOpensNothingAndTheStoreHoldsNoSecret) {
+    const auto caller = Greeted();
+    const std::string first = caller->last.reply().standing().session();
+    EXPECT_EQ(Get("/deleteGift", first), 200);
+    wire::ToServer signOut;
+    signOut.mutable_sign_out();
+    caller->Ask(signOut);
+    const std::string second = caller->last.reply().standing().session();
+    EXPECT_EQ(Get("/deleteGift", first), 403);
+    EXPECT_EQ(Get("/deleteGift", ""), 401);
+    EXPECT_EQ(Get("/deleteGift", second), 200);
+    now += limits::SESSION_SECONDS;
+    EXPECT_EQ(Get("/deleteGift", second), 403);
+
+    caller->Ask(LogIn("Annabel", "my own password", true));
+    const std::string kept =
+        *Files::Read(scratch.path / "server.sqlite") + *Files::Read(scratch.path / "server.sqlite-wal");
+    EXPECT_NE(kept.find("Annabel"), std::string::npos);
+    for (const std::string& secret :
+         {second, caller->last.reply().value(), std::string("my own password"), std::string(32, 's')})
+        EXPECT_EQ(kept.find(secret), std::string::npos) << secret;
+}
+
+TEST_F(RawAttacks, GuessingIsStoppedWithoutLockingTheOwnerOut) {
+    const auto owner = Greeted("192.0.2.1");
+    owner->Ask(LogIn("Ann", "my own password", true));
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "guess")), Error::WrongPassword);
+    EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "my own password")), Error::TooMany);
+    for (int i = 0; i < 60; ++i) ASSERT_EQ(owner->Ask(LogIn("Ann", "my own password")), Error::None);
+
+    const auto sprayer = Greeted("192.0.2.3");
+    for (int i = 0; i < 50; ++i) sprayer->Ask(LogIn("Name" + std::to_string(i), "guess"));
+    EXPECT_EQ(sprayer->Ask(LogIn("Another", "guess")), Error::TooMany);
+    now += 15 * limits::MINUTE;
+    EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "my own password")), Error::None);
+}
+
+TEST_F(RawAttacks, WhoBreaksTheProtocolLosesHisLineAlone) {
+    const auto bystander = Greeted();
+    wire::ToServer ping, packet, older = server::Greeting("device-of-old");
+    ping.mutable_ping();
+    packet.set_packet(std::string(limits::PACKET_BYTES, 'x'));
+    older.mutable_hello()->set_protocol(0);
+    EXPECT_EQ(Caller(core, "").Ask(ping), Error::Denied);
+    EXPECT_EQ(Caller(core, "").Ask(older), Error::Denied);
+    EXPECT_EQ(Greeted()->Ask(server::Greeting("a-second-device")), Error::Denied);
+    EXPECT_EQ(Greeted("", "v1")->Ask(server::AnonymousSignIn()), Error::Denied);
+    EXPECT_EQ(Greeted("", "v1")->Ask(packet), Error::TooLarge);
+    for (const char* version : {"", "v1"}) {
+        const auto flooder = Greeted("", version);
+        for (int i = 0; i < 5000; ++i) flooder->Ask(ping);
+        EXPECT_EQ(flooder->Ask(ping), Error::TooMany);
+    }
+    const Caller mute(core, "");
+    core.Tick(limits::SECONDS_TO_GREET + 1);
+    EXPECT_TRUE(mute.isDropped);
+    EXPECT_EQ(bystander->Ask(server::AnonymousSignIn()), Error::None);
+}
+
+TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {
+    const auto ann = Greeted("", "v1"), bob = Greeted("", "v1"), thief = Greeted("", "v1");
+    ann->Ask(server::Creating("lobby"));
+    bob->Ask(server::Creating("lobby"));
+    wire::ToServer enter, score, leave;
+    enter.mutable_room()->mutable_enter()->set_room(bob->last.room().joined().room());
+    for (const int seat : {0, 1, 2}) {
+        enter.mutable_room()->mutable_enter()->set_own_seat(seat);
+        EXPECT_EQ(thief->Ask(enter), Error::Denied);
+    }
+    EXPECT_EQ(ann->Ask(server::Creating("lobby")), Error::TooMany);
+
+    score.mutable_room()->mutable_score()->set_number(1);
+    score.mutable_room()->mutable_score()->set_score(-1);
+    bob->Ask(score);
+    leave.mutable_room()->mutable_leave();
+    ann->Ask(leave);
+    ASSERT_TRUE(bob->last.room().has_other_left());
+    EXPECT_EQ(bob->last.room().other_left().score(), 0);
+}
+
+}  // namespace
+}  // namespace online
