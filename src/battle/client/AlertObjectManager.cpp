@@ -45,10 +45,10 @@ void AlertObjectManager::FindTargetForTargetSoldier(const ClientSoldier& soldier
     const GameManagerController& game = *GameManagerController::Instance;
     const Ser_Soldier& record = soldier.Design_Data;
     const TargetTypes& types = record.Target_Types;
-    const Vec3 place = soldier.transform().Position();
+    const Vec3 place = soldier.Place();
     const Ref<ClientSoldier> target = game.Client_GC->GetNearestEnemyTargetForHome(
         soldier.ClientID, place, record.Range, record.RangeFind, {types.begin(), types.end()});
-    if (!target || game.Field_GC->CheckLineIntersectWithFence(place.xy(), target->transform().Position().xy())) return;
+    if (!target || game.Field_GC->CheckLineIntersectWithFence(place.xy(), target->Place())) return;
     const auto known = std::ranges::find_if(
         alerts_, [&](const Ref<AlertObject>& alert) { return alert && alert->AboveSoldier == target; });
     const Ref<AlertObject> alert =

@@ -96,6 +96,15 @@ std::vector<CharacterSoldierKind> ClientKingdom::Cards() const {
     return cards;
 }
 
+void ClientKingdom::SetClientID(const std::string& clientID) {
+    ClientID = clientID;
+    for (const Ref<ClientTeamSoldier>& team : Army) {
+        team->ClientID = clientID;
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) soldier->ClientID = clientID;
+    }
+    for (const Ref<ClientPillar>& pillar : Pillars) pillar->ClientID = clientID;
+}
+
 void ClientKingdom::CreateCannon(Vec3 position) {
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
     Cannon = Instantiate(Template::Find("BaseCannon"))->Get<ClientCannon>();
@@ -194,7 +203,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
                                                      {ClientID, StaminaManager.GetCurrentStamina(), 0.0f});
     UpgradeManager.UpdateUpgradeObject(updateTime);
     hud.UpdateUpgradeGUI(ClientID, {Level, ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
-                                    UpgradeManager.ReadyToUpgradeOnlyPoint()});
+                                    UpgradeManager.ReadyToUpgradeOnlyPoint(), UpgradeManager.CooldownUpgrade});
 
     for (size_t i = 0; i < Army.size();) {
         const Ref<ClientTeamSoldier> team = Army[i];
@@ -221,35 +230,47 @@ void ClientKingdom::StartBattle() {
 
 // ---- level and end ----
 
-void ClientKingdom::Upgrade() {
-    const int carriedOver = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
-    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    GUIController& hud = *GUIController::Instance;
-    if (Level >= GAME_SETTING::MAX_LEVEL) {
-        UpgradeManager.AssignValues(Level, UpgradeManager.PointUpgrade, carriedOver);
-    } else {
-        ++Level;
-        const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
-        StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-        UpgradeManager.AssignValues(
-            Level, Level < GAME_SETTING::MAX_LEVEL ? overall.PointToNextUpgrade : UpgradeManager.PointUpgrade,
-            carriedOver);
-        for (const Ref<ClientTeamSoldier>& team : Army)
-            if (team->State != TEAM_STATE::DEATH)
-                team->Upgrade(GetUnitRecord(team->TeamRace, team->TeamBestJob, Level, team->CardUpgradeLevel));
-        for (const Ref<ClientPillar>& pillar : Pillars)
-            if (!pillar->IBattleObjectIsDead()) pillar->Upgrade(Level, KingdomPlayerLevel);
+Ser_OverallParameters ClientKingdom::RaiseLevel() {
+    ++Level;
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
+    StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
+    for (const Ref<ClientTeamSoldier>& team : Army)
+        if (team->State != TEAM_STATE::DEATH)
+            team->Upgrade(GetUnitRecord(team->TeamRace, team->TeamBestJob, Level, team->CardUpgradeLevel));
+    for (const Ref<ClientPillar>& pillar : Pillars)
+        if (!pillar->IBattleObjectIsDead()) pillar->Upgrade(Level, KingdomPlayerLevel);
+    if (Cannon) {
         const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
         Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
         Cannon->LevelUpCannon(Level);
-        hud.UpgradeSlots(ClientID, Level);
-        if (!Pillars[1]->IBattleObjectIsDead())
-            GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
-        if (!IsHome())
-            hud.SetEnemyLevelTxt(Level);
-        else if (GameManagerController::IsIntoReplayMode())
-            hud.SetPlayerLevelTxt(Level);
     }
+    GUIController::Instance->UpgradeSlots(ClientID, Level);
+    if (!Pillars[1]->IBattleObjectIsDead()) GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
+    return overall;
+}
+
+void ClientKingdom::UpgradeForTut() {
+    constexpr float COOLDOWN = 15;
+    if (Level >= GAME_SETTING::MAX_LEVEL) return;
+    const int needed = RaiseLevel().PointToNextUpgrade;
+    UpgradeManager.AssignValuesForTut(Level, COOLDOWN, needed);
+    GUIController::Instance->ShowLevelUpEffect(ClientID, Level);
+    if (Level < GAME_SETTING::MAX_LEVEL) return;
+    UpgradeManager.StopRunning();
+    GUIController::Instance->SetRunningUpgradeGUI(ClientID, false);
+}
+
+void ClientKingdom::Upgrade() {
+    const int carriedOver = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
+    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
+    int needed = UpgradeManager.PointUpgrade;  // the last level asks as much as the one before
+    if (Level < GAME_SETTING::MAX_LEVEL) {
+        const Ser_OverallParameters overall = RaiseLevel();
+        if (Level < GAME_SETTING::MAX_LEVEL) needed = overall.PointToNextUpgrade;
+    }
+    UpgradeManager.AssignValues(Level, needed, carriedOver);
+    GUIController& hud = *GUIController::Instance;
+    hud.ShowKingdomRisen(ClientID, Level);
     if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
         hud.UpgradeRewardTitan(ClientID, Level);
     else

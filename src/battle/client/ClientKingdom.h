@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/client/IClientBattleObject.h"
 #include "battle/sim/StaminaObject.h"
 #include "design/Ser_Soldier.h"
 #include "foundation/CharacterSoldierKind.h"
@@ -19,6 +20,7 @@ class ClientTeamSoldier;
 class ClientWall;
 struct KingdomJoin;
 struct KingdomJSONData;
+struct Ser_OverallParameters;
 
 class ClientKingdom : public VellGameObject {
 public:
@@ -38,6 +40,7 @@ public:
     int TeamCount = 0;  // squads ever added: the provisional id of the next
     bool ServerUpgradeAvaible = false;
     int Scores = 0;
+    Victim lastVictim;  // of the spell that this side has asked for
     // The deck as it joined, and the wall's archer at the end.
     std::vector<SOLDIER_RACE> SoldierRaces;
     std::vector<SOLDIER_CLASS> SoldierClasses;
@@ -46,6 +49,7 @@ public:
 
     void Initialize(const KingdomJoin& join, int kingdomID);
     void AssignEquipmentSoldiers(std::span<const CharacterSoldierKind> cards);
+    void SetClientID(const std::string& clientID);  // also of all that belongs to it
     void CreateCannon(Vec3 position);
     void UpdateKingdom(float updateTime);
     void StartBattle();
@@ -66,6 +70,7 @@ public:
     std::vector<CharacterSoldierKind> Cards() const;  // the deck as it joined, and the wall's archer
 
     void Upgrade();
+    void UpgradeForTut();  // with a cooldown, and without a titan
     void Victory();
     void Lose();
     void PlayUpgradePointEffect(int numPoint, Vec2 beginPos);  // in canvas units
@@ -73,6 +78,7 @@ public:
 
 private:
     bool IsHome() const { return KingdomID == 0; }
+    Ser_OverallParameters RaiseLevel();  // of all that stands on the field
     void AddPillars(int kingdomLevel, bool isHost);
 
     std::vector<TalentBranchIndices> talents_;  // of each card of the deck

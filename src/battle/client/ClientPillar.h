@@ -23,6 +23,7 @@ public:
     void IBattleObjectInjure(int) override {}  // hit points change by command only
     bool IBattleObjectIsDead() const override { return State == PILLAR_STATE::DEATH; }
     Ref<Object> GetTransform() const override { return &object(); }
+    Vec2 Place() const override { return transform().Position().xy(); }
     Vec3 GetModelCenterPos() const override { return transform().Position(); }
     Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY, 0}; }
     float GetBoundRange() const override { return Design_Data.BoundRange; }

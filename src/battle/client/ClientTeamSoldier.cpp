@@ -13,6 +13,8 @@
 #include "battle/views/ClientSoldier.h"
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingSystemHelper.h"
+#include "battle/sim/Arrival.h"
+#include "design/UnitNames.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 
@@ -35,7 +37,7 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     ClientID = kingdom.ClientID;
     KingdomID = kingdom.KingdomID;
     CardUpgradeLevel = cardUpgradeLevel;
-    DeployTime = record.Deploy_Time - record.CardUpgradeData.ReduceDeployTime;
+    DeployTime = Arrival::ClockSeconds(record);
     TeamRace = record.Race;
     TeamBestJob = record.JobClass;
     TeamType = record.SoldierType;
@@ -48,8 +50,8 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     for (const Vec3 place : places) {
         const Ref<Object> taken = PoolingSystemHelper::GetSoldierObjectFromPool(record.JobClass, isHome);
         if (!taken) continue;
-        taken->SetParent(&object());
         const Ref<ClientSoldier> soldier = taken->Get<ClientSoldier>();
+        soldier->StandOn(Object::Create("Place", &object()), (place - center).xy() * (widening - 1));
         Ser_Soldier own = record;
         own.ClientID = ClientID;
         own.KingdomID = KingdomID;
@@ -57,12 +59,11 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
         own.PositionX = place.x;
         own.PositionY = place.y;
         own.PositionZ = 0;
-        soldier->ElbowRoom = (place - center).xy() * (widening - 1);
-        places_.push_back(place + soldier->ElbowRoom);
+        places_.push_back(place);
         soldier->Initialize(own, this);
         if (record.JobClass != SOLDIER_CLASS::BowMan && record.Race != SOLDIER_RACE::Titan)
             soldier->ChangeSkin(kingdom.GetSkin(record.JobClass));
-        if (IsMinions()) taken->transform.SetLocalPosition({places_.back().xy(), MINION_Z});
+        if (IsMinions()) taken->transform.SetLocalPosition({taken->transform.LocalPosition().xy(), MINION_Z});
         Soldiers.push_back(soldier);
     }
 }
@@ -127,6 +128,7 @@ void ClientTeamSoldier::HideDisplayDeployClock(bool isAnim) {
 void ClientTeamSoldier::SetFightingState() {
     HideDisplayDeployClock(false);
     State = TEAM_STATE::FIGHTING;
+    hasArrived_ = true;  // the other peer may have reported first
     for (const Ref<ClientSoldier>& soldier : Soldiers)
         if (!soldier->IBattleObjectIsDead()) soldier->SetFindState();
 }
@@ -138,7 +140,14 @@ void ClientTeamSoldier::SetTarget(const BattleTarget& target, Vec3 targetPositio
     for (const Ref<ClientSoldier>& soldier : Soldiers) soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
 }
 
+void ClientTeamSoldier::OnSoldierDeath() {
+    if (std::ranges::all_of(Soldiers, [](const Ref<ClientSoldier>& soldier) { return soldier->IBattleObjectIsDead(); }))
+        SetDeathState();
+}
+
 void ClientTeamSoldier::UpdateTeamController(float updateTime) {
+    if (hasArrived_) progress_.secondsSinceArrival += updateTime;
+    if (State == TEAM_STATE::FIGHTING) progress_.secondsFighting += updateTime;
     if (State == TEAM_STATE::DEPLOY) UpdateTeamDeploying(updateTime);
     if (State == TEAM_STATE::MARCHING) UpdateTeamMarching(updateTime);
     for (size_t i = 0; i < Soldiers.size();) {
@@ -150,7 +159,7 @@ void ClientTeamSoldier::UpdateTeamController(float updateTime) {
         }
         Soldiers.erase(Soldiers.begin() + ptrdiff_t(i));
         if (!soldier) continue;
-        soldier->object().SetParent(nullptr, Keep::World);
+        soldier->LeaveSquad();
         soldier->PlayOnDeathAnim(true);
     }
 }
@@ -159,7 +168,7 @@ void ClientTeamSoldier::UpdateTeamMarching(float updateTime) {
     const auto stops = [](const Ref<ClientSoldier>& soldier) { return soldier->IsInStateNeedStopMarching(); };
     if (std::ranges::any_of(Soldiers, stops)) return;
     Vec2 goal = TargetPosition.xy();  // of a wall, the part that the match has chosen
-    if (EnemyTarget && !EnemyTarget.As<ClientWall>()) goal = EnemyTarget->GetTransform()->transform.Position().xy();
+    if (EnemyTarget && !EnemyTarget.As<ClientWall>()) goal = EnemyTarget->Place();
     const Vec2 place = transform().Position().xy();
     const float distance = Distance(place, goal), step = GetTeamSpeed() * updateTime;
     transform().SetPosition(distance > ARRIVED ? Lerp(place, goal, std::max(step, 0.0f) / distance) : goal);
@@ -168,7 +177,7 @@ void ClientTeamSoldier::UpdateTeamMarching(float updateTime) {
 void ClientTeamSoldier::SortTeam(float duration) {
     for (const Ref<ClientSoldier>& soldier : Soldiers)
         if (!soldier->IBattleObjectIsDead())
-            Tween::LocalMove(&soldier->object(), places_[size_t(soldier->SoldierID)], duration).Ease(Ease::Linear);
+            Tween::LocalMove(soldier->Ground(), places_[size_t(soldier->SoldierID)], duration).Ease(Ease::Linear);
 }
 
 // ---- level and end ----
@@ -195,7 +204,7 @@ void ClientTeamSoldier::DestroyTeam() {
     for (size_t i = Soldiers.size(); i-- > 0;) {
         const Ref<ClientSoldier> soldier = Soldiers[i];
         if (!soldier) continue;
-        soldier->object().SetParent(nullptr, Keep::World);
+        soldier->LeaveSquad();
         soldier->PlayOnDeathAnim(true);
     }
     Soldiers.clear();
@@ -249,4 +258,22 @@ Vec2 ClientTeamSoldier::GetSizeBound() const {
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }
     return high - low + Vec2{2.4f, 2.4f} * bound;
+}
+
+Rect ClientTeamSoldier::GetTeamBound() const {
+    const Vec2 size = GetSizeBound();
+    const Vec2 center = (Soldiers.size() == 1 ? Soldiers.front()->GetModelCenterPos() : transform().Position()).xy();
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+float ClientTeamSoldier::GetTeamRange() const {
+    if (Soldiers.empty()) return 0;
+    float radius = 0;
+    for (const Ref<ClientSoldier>& soldier : Soldiers)
+        radius = std::max(radius, Distance(soldier->Place(), transform().Position().xy()));
+    return radius + Soldiers.front()->Design_Data.BoundRange + Soldiers.front()->Design_Data.Range;
+}
+
+std::string ClientTeamSoldier::TeamName() const {
+    return std::string(DesignHelper::GetUnitName(TeamBestJob));
 }

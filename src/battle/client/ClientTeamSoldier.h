@@ -13,6 +13,7 @@
 class ClientKingdom;
 class ClientSoldier;
 class DeployClockController;
+struct Arrival;
 struct TeamJSONData;
 
 class ClientTeamSoldier : public VellGameObject {
@@ -31,6 +32,7 @@ public:
     BattleTarget EnemyTarget;
     Vec3 TargetPosition;
     Vec3 Direction;  // towards its target
+    Victim victim;   // of a spell that was cast on one
 
     // One soldier for each place; places are around the squad's position.
     void Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record, std::span<const Vec3> places,
@@ -42,6 +44,7 @@ public:
     void SetMarchingState();  // it arrives, and tells the host when it has
     void SetFightingState();
     void SetDeathState() { State = TEAM_STATE::DEATH; }
+    void OnSoldierDeath();  // dead with its last soldier
     void SetTargetDirection(Vec3 direction) { Direction = direction; }
     void SetTarget(const BattleTarget& target, Vec3 targetPosition);
     void SortTeam(float duration);
@@ -57,7 +60,12 @@ public:
     Ref<ClientSoldier> GetSoldierFromTeam(int soldierID) const;
     bool CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const;
     Vec2 GetSizeBound() const;
+    Rect GetTeamBound() const;
+    float GetTeamRange() const;
     float GetTeamSpeed() const;
+    std::string TeamName() const;
+    bool HasArrived() const { return hasArrived_; }
+    SquadProgress Progress() const { return progress_; }
 
 private:
     bool IsMinions() const;
@@ -67,16 +75,17 @@ private:
     void UpdateTeamMarching(float updateTime);
 
     // How it arrives (TeamArrival.cpp).
-    void SetMarchingStateForNormalSoldiers();
+    void SetMarchingStateForNormalSoldiers(const Arrival& arrival);
     void SetMarchingStateForMinion();
     void SetMarchingStateForBombShipMinion();
     void SetMarchingStateForTitan();
-    float DropSoldiers();  // seconds until the last one begins to fall
     void ReportArrival();
     template <class Action>
     void After(float seconds, Action action);
 
     std::vector<Vec3> places_;
     float deployingTime_ = 0;
+    bool hasArrived_ = false;
+    SquadProgress progress_;
     Ref<DeployClockController> clock_;
 };

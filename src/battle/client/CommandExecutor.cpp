@@ -1,16 +1,13 @@
-// How the host's commands change what is seen. Values come from another machine: one that cannot be read, or that names
-// what is not there, drops its command.
-#include <algorithm>
-#include <cmath>
+#include "battle/client/CommandExecutor.h"
 
 #include "battle/client/ClientCannon.h"
-#include "battle/client/ClientCastle.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
-#include "battle/client/ClientWall.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/hud/StickerHelper.h"
@@ -18,423 +15,385 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/ClientSoldier.h"
-#include "engine/core/Event.h"
+#include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
 
+static GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}
 static StatisticsController& Statistics() {
     return *StatisticsController::Instance;
 }
 
-namespace {
+// ---- one command ----
 
-struct UnreadableValue {
-    size_t index;
-};
-
-int Whole(const Command& command, size_t index) {
-    if (const std::optional<int> value = command.ReadInt(index)) return *value;
-    throw UnreadableValue{index};
+template <class Layout>
+bool CommandExecutor::Run(const Command& command, void (CommandExecutor::*handler)(const Layout&)) {
+    const std::optional<Layout> values = ReadValues<Layout>(command);
+    if (values) (this->*handler)(*values);
+    return values.has_value();
 }
 
-float Number(const Command& command, size_t index) {
-    const std::optional<float> value = command.ReadFloat(index);
-    if (!value || !std::isfinite(*value)) throw UnreadableValue{index};
-    return *value;
+template <class Name, class View>
+bool CommandExecutor::Order(const Command& command, void (View::*order)()) {
+    const std::optional<Name> name = ReadValues<Name>(command);
+    if (!name) return false;
+    if (const Ref<View> view = Find(*name)) ((*view).*order)();
+    return true;
 }
 
-bool Flag(const Command& command, size_t index) {
-    if (const std::optional<bool> value = command.ReadBool(index)) return *value;
-    throw UnreadableValue{index};
-}
-
-template <class E>
-E Member(const Command& command, size_t index) {
-    const auto value = static_cast<E>(Whole(command, index));
-    if (NameOf(value).empty()) throw UnreadableValue{index};
-    return value;
-}
-
-// How many values each command has at least; 0: the views do nothing with it.
-size_t LeastCount(COMMAND_ID id) {
+bool CommandExecutor::Execute(const Command& c) {
     using enum COMMAND_ID;
-    switch (id) {
-        case CLIENT_SET_KINGDOM_START_BATTLE:
-        case CLIENT_SET_GAME_STATE_DATA:
-        case CLIENT_SET_CANNON_BALL_FINDING_STATE:
-        case CLIENT_CANNON_BALL_DROPPED: return 1;
-        case CLIENT_SET_UPGRADE:
-        case CLIENT_SET_AVAIBLE_UPGRADE:
-        case CLIENT_READY_START_BATTLE:
-        case CLIENT_SET_PILLAR_DESTROYED:
-        case CLIENT_SET_PILLAR_LOST_TARGET:
-        case CLIENT_SET_TEAM_DEATH_STATE:
-        case CLIENT_SET_TEAM_FIGHTING_STATE: return 2;
-        case CLIENT_SET_SOLDIER_FIND_STATE:
-        case CLIENT_SET_SOLDIER_STAND_STATE:
-        case CLIENT_SET_SOLDIER_DEPLOY_STATE:
-        case CLIENT_SET_SOLDIER_DEATH_STATE:
-        case CLIENT_SET_SOLDIER_LOSE_TARGET:
-        case CLIENT_SET_SOLDIER_FETCHER_TARGETS:
-        case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS:
-        case CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS:
-        case CLIENT_SET_SOLDIER_DONE_ATTACK:
-        case CLIENT_SET_TEAM_ARRANGE:
-        case CLIENT_SET_UPDATE_STAMINA_PROCESS: return 3;
-        case CLIENT_SET_PILLAR_MAIN_DESTROYED:
-        case CLIENT_STATISTICS_KILL_SOLDIER:
-        case CLIENT_STATISTICS_DMG_BUILDING:
-        case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT:
-        case CLIENT_SET_TEAM_TARGET_DIRECTION:
-        case CLIENT_SET_CANNON_BALL_ATTACK_STATE:
-        case CLIENT_REFRESH_HP: return 4;
-        case CLIENT_SET_PILLAR_FOUND_TARGET:
-        case CLIENT_SET_SOLDIER_SKILL_STATE:
-        case CLIENT_SET_SOLDIER_END_SKILL_STATE:
-        case CLIENT_SET_ATTACK_SPELL_CANNON_BALL: return 5;
-        case CLIENT_SET_SOLDIER_CHANGE_TARGET:
-        case CLIENT_SET_POSITION_PUSH_BACK: return 6;
-        case CLIENT_SET_PILLAR_INJURE_STATE:
-        case CLIENT_SET_TEAM_TARGET: return 8;
-        case CLIENT_SET_SOILDER_POSITION_VELOCITY: return 9;
-        case NEW_KINGDOM_JOIN:
-        case CLIENT_SET_SOLDIER_INJURE_STATE:
-        case CLIENT_SET_TEAM_START_DEPLOY: return 10;
-        case CLIENT_SET_SOILDER_ATTACK_STATE:
-        case CLIENT_SET_SOLDIER_BUFF_EFFECT:
-        case CLIENT_SET_SOLDIER_TARGET: return 11;
-        default: return 0;
+    using Self = CommandExecutor;
+    using Values::Soldier, Values::Team;
+    switch (c.CommandID) {
+        case NEW_KINGDOM_JOIN: {
+            const std::optional<KingdomJoin> join = KingdomJoin::Read(c);
+            if (join) client_.OnCommandNewKingdomJoin(*join);
+            return join.has_value();
+        }
+        case BattleRecord::TAKEOVER: client_.RefreshWorldScaleX(true); return true;
+        case CLIENT_READY_START_BATTLE: return Run(c, &Self::OnCommandReadyStartBattle);
+        case CLIENT_SET_KINGDOM_START_BATTLE: return Run(c, &Self::OnCommandKingdomStartBattle);
+        case CLIENT_SET_UPGRADE: return Run(c, &Self::OnCommandKingdomUpgrade);
+        case CLIENT_SET_AVAIBLE_UPGRADE: return Run(c, &Self::OnCommandSetAvaibleServerUpgrade);
+        case CLIENT_SET_UPDATE_STAMINA_PROCESS: return Run(c, &Self::OnCommandClientUpdateStamina);
+        case CLIENT_SET_GAME_STATE_DATA: return Run(c, &Self::OnCommandSetGameData);
+        case CLIENT_SET_PILLAR_MAIN_DESTROYED: return Run(c, &Self::OnCommandMainPillarDestroyed);
+
+        case CLIENT_SET_PILLAR_DESTROYED: return Run(c, &Self::OnCommandPillarDestroyed);
+        case CLIENT_SET_PILLAR_INJURE_STATE: return Run(c, &Self::OnCommandPillarInjureState);
+        case CLIENT_SET_PILLAR_FOUND_TARGET: return Run(c, &Self::OnCommandPillarFoundTarget);
+        case CLIENT_SET_PILLAR_LOST_TARGET: return Run(c, &Self::OnCommandPillarLostTarget);
+        case CLIENT_SET_CANNON_BALL_FINDING_STATE: return Run(c, &Self::OnCommandCannonFinding);
+        case CLIENT_SET_CANNON_BALL_ATTACK_STATE: return Run(c, &Self::OnCommandCannonAttack);
+        case CLIENT_SET_ATTACK_SPELL_CANNON_BALL: return Run(c, &Self::OnCommandCannonSpell);
+        case CLIENT_CANNON_BALL_DROPPED: return Run(c, &Self::OnCommandCannonBallDropped);
+
+        case SPAWN_ARMY: return Run(c, &Self::OnCommandSpawnArmy);
+        case CLIENT_SET_TEAM_START_DEPLOY: return Run(c, &Self::OnCommandSetTeamStartDeploy);
+        case CLIENT_SET_TEAM_DEATH_STATE: return Order<Team>(c, &ClientTeamSoldier::SetDeathState);
+        case CLIENT_SET_TEAM_FIGHTING_STATE: return Order<Team>(c, &ClientTeamSoldier::SetFightingState);
+        case CLIENT_SET_TEAM_TARGET: return Run(c, &Self::OnCommandSetTeamTarget);
+        case CLIENT_SET_TEAM_TARGET_DIRECTION: return Run(c, &Self::OnCommandSetTeamDirection);
+        case CLIENT_SET_TEAM_ARRANGE: return Run(c, &Self::OnCommandSetTeamArrange);
+
+        case CLIENT_SET_SOLDIER_FIND_STATE: return Order<Soldier>(c, &ClientSoldier::SetFindState);
+        case CLIENT_SET_SOLDIER_STAND_STATE: return Order<Soldier>(c, &ClientSoldier::SettleDown);
+        case CLIENT_SET_SOLDIER_DEPLOY_STATE: return Order<Soldier>(c, &ClientSoldier::SetDeployState);
+        case CLIENT_SET_SOLDIER_LOSE_TARGET: return Order<Soldier>(c, &ClientSoldier::SetOnLoseTarget);
+        case CLIENT_SET_SOLDIER_DONE_ATTACK: return Order<Soldier>(c, &ClientSoldier::OnServerSoldierDoneAttack);
+        case CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS: return Order<Soldier>(c, &ClientSoldier::ResetChainsShot);
+        case CLIENT_SET_SOLDIER_DEATH_STATE: return Run(c, &Self::OnCommandSetSoldierDeathState);
+        case CLIENT_SET_SOILDER_ATTACK_STATE: return Run(c, &Self::OnCommandSetSoldierAttackState);
+        case CLIENT_SET_SOLDIER_TARGET: return Run(c, &Self::OnCommandSoldierSetSoldierTarget);
+        case CLIENT_SET_SOLDIER_CHANGE_TARGET: return Run(c, &Self::OnCommandSoldierChangeTarget);
+        case CLIENT_SET_SOLDIER_INJURE_STATE: return Run(c, &Self::OnCommandSoldierInjure);
+        case CLIENT_REFRESH_HP: return Run(c, &Self::OnCommandRefreshHp);
+        case CLIENT_SET_SOLDIER_SKILL_STATE: return Run(c, &Self::OnCommandSoldierStartSkill);
+        case CLIENT_SET_SOLDIER_END_SKILL_STATE: return Run(c, &Self::OnCommandSoldierEndSkill);
+        case CLIENT_SET_POSITION_PUSH_BACK: return Run(c, &Self::OnCommandSoldierPushBack);
+        case CLIENT_SET_SOILDER_POSITION_VELOCITY: return Run(c, &Self::OnCommandSoldierMotion);
+        case CLIENT_SET_SOLDIER_BUFF_EFFECT: return Run(c, &Self::OnCommandSoldierBuff);
+        case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT: return Run(c, &Self::OnCommandSoldierRemoveBuff);
+        case CLIENT_SET_SOLDIER_FETCHER_TARGETS: return Run(c, &Self::OnCommandSoldierFetcherSetTargets);
+        case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS: return Run(c, &Self::OnCommandSoldierHuntressSetTargets);
+
+        case CLIENT_STATISTICS_KILL_SOLDIER: return Run(c, &Self::OnCommandStatisticsKillSoldier);
+        case CLIENT_STATISTICS_DMG_BUILDING: return Run(c, &Self::OnCommandStatisticsDmgBuilding);
+        default: return true;  // for the match alone
     }
 }
-
-bool IsKnown(const KingdomJoin& join) {
-    if (join.kingdomLevel < 1 || join.kingdomLevel > GAME_SETTING::MAX_LEVEL || NameOf(join.miniMap).empty())
-        return false;
-    return std::ranges::all_of(join.cards, [](const CharacterSoldierKind& card) {
-        return !NameOf(card.SoldierRace).empty() && !NameOf(card.SoldierClass).empty() &&
-               !NameOf(card.SoldierSkinType).empty();
-    });
-}
-
-}  // namespace
 
 // ---- what a command names ----
 
-Ref<ClientKingdom> KingdomManagerClient::KingdomAt(const Command& command, size_t index) const {
-    if (Kingdom && command.Is(index, Kingdom->ClientID)) return Kingdom;
-    for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms)
-        if (command.Is(index, kingdom->ClientID)) return kingdom;
-    return nullptr;
+Ref<ClientKingdom> CommandExecutor::Find(const std::string& clientID) const {
+    return client_.GetKingdom(clientID);
+}
+
+Ref<ClientPillar> CommandExecutor::Find(const Values::Pillar& name) const {
+    const Ref<ClientKingdom> owner = Find(name.clientID);
+    const auto index = size_t(name.pillarID);
+    return owner && index < owner->Pillars.size() ? owner->Pillars[index] : nullptr;
 }
 
 // A squad that still follows the finger has no id of the host's: its provisional one may be another's.
-Ref<ClientTeamSoldier> KingdomManagerClient::TeamAt(const Command& command, size_t kingdom, size_t team) const {
-    const int id = Whole(command, team);
-    const Ref<ClientKingdom> owner = KingdomAt(command, kingdom);
-    if (!owner || id < 0) return nullptr;
-    const Ref<ClientTeamSoldier> dragged = GameManagerController::Instance->Spawner_GC->GetDraggingSelectedTeam();
-    for (const Ref<ClientTeamSoldier>& one : owner->Army)
-        if (one->TeamID == id && (!dragged || one != dragged)) return one;
+Ref<ClientTeamSoldier> CommandExecutor::Find(const Values::Team& name) const {
+    const Ref<ClientKingdom> owner = Find(name.clientID);
+    if (!owner) return nullptr;
+    const Ref<ClientTeamSoldier> dragged = Game().Spawner_GC->GetDraggingSelectedTeam();
+    for (const Ref<ClientTeamSoldier>& team : owner->Army)
+        if (team->TeamID == name.teamID && (!dragged || team != dragged)) return team;
     return nullptr;
 }
 
-Ref<ClientSoldier> KingdomManagerClient::SoldierAt(const Command& command, size_t kingdom, size_t team,
-                                                   size_t soldier) const {
-    const int id = Whole(command, soldier);
-    const Ref<ClientTeamSoldier> owner = TeamAt(command, kingdom, team);
-    return owner && id >= 0 ? owner->GetSoldierFromTeam(id) : nullptr;
+Ref<ClientSoldier> CommandExecutor::FindAlsoDead(const Values::Soldier& name) const {
+    const Ref<ClientTeamSoldier> team = Find(Values::Team{name.clientID, name.teamID});
+    return team ? team->GetSoldierFromTeam(name.soldierID) : nullptr;
 }
 
-Ref<ClientPillar> KingdomManagerClient::PillarAt(const Command& command, size_t kingdom, size_t pillar) const {
-    const int index = Whole(command, pillar);
-    const Ref<ClientKingdom> owner = KingdomAt(command, kingdom);
-    return owner && index >= 0 && size_t(index) < owner->Pillars.size() ? owner->Pillars[size_t(index)] : nullptr;
+Ref<ClientSoldier> CommandExecutor::Find(const Values::Soldier& name) const {
+    const Ref<ClientSoldier> soldier = FindAlsoDead(name);
+    return soldier && !soldier->IBattleObjectIsDead() ? soldier : nullptr;
 }
 
-Vec3 KingdomManagerClient::PlaceAt(const Command& command, size_t x) const {
-    return {Number(command, x) * WorldScale.x, Number(command, x + 1)};
+BattleTarget CommandExecutor::FindTarget(const Values::Target& name) const {
+    if (name.pillarID >= 0) return Find(Values::Pillar{name.clientID, name.pillarID});
+    return FindAlsoDead(name);
 }
 
-// ---- one command ----
+Vec3 CommandExecutor::Seen(Vec3 hostsPlace) const {
+    return {hostsPlace.x * client_.WorldScale.x, hostsPlace.y, hostsPlace.z};
+}
 
-void KingdomManagerClient::ExecuteCommand(const Command& command) {
-    const size_t least = LeastCount(command.CommandID);
-    if (least == 0 || command.Count() < least) return;
-    try {
-        Dispatch(command);
-    } catch (const UnreadableValue& fault) {
-        Log::Warning("battle: " + std::string(NameOf(command.CommandID)) + " dropped, value " +
-                     std::to_string(fault.index) + " reads " + command.Text(fault.index).substr(0, 40));
-    } catch (...) {
-        LogFailure("battle: " + std::string(NameOf(command.CommandID)));  // the others of its batch are still to come
+// ---- the battle and its kingdoms ----
+
+void CommandExecutor::OnCommandReadyStartBattle(const Values::ReadyStartBattle& names) {
+    client_.OnCommandReadyStartBattle(names.hostName, names.clientName);
+}
+
+void CommandExecutor::OnCommandKingdomStartBattle(const Values::Kingdom& side) {
+    client_.OnCommandKingdomStartBattle(side.clientID);
+}
+
+// Where the player plays, his side has risen before its host says so.
+void CommandExecutor::OnCommandKingdomUpgrade(const Values::Upgrade& upgrade) {
+    const Ref<ClientKingdom> kingdom = Find(upgrade.clientID);
+    if (kingdom && (kingdom != client_.Kingdom || GUIController::Instance->IsWatchOnly())) kingdom->Upgrade();
+}
+
+void CommandExecutor::OnCommandSetAvaibleServerUpgrade(const Values::AvaibleUpgrade& upgrade) {
+    if (const auto kingdom = Find(upgrade.clientID)) kingdom->ServerUpgradeAvaible = upgrade.isAvaible;
+}
+
+void CommandExecutor::OnCommandClientUpdateStamina(const Values::Stamina& report) {
+    const Ref<ClientKingdom> kingdom = Find(report.clientID);
+    if (kingdom && kingdom != client_.Kingdom) kingdom->StaminaManager.RefreshStamina(report.stamina);
+}
+
+void CommandExecutor::OnCommandSetGameData(const Values::GameState& told) {
+    if (GameManagerController::GetIsHost()) return;
+    const std::optional<KingdomManagerJSONData> state = ReadState(told.text);
+    if (!state) return Log::Warning("battle: a damaged state was dropped");
+    for (const KingdomJSONData& data : state->Kingdoms)
+        if (const auto kingdom = Find(data.ClientID)) kingdom->ImportNetworkData(data);
+}
+
+void CommandExecutor::OnCommandMainPillarDestroyed(const Values::MainPillarDestroyed& end) {
+    Game().RandomBotSticker(GameManagerController::GetIsHome(end.crushedClientID) ? BotMood::HAPPY : BotMood::SAD);
+    client_.EndGameProcess(end.crushedClientID, end.crushedScore, end.winClientID, end.winScore);
+}
+
+// A lesson hands out single points, and only while it explains them.
+void CommandExecutor::PlayerEarns(int points, Vec3 place) const {
+    if (points == 0) return;
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+        if (BattleLesson::Current == nullptr || !BattleLesson::Current->GivesPoints()) return;
+        points = 1;
     }
+    client_.Kingdom->PlayUpgradePointEffect(points, Camera::Main()->ToScreen(place));
 }
 
-void KingdomManagerClient::Dispatch(const Command& command) {
-    using enum COMMAND_ID;
-    switch (command.CommandID) {
-        case NEW_KINGDOM_JOIN: {
-            const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
-            if (join && IsKnown(*join))
-                OnCommandNewKingdomJoin(*join);
-            else
-                Log::Warning("battle: a kingdom with a damaged deck cannot join");
-            return;
-        }
-        case CLIENT_READY_START_BATTLE: return OnCommandReadyStartBattle(command.Text(0), command.Text(1));
-        case CLIENT_SET_KINGDOM_START_BATTLE: return OnCommandKingdomStartBattle(command.Text(0));
-        case CLIENT_SET_PILLAR_MAIN_DESTROYED:
-            GameManagerController::Instance->RandomBotSticker(command.Is(0, ClientID) ? BotMood::HAPPY : BotMood::SAD);
-            return EndGameProcess(command.Text(0), Whole(command, 1), command.Text(2), Whole(command, 3));
-        case CLIENT_SET_TEAM_START_DEPLOY: return OnCommandSetTeamStartDeploy(command);
-        case CLIENT_SET_GAME_STATE_DATA: return OnCommandSetGameData(command);
-        case CLIENT_CANNON_BALL_DROPPED: return OnCommandCannonBallDropped(command);
-        default: break;
-    }
+// ---- castles, walls and cannons ----
 
-    const Ref<ClientKingdom> kingdom = KingdomAt(command, 0);
-    if (!kingdom) return;
-    switch (command.CommandID) {
-        // The own side rises at the player's touch.
-        case CLIENT_SET_UPGRADE:
-            if (kingdom != Kingdom || GameManagerController::IsIntoReplayMode()) kingdom->Upgrade();
-            return;
-        case CLIENT_SET_AVAIBLE_UPGRADE: kingdom->ServerUpgradeAvaible = Flag(command, 1); return;
-        case CLIENT_SET_UPDATE_STAMINA_PROCESS:
-            if (kingdom != Kingdom) kingdom->StaminaManager.RefreshStamina(Number(command, 1));
-            return;
-
-        case CLIENT_SET_PILLAR_DESTROYED:
-            if (const auto pillar = PillarAt(command, 0, 1)) OnCommandPillarDestroyed(*pillar);
-            return;
-        case CLIENT_SET_PILLAR_INJURE_STATE:
-            if (const auto pillar = PillarAt(command, 0, 1)) OnCommandPillarInjureState(command, *pillar);
-            return;
-        case CLIENT_SET_PILLAR_FOUND_TARGET:
-            if (const auto pillar = PillarAt(command, 0, 1))
-                if (const auto target = SoldierAt(command, 2, 3, 4)) pillar->FoundTargetEnemy(target);
-            return;
-        case CLIENT_SET_PILLAR_LOST_TARGET:
-            if (const auto pillar = PillarAt(command, 0, 1)) pillar->FoundTargetEnemy({});
-            return;
-
-        case CLIENT_STATISTICS_KILL_SOLDIER:
-            if (const auto killer = SoldierAt(command, 0, 1, 2))
-                Statistics().StatisticKill(1, killer->Race, killer->JobClass, kingdom == Kingdom);
-            return;
-        case CLIENT_STATISTICS_DMG_BUILDING:
-            if (const auto attacker = SoldierAt(command, 0, 1, 2))
-                Statistics().StatisticDmgBuilding(Whole(command, 3), attacker->Race, attacker->JobClass,
-                                                  kingdom == Kingdom);
-            return;
-
-        case CLIENT_SET_CANNON_BALL_FINDING_STATE:
-            if (kingdom->Cannon) kingdom->Cannon->SetFindingState();
-            return;
-        case CLIENT_SET_CANNON_BALL_ATTACK_STATE:
-            if (const auto target = SoldierAt(command, 1, 2, 3); target && kingdom->Cannon)
-                kingdom->Cannon->SetAttackState(target);
-            return;
-        case CLIENT_SET_ATTACK_SPELL_CANNON_BALL:
-            if (kingdom->Cannon && KingdomAt(command, 1))
-                kingdom->Cannon->SetAttackSpellCannonBall({Number(command, 2), Number(command, 3), Number(command, 4)});
-            return;
-
-        case CLIENT_SET_TEAM_DEATH_STATE:
-            if (const auto team = TeamAt(command, 0, 1)) team->SetDeathState();
-            return;
-        case CLIENT_SET_TEAM_FIGHTING_STATE:
-            if (const auto team = TeamAt(command, 0, 1)) team->SetFightingState();
-            return;
-        case CLIENT_SET_TEAM_TARGET_DIRECTION:
-            if (const auto team = TeamAt(command, 0, 1)) team->SetTargetDirection(PlaceAt(command, 2));
-            return;
-        case CLIENT_SET_TEAM_TARGET:
-            if (const auto team = TeamAt(command, 0, 1)) OnCommandSetTeamTarget(command, *team);
-            return;
-        case CLIENT_SET_TEAM_ARRANGE:
-            if (const auto team = TeamAt(command, 0, 1)) team->SortTeam(Number(command, 2));
-            return;
-
-        default:
-            if (const auto soldier = SoldierAt(command, 0, 1, 2)) DispatchToSoldier(command, *soldier);
-    }
+void CommandExecutor::OnCommandPillarDestroyed(const Values::Pillar& name) {
+    const Ref<ClientPillar> pillar = Find(name);
+    if (!pillar || pillar->IBattleObjectIsDead()) return;
+    const bool isHomeLoss = GameManagerController::GetIsHome(name.clientID);
+    const Vec3 place = pillar->transform().Position();
+    pillar->Die();
+    PlayerEarns(LossRewards::OfPillar(*Game().NetworkServer_GC, name.clientID, pillar->UpgradePointReward), place);
+    GUIController::Instance->PlayGettingStarEffect(!isHomeLoss, pillar->IsMainPillar, Camera::Main()->ToScreen(place));
+    Game().RandomBotSticker(isHomeLoss ? BotMood::HAPPY : BotMood::SAD);
 }
 
-void KingdomManagerClient::DispatchToSoldier(const Command& command, ClientSoldier& soldier) {
-    using enum COMMAND_ID;
-    // Until his squad buries him, nothing calls a dead one back.
-    const bool reachesTheDead = command.CommandID == CLIENT_SET_SOLDIER_DEATH_STATE ||
-                                command.CommandID == CLIENT_SET_SOLDIER_BUFF_EFFECT ||
-                                command.CommandID == CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT;
-    if (soldier.IBattleObjectIsDead() && !reachesTheDead) return;
-    switch (command.CommandID) {
-        case CLIENT_SET_SOLDIER_FIND_STATE: return soldier.SetFindState();
-        case CLIENT_SET_SOLDIER_STAND_STATE: return soldier.SettleDown();
-        case CLIENT_SET_SOLDIER_DEPLOY_STATE: return soldier.SetDeployState();
-        case CLIENT_SET_SOLDIER_DEATH_STATE: return OnCommandSetSoldierDeathState(soldier);
-        case CLIENT_SET_SOLDIER_LOSE_TARGET: return soldier.SetOnLoseTarget();
-        case CLIENT_SET_SOLDIER_DONE_ATTACK: return soldier.OnServerSoldierDoneAttack();
-        case CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS: return soldier.ResetChainsShot();
-        case CLIENT_REFRESH_HP: return soldier.RefreshHp(Whole(command, 3));
-        case CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT:
-            return soldier.RemoveBuffEffect(Member<BUFF_EFFECT_TYPE>(command, 3));
-
-        // Skills and push-backs stay in the host's coordinates: the views turn them themselves.
-        case CLIENT_SET_SOLDIER_SKILL_STATE: return soldier.StartSkill({Number(command, 3), Number(command, 4)});
-        case CLIENT_SET_SOLDIER_END_SKILL_STATE: return soldier.EndSkill({Number(command, 3), Number(command, 4)});
-        case CLIENT_SET_POSITION_PUSH_BACK:
-            return soldier.SetPushbackPosition({Number(command, 3), Number(command, 4), Number(command, 5)});
-
-        case CLIENT_SET_SOLDIER_INJURE_STATE:
-            return soldier.SetAttackInjure(Whole(command, 3), Flag(command, 4), Member<SOLDIER_RACE>(command, 5),
-                                           Member<SOLDIER_CLASS>(command, 6), Whole(command, 8), Whole(command, 9));
-        case CLIENT_SET_SOILDER_POSITION_VELOCITY: {
-            const Vec3 velocity = PlaceAt(command, 3), position = PlaceAt(command, 6);
-            return soldier.SetPositionAndVelocity({position.xy(), Number(command, 8)},
-                                                  {velocity.xy(), Number(command, 5)});
-        }
-
-        case CLIENT_SET_SOILDER_ATTACK_STATE: {
-            const bool isHookAttack = Flag(command, 9);
-            const Vec3 position = PlaceAt(command, 7);
-            const int bullets = Whole(command, 10);
-            if (const auto pillar = PillarAt(command, 3, 4))
-                soldier.SetAttackState(pillar, position, isHookAttack, bullets);
-            else if (const auto enemy = SoldierAt(command, 3, 5, 6))
-                soldier.SetAttackState(enemy, position, isHookAttack, bullets);
-            return;
-        }
-        case CLIENT_SET_SOLDIER_TARGET: {
-            BattleTarget target;
-            if (Whole(command, 8) >= 0)
-                target = SoldierAt(command, 7, 8, 9);
-            else
-                target = PillarAt(command, 7, 10);
-            return soldier.SetTarget(PlaceAt(command, 3), PlaceAt(command, 5).xy(), target);
-        }
-        case CLIENT_SET_SOLDIER_CHANGE_TARGET:
-            if (const auto enemy = SoldierAt(command, 3, 4, 5)) soldier.ChangeTarget(enemy);
-            return;
-
-        case CLIENT_SET_SOLDIER_FETCHER_TARGETS:
-        case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS:
-            for (size_t i = 3; i + 1 < command.Count(); i += 2) soldier.ShotArrowToTargetPositions(PlaceAt(command, i));
-            return;
-
-        case CLIENT_SET_SOLDIER_BUFF_EFFECT: {
-            // The longer form names the side of the one who gives it, and reaches the dead, too.
-            const size_t first = command.Count() >= 12 ? 4 : 3;
-            if (first == 3 && soldier.IBattleObjectIsDead()) return;
-            return soldier.StartBuffEffect(
-                Member<BUFF_EFFECT_TYPE>(command, first),
-                {first == 4 ? command.Text(3) : std::string(), Member<SOLDIER_RACE>(command, first + 1),
-                 Member<SOLDIER_CLASS>(command, first + 2), Whole(command, first + 3), Whole(command, first + 4),
-                 Whole(command, first + 5), Whole(command, first + 6), Whole(command, first + 7)});
-        }
-        default: return;
-    }
-}
-
-// ---- structures ----
-
-void KingdomManagerClient::OnCommandPillarDestroyed(ClientPillar& pillar) {
-    const bool isHomeLoss = GameManagerController::GetIsHome(pillar.ClientID);
-    const Vec3 place = pillar.transform().Position();
-    pillar.Die();
-    RewardLoss(isHomeLoss, pillar.UpgradePointReward, place);
-    GUIController::Instance->PlayGettingStarEffect(!isHomeLoss, pillar.IsMainPillar, Camera::Main()->ToScreen(place));
-    GameManagerController::Instance->RandomBotSticker(isHomeLoss ? BotMood::HAPPY : BotMood::SAD);
-}
-
-void KingdomManagerClient::OnCommandPillarInjureState(const Command& command, ClientPillar& pillar) {
-    const int hp = Whole(command, 6), maxHp = Whole(command, 7);
-    pillar.Injure(Whole(command, 2), hp, maxHp, Member<SOLDIER_RACE>(command, 4), Member<SOLDIER_CLASS>(command, 5));
-    if (pillar.IsMainPillar) return;
+void CommandExecutor::OnCommandPillarInjureState(const Values::PillarInjure& hit) {
+    const Ref<ClientPillar> pillar = Find(hit.pillar);
+    if (!pillar) return;
+    pillar->Injure(hit.blow.power, hit.currentHp, hit.maxHp, hit.blow.race, hit.blow.soldierClass);
+    if (pillar->IsMainPillar) return;
     // The archers on a wall show its hit points; the upper one with a bar.
-    const std::vector<Ref<ClientTeamSoldier>>& army = KingdomAt(command, 0)->Army;
+    const std::vector<Ref<ClientTeamSoldier>>& army = Find(hit.pillar.clientID)->Army;
     for (size_t i = 0; i < army.size(); ++i)
         if (army[i]->TeamBestJob == SOLDIER_CLASS::BowMan && !army[i]->Soldiers.empty())
-            army[i]->Soldiers.front()->Injure(hp, maxHp, i == 0);
+            army[i]->Soldiers.front()->Injure(hit.currentHp, hit.maxHp, i == 0);
 }
 
-void KingdomManagerClient::RewardLoss(bool isHomeLoss, int points, Vec3 place) {
-    if (!isHomeLoss) return Kingdom->PlayUpgradePointEffect(points, Camera::Main()->ToScreen(place));
-    // The other side's points are counted in the match.
-    const HostServerGameManager* const match = GameManagerController::Instance->NetworkServer_GC->HostGameManager();
-    if (match == nullptr || !EnemyKingdom()) return;
-    if (ServerKingdom* const enemy = match->GetKingdom(EnemyKingdom()->ClientID))
-        enemy->UpgradeManager.AddUpgradePoint(points);
+void CommandExecutor::OnCommandPillarFoundTarget(const Values::PillarFoundTarget& found) {
+    const Ref<ClientPillar> pillar = Find(found.pillar);
+    if (const auto target = FindAlsoDead(found.target); pillar && target) pillar->FoundTargetEnemy(target);
+}
+
+void CommandExecutor::OnCommandPillarLostTarget(const Values::Pillar& name) {
+    if (const auto pillar = Find(name)) pillar->FoundTargetEnemy({});
+}
+
+void CommandExecutor::OnCommandCannonFinding(const Values::Kingdom& side) {
+    if (const auto kingdom = Find(side.clientID); kingdom && kingdom->Cannon) kingdom->Cannon->SetFindingState();
+}
+
+void CommandExecutor::OnCommandCannonAttack(const Values::CannonAttack& attack) {
+    const Ref<ClientKingdom> kingdom = Find(attack.clientID);
+    const Ref<ClientSoldier> target = FindAlsoDead(attack.target);
+    if (kingdom && kingdom->Cannon && target) kingdom->Cannon->SetAttackState(target);
+}
+
+void CommandExecutor::OnCommandCannonSpell(const Values::CannonSpell& spell) {
+    const Ref<ClientKingdom> kingdom = Find(spell.clientID);
+    if (kingdom && kingdom->Cannon && Find(spell.targetClientID))
+        kingdom->Cannon->SetAttackSpellCannonBall(spell.position);
+}
+
+void CommandExecutor::OnCommandCannonBallDropped(const Values::CannonBallDropped& ball) {
+    const Ref<ClientKingdom> owner = Find(ball.clientID);
+    if (!owner || !owner->Cannon) return;
+    for (const Values::SoldierHp& hit : ball.hits)
+        if (const auto soldier = FindAlsoDead(hit.soldier))
+            soldier->SetAttackInjure(owner->Cannon->Damage, false, SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass,
+                                     hit.currentHp, soldier->MaxHp());
 }
 
 // ---- squads ----
 
-void KingdomManagerClient::OnCommandSetSoldierDeathState(ClientSoldier& soldier) {
-    soldier.SetDeathState();
-    RewardLoss(GameManagerController::GetIsHome(soldier.ClientID), soldier.Design_Data.UpgradePointReward,
-               soldier.transform().Position());
-    // In the battle's last moment: no squad buries its dead any more, and this one would cheer with the winners.
-    if (GameManagerController::Instance->IsCompleteBattle) soldier.PlayOnDeathAnim(true);
+// The deploy that follows does not say at whom a spell is cast; a guest who takes the match over must know.
+void CommandExecutor::OnCommandSpawnArmy(const Values::SpawnArmy& spawn) {
+    if (const auto kingdom = Find(spawn.clientID); kingdom && spawn.soldierClass == SOLDIER_CLASS::TheDeath)
+        kingdom->lastVictim = {spawn.targetTeamId, spawn.targetSoldierId};
 }
 
-void KingdomManagerClient::OnCommandSetTeamTarget(const Command& command, ClientTeamSoldier& team) {
-    BattleTarget target;
-    if (KingdomAt(command, 4)) {
-        if (Whole(command, 7) >= 0)
-            target = PillarAt(command, 4, 7);
-        else
-            target = SoldierAt(command, 4, 5, 6);
-        if (!target) return;
-    }
-    team.SetTarget(target, PlaceAt(command, 2));
-}
-
-void KingdomManagerClient::OnCommandSetTeamStartDeploy(const Command& command) {
-    const Ref<ClientKingdom> kingdom = KingdomAt(command, 0);
+void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy& deploy) {
+    const Ref<ClientKingdom> kingdom = Find(deploy.clientID);
     if (!kingdom) return;
-    const auto race = Member<SOLDIER_RACE>(command, 3);
-    const auto soldierClass = Member<SOLDIER_CLASS>(command, 4);
-    const bool isHome = kingdom == Kingdom;
-    const bool isPlayedHere =
-        isHome && !GameManagerController::IsIntoReplayMode() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
-
-    Ref<ClientTeamSoldier> team;
-    if (isHome) team = GameManagerController::Instance->Spawner_GC->PullPendingClientTeam(Whole(command, 1));
-    int cost = 0;
+    const bool isHome = kingdom == client_.Kingdom;
+    Ref<ClientTeamSoldier> team = isHome ? Game().Spawner_GC->PullPendingClientTeam(deploy.pendingID) : nullptr;
     if (team) {
-        cost = team->Soldiers.empty() ? 0 : team->Soldiers.front()->Design_Data.Cost;
         kingdom->AddNewTeam(team);
     } else {
-        const Vec3 place{PlaceAt(command, 7).xy(), Number(command, 9)};
         const size_t before = kingdom->Army.size();
-        cost = kingdom->AddNewTeam(race, soldierClass, Whole(command, 5), Whole(command, 6), place);
+        kingdom->AddNewTeam(deploy.race, deploy.soldierClass, deploy.level, deploy.cardUpgradeLevel, Seen(deploy.position));
         if (kingdom->Army.size() == before) return;
         team = kingdom->Army.back();
     }
+    const int cost = team->Soldiers.empty() ? 0 : team->Soldiers.front()->Design_Data.Cost;
     // The own player has paid when the card was let go.
-    if (!isPlayedHere) kingdom->StaminaManager.SpendStamina(cost);
-    team->SetTeamID(Whole(command, 2));
+    const bool isPlayedHere =
+        isHome && !GUIController::Instance->IsWatchOnly() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
+    if (!isPlayedHere && deploy.pendingID != deploy.SUMMONED) kingdom->StaminaManager.SpendStamina(cost);
+    if (deploy.soldierClass == SOLDIER_CLASS::TheDeath) team->victim = kingdom->lastVictim;
+    team->SetTeamID(deploy.teamID);
     team->SetDeployState();
-    PLAYER_SCENE_DATA::CountUse(race, soldierClass);
-    Statistics().StatisticDeploy(1, race, soldierClass, isHome);
-    Statistics().StatisticTotalEnergy(float(cost), race, soldierClass, isHome);
+
+    if (!Statistics().IsReady()) return;
+    PLAYER_SCENE_DATA::CountUse(deploy.race, deploy.soldierClass);
+    Statistics().StatisticDeploy(1, deploy.race, deploy.soldierClass, isHome);
+    Statistics().StatisticTotalEnergy(float(cost), deploy.race, deploy.soldierClass, isHome);
 }
 
-void KingdomManagerClient::OnCommandCannonBallDropped(const Command& command) {
-    const Ref<ClientKingdom> owner = KingdomAt(command, 0);
-    if (!owner || !owner->Cannon) return;
-    for (size_t i = 1; i + 3 < command.Count(); i += 4)
-        if (const auto soldier = SoldierAt(command, i, i + 1, i + 2))
-            soldier->SetAttackInjure(owner->Cannon->Damage, false, SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass,
-                                     Whole(command, i + 3), soldier->MaxHp());
+void CommandExecutor::OnCommandSetTeamTarget(const Values::TeamTarget& aim) {
+    const Ref<ClientTeamSoldier> team = Find(aim.team);
+    const BattleTarget target = FindTarget(aim.target);
+    const bool isOnlyAPlace = !Find(aim.target.clientID);
+    if (team && (target || isOnlyAPlace)) team->SetTarget(target, Seen(aim.position));
 }
 
-// ---- the whole state ----
+void CommandExecutor::OnCommandSetTeamDirection(const Values::TeamDirection& turn) {
+    if (const auto team = Find(turn.team)) team->SetTargetDirection(Seen(turn.direction));
+}
 
-void KingdomManagerClient::OnCommandSetGameData(const Command& command) {
-    if (GameManagerController::GetIsHost()) return;
-    const std::optional<KingdomManagerJSONData> state = ReadState(command.Text(0));
-    if (!state) return Log::Warning("battle: a damaged state was dropped");
-    for (const KingdomJSONData& data : state->Kingdoms)
-        if (const Ref<ClientKingdom> kingdom = GetKingdom(data.ClientID)) kingdom->ImportNetworkData(data);
+void CommandExecutor::OnCommandSetTeamArrange(const Values::TeamArrange& arrange) {
+    if (const auto team = Find(arrange.team)) team->SortTeam(arrange.duration);
+}
+
+// ---- soldiers ----
+
+void CommandExecutor::OnCommandSetSoldierDeathState(const Values::Soldier& name) {
+    const Ref<ClientSoldier> soldier = FindAlsoDead(name);
+    if (!soldier) return;
+    soldier->SetDeathState();
+    PlayerEarns(rewards_.OfSoldier(*Game().NetworkServer_GC, name, soldier->Design_Data.UpgradePointReward),
+                soldier->transform().Position());
+    // In the battle's last moment: no squad buries its dead any more, and this one would cheer with the winners.
+    if (Game().IsCompleteBattle) soldier->PlayOnDeathAnim(true);
+}
+
+void CommandExecutor::OnCommandSetSoldierAttackState(const Values::SoldierAttack& attack) {
+    const Ref<ClientSoldier> soldier = Find(attack.soldier);
+    if (const BattleTarget target = FindTarget(attack.target); soldier && target)
+        soldier->SetAttackState(target, Seen(attack.position), attack.isHookAttack, attack.currentNumBullet);
+}
+
+void CommandExecutor::OnCommandSoldierSetSoldierTarget(const Values::SoldierTarget& aim) {
+    if (const auto soldier = Find(aim.soldier))
+        soldier->SetTarget(Seen(aim.position), Seen(aim.offset).xy(), FindTarget(aim.target));
+}
+
+void CommandExecutor::OnCommandSoldierChangeTarget(const Values::SoldierChangeTarget& change) {
+    const Ref<ClientSoldier> soldier = Find(change.soldier);
+    if (const auto target = FindAlsoDead(change.target); soldier && target) soldier->ChangeTarget(target);
+}
+
+void CommandExecutor::OnCommandSoldierInjure(const Values::SoldierInjure& hit) {
+    const Values::Blow& blow = hit.blow;
+    if (const auto soldier = Find(hit.soldier))
+        soldier->SetAttackInjure(blow.power, blow.isSoldier, blow.race, blow.soldierClass, hit.currentHp, hit.maxHp);
+}
+
+void CommandExecutor::OnCommandRefreshHp(const Values::SoldierHp& hp) {
+    if (const auto soldier = Find(hp.soldier)) soldier->RefreshHp(hp.currentHp);
+}
+
+// Skills and push-backs stay in the host's coordinates: the views turn them themselves.
+void CommandExecutor::OnCommandSoldierStartSkill(const Values::SoldierSkill& skill) {
+    if (const auto soldier = Find(skill.soldier)) soldier->StartSkill(skill.position);
+}
+
+void CommandExecutor::OnCommandSoldierEndSkill(const Values::SoldierSkill& skill) {
+    if (const auto soldier = Find(skill.soldier)) soldier->EndSkill(skill.position);
+}
+
+void CommandExecutor::OnCommandSoldierPushBack(const Values::SoldierPushBack& push) {
+    if (const auto soldier = Find(push.soldier)) soldier->SetPushbackPosition(push.position);
+}
+
+void CommandExecutor::OnCommandSoldierMotion(const Values::SoldierMotion& motion) {
+    if (const auto soldier = Find(motion.soldier))
+        soldier->SetPositionAndVelocity(Seen(motion.position), Seen(motion.velocity));
+}
+
+// The longer form reaches the dead, too.
+void CommandExecutor::OnCommandSoldierBuff(const Values::SoldierBuff& buff) {
+    if (const auto soldier = buff.giverClientID ? FindAlsoDead(buff.soldier) : Find(buff.soldier))
+        soldier->StartBuffEffect(buff.type, {buff.giver, buff.giverClientID.value_or("")});
+}
+
+void CommandExecutor::OnCommandSoldierRemoveBuff(const Values::SoldierRemoveBuff& buff) {
+    if (const auto soldier = FindAlsoDead(buff.soldier)) soldier->RemoveBuffEffect(buff.type);
+}
+
+void CommandExecutor::OnCommandSoldierFetcherSetTargets(const Values::SoldierVolley& volley) {
+    ShootVolley(volley, SOLDIER_CLASS::Fletcher);
+}
+
+void CommandExecutor::OnCommandSoldierHuntressSetTargets(const Values::SoldierVolley& volley) {
+    ShootVolley(volley, SOLDIER_CLASS::Huntress);
+}
+
+void CommandExecutor::ShootVolley(const Values::SoldierVolley& volley, SOLDIER_CLASS archer) {
+    const Ref<ClientSoldier> soldier = Find(volley.soldier);
+    if (!soldier || soldier->JobClass != archer) return;
+    for (const Vec2 target : volley.targets) soldier->ShotArrowToTargetPositions(Seen(target));
+}
+
+// ---- what each card has achieved ----
+
+void CommandExecutor::OnCommandStatisticsKillSoldier(const Values::Target& name) {
+    if (const auto killer = FindAlsoDead(name); killer && Statistics().IsReady())
+        Statistics().StatisticKill(1, killer->Race, killer->JobClass, GameManagerController::GetIsHome(name.clientID));
+}
+
+void CommandExecutor::OnCommandStatisticsDmgBuilding(const Values::DmgBuilding& hit) {
+    if (const auto attacker = FindAlsoDead(hit.attacker); attacker && Statistics().IsReady())
+        Statistics().StatisticDmgBuilding(hit.damage, attacker->Race, attacker->JobClass,
+                                          GameManagerController::GetIsHome(hit.attacker.clientID));
 }

@@ -1,11 +1,11 @@
 #include "battle/client/DeployClockController.h"
 
-#include "battle/client/GameManagerController.h"
+#include "battle/sim/Arrival.h"
 #include "engine/draw/Group.h"
 
 REGISTER_COMPONENT(DeployClockController);
 
-constexpr float DISPLAY_ANIM_DURATION = 0.5f;
+constexpr float DISPLAY_ANIM_DURATION = Arrival::CLOCK_APPEARS;
 constexpr float FADE_IN_SECONDS = 0.425f, PULSE_SECONDS = 0.4f;
 constexpr float PULSE_SCALE = 1.2f, BURST_SCALE = 2;
 
@@ -19,7 +19,7 @@ void DeployClockController::Initialize(bool isHome) {
     disc_ = isHome ? blueDisc_ : redDisc_;
     blueDisc_->object().SetActive(isHome);
     redDisc_->object().SetActive(!isHome);
-    mirror_ = GameManagerController::GetIsHost() ? 1.0f : -1.0f;
+    mirror_ = object().Parent()->transform.Scale().x < 0 ? -1.0f : 1.0f;
     disc_->SetAmount(0);
     isReadyToRun_ = hasPulsed_ = false;
     Hide(nullptr, false);

@@ -59,10 +59,12 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
         record.DeployTime = team->DeployTime;
         record.PositionX = place.x;
         record.PositionY = place.y;
+        record.targetTeamId = team->victim.teamID;
+        record.targetSoldierId = team->victim.soldierID;
         std::vector<int> hitPoints;
         std::vector<Vec3> places;
         for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
-            const Vec2 own = (soldier->transform().Position() - place).xy();
+            const Vec2 own = soldier->Place() - place.xy();
             Ser_Soldier& unit = record.Soldiers.emplace_back(soldier->Design_Data);
             unit.TeamID = team->TeamID;
             unit.PositionX = own.x;
@@ -72,10 +74,10 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
             places.push_back(own);
         }
         ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(record);
-        if (team->State == TEAM_STATE::DEPLOY)
-            clone.SetDeployState();  // its view still reports the arrival
+        if (team->HasArrived())
+            clone.SetTeamProperties(hitPoints, places, team->Progress());
         else
-            clone.SetTeamProperties(hitPoints, places);
+            clone.SetDeployState();  // its view will report the arrival
     }
     cloningKingdom.TeamCount = kingdom.TeamCount;
 }

@@ -37,7 +37,7 @@ static bool Touch(const Rect& a, const Rect& b) {
 // The ground that one unit of a squad takes.
 static Rect UnitBox(const ClientSoldier& soldier) {
     const Ser_Soldier& record = soldier.Design_Data;
-    const Vec2 center = soldier.transform().Position().xy() + Vec2{record.BoundOffsetX, record.BoundOffsetY};
+    const Vec2 center = soldier.Place() + Vec2{record.BoundOffsetX, record.BoundOffsetY};
     const float side = record.BoundRange;
     return {center.x - side / 2, center.y - side / 2, side, side};
 }

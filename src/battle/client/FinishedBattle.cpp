@@ -8,6 +8,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "save/BattleFolders.h"
+#include "battle/net/NetworkServerController.h"
 
 static BattleSide SideOf(const ClientKingdom& kingdom) {
     return {kingdom.ClientID,           kingdom.KingdomName,  kingdom.KingdomAnnounce, kingdom.Scores,
@@ -16,12 +17,14 @@ static BattleSide SideOf(const ClientKingdom& kingdom) {
 
 void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
     StatisticsController& statistics = *StatisticsController::Instance;
+    if (!statistics.IsReady()) return;  // it has not begun: nothing to count or to play again
     statistics.SetEndBattleData(home.KingdomName, enemy.KingdomName, home.Scores, enemy.Scores);
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ||
         PLAYER_SCENE_DATA::IS_PLAY_TRAINNING)
         return;
     PipeCommandController& pipe = *GameManagerController::Instance->PipeCommand_GC;
-    pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, GameManagerController::GetIsHost(), home.KingdomTrophyScore,
+    const bool wasHost = GameManagerController::GetIsHost() && !GameManagerController::Instance->NetworkServer_GC->IsFakingHost();
+    pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, wasHost, home.KingdomTrophyScore,
                             enemy.KingdomTrophyScore);
     pipe.SetBattleResultData(SideOf(home), SideOf(enemy));
     pipe.SaveBattleData(BattleFolders(Files::DataFolder()), &statistics.GetFullStatisticData());

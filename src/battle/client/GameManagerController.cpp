@@ -22,6 +22,8 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
+#include "battle/hud/StatisticsController.h"
+#include "foundation/LocalizeService.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -47,7 +49,9 @@ void GameManagerController::Created() {
 void GameManagerController::Start() {
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
-    if (seed != 0) Random::Shared() = Random(seed);  // the match waits for what the views show
+    arrivalChance = Random(~chance_.State());
+    if (seed != 0) Random::Shared() = Random(seed);  // the hand is dealt from it
+    StatisticsController::Instance->SetReady(false);
     PipeCommand_GC = std::make_unique<PipeCommandController>();
     NetworkServer_GC =
         std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
@@ -189,13 +193,54 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     if (IsCompleteBattle) return;
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
     if (!Client_GC->HomeKingdom() || !enemy) return BackToMainMenu(true);
-    connection_ = nullptr;
+    NetworkServer_GC->StopConnecting();
     NetworkServer_GC->ForgetConnection();
+    connection_ = nullptr;
     if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
     if (!AIOpponent::Instance->TakeOver(enemy->ClientID)) BackToMainMenu(true);
 }
 
+void GameManagerController::BuildNewClientHost() {
+    NetworkServer_GC->BuildFakeHost(FakingHostHelper::CloneHost);
+}
+
+void GameManagerController::OnPlayerDisconnect() {
+    BreakOff(LocalizeService::Instance->GetText("battle_text_2"), 1);
+}
+
+void GameManagerController::OnOtherPlayerDisconnect() {
+    const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
+    BreakOff(Join({enemy ? enemy->KingdomName : "", " ", LocalizeService::Instance->GetText("battle_text_1")}), -1);
+}
+
+void GameManagerController::BreakOff(const std::string& message, int otherScore) {
+    if (IsCompleteBattle) return;
+    IsCompleteBattle = IsPausedEntireGame = true;
+    GUIController::Instance->showPopUpDialog(message, [self = Ref<GameManagerController>(this), otherScore] {
+        if (!self) return;
+        self->IsCompleteBattle = self->IsPausedEntireGame = false;
+        self->ForceEndGameFromMenu(otherScore);
+    });
+}
+
+void GameManagerController::ResetGame() {
+    NetworkServer_GC->StopConnecting();
+    StartRoutine(*this, LeaveWhenDisconnected());
+}
+
+Routine GameManagerController::LeaveWhenDisconnected() {
+    constexpr int LONGEST_WAIT = 5 * 60;  // frames; a line that does not close keeps nobody here
+    for (int frame = 0; frame < LONGEST_WAIT && connection_ != nullptr && connection_->IsConnected(); ++frame)
+        co_await NextFrame{};
+    BackToMainMenu(false);
+}
+
 void GameManagerController::BackToMainMenu(bool showReason) {
+    if (MatchConnection* const connection = std::exchange(connection_, nullptr)) {
+        NetworkServer_GC->ForgetConnection();
+        connection->StopConnecting();
+        connection->DestroyGameObject();
+    }
     constexpr float MUSIC_SECONDS = 3;
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
     LoadingController::Instance->LoadingScene(SCENE_NAME::MENU, false,

@@ -11,6 +11,7 @@
 #include "battle/sim/BattleField.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
+#include "engine/core/Routine.h"
 #include "foundation/OuterDelayMethodController.h"
 
 class ClientKingdom;
@@ -47,6 +48,7 @@ public:
     bool IsCompleteBattle = false;
     bool HasStartBattle = false;
     bool IsPausedEntireGame = false;
+    Random arrivalChance;  // the match waits for arrivals: no spark may change how long they take
 
     // Before the scene's first frame. Without a connection the other side is played on this machine.
     void PlayOnline(MatchConnection& connection);
@@ -65,11 +67,17 @@ public:
     static bool GetIsHome(std::string_view clientID);  // of the player at this device
     static bool GetIsHost();
     static bool IsIntoReplayMode();
+    static int GetFlipFromSide(std::string_view clientID) { return GetIsHome(clientID) ? 1 : -1; }
     static Vec3 GetFlipFromWorld();  // (-1, 1, 1) for a guest, who sees the battle mirrored
 
     void SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel);
     // The other player is gone for good: an AI goes on for him, and this machine runs the match.
     void SwitchOnlineBattleToOffline();
+    void BuildNewClientHost();
+    // The battle stands still behind a message, and ends when that is read.
+    void OnPlayerDisconnect();
+    void OnOtherPlayerDisconnect();
+    void ResetGame();  // to the menu, once the connection has closed
     void BackToMainMenu(bool showReason);
     void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 
@@ -94,6 +102,8 @@ private:
         IFreeGameObject* object;
     };
     void UpdateFreeObjects(float dt);
+    void BreakOff(const std::string& message, int otherScore);
+    Routine LeaveWhenDisconnected();
 
     std::unique_ptr<design::KeepTables>
         keepTables_;  // host and views count with the same numbers until the battle is left

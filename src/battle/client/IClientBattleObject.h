@@ -10,9 +10,15 @@ public:
     virtual void IBattleObjectInjure(int power) = 0;  // shows that it was hit
     virtual bool IBattleObjectIsDead() const = 0;
     virtual Ref<Object> GetTransform() const = 0;  // none once it is destroyed
+    virtual Vec2 Place() const = 0;                // where the match has it; it may be drawn beside that
     virtual Vec3 GetModelCenterPos() const = 0;
     virtual Vec3 GetBoundOffset() const = 0;  // from its position to the centre of its hit area
     virtual float GetBoundRange() const = 0;  // size of the hit area
+};
+
+// Of the other side, by the host's ids.
+struct Victim {
+    int teamID = -1, soldierID = -1;
 };
 
 // A target may be destroyed, or go back to its pool and return as another unit: it then reads as none.
@@ -26,7 +32,10 @@ public:
 
     IClientBattleObject* get() const { return component_ ? view_ : nullptr; }
     explicit operator bool() const { return get() != nullptr; }
-    IClientBattleObject* operator->() const { return &component_.operator*() ? view_ : nullptr; }
+    IClientBattleObject* operator->() const {
+        static_cast<void>(*component_);  // throws when it is gone
+        return view_;
+    }
     template <class View>
     Ref<View> As() const {
         return dynamic_cast<View*>(component_.get());

@@ -24,6 +24,9 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "battle/client/CommandExecutor.h"
+#include "battle/client/Guarded.h"
+#include "battle/net/CommandText.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
 
@@ -35,6 +38,9 @@ static GUIController& Hud() {
     return *GUIController::Instance;
 }
 
+KingdomManagerClient::KingdomManagerClient() : executor_(std::make_unique<CommandExecutor>(*this)) {}
+KingdomManagerClient::~KingdomManagerClient() = default;
+
 void KingdomManagerClient::Initialize() {
     RemoteKingdoms.clear();
     BattleTimeManager = {};
@@ -45,6 +51,24 @@ Ref<ClientKingdom> KingdomManagerClient::GetKingdom(std::string_view clientID) c
     for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms)
         if (kingdom->ClientID == clientID) return kingdom;
     return nullptr;
+}
+
+void KingdomManagerClient::SetClientID(const std::string& id) {
+    ClientID = id;
+    if (Kingdom) Kingdom->SetClientID(id);
+}
+
+void KingdomManagerClient::BlindTutorSlot(std::span<const CharacterSoldierKind> defaultList) {
+    for (size_t i = 0; i < std::min(defaultList.size(), PLAYER_SCENE_DATA::SLOTS.size()); ++i) {
+        PLAYER_SCENE_DATA::SLOTS[i].race = defaultList[i].SoldierRace;
+        PLAYER_SCENE_DATA::SLOTS[i].soldierClass = defaultList[i].SoldierClass;
+    }
+}
+
+void KingdomManagerClient::ExecuteCommand(const Command& command) {
+    Guarded(NameOf(command.CommandID), [&] {
+        if (!executor_->Execute(command)) Log::Warning("battle: cannot read " + CommandText::Readable(command).substr(0, 100));
+    });
 }
 
 // ---- the kingdoms join ----
@@ -157,6 +181,7 @@ void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEne
 void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName, const std::string& clientName) {
     GameManagerController::Instance->HasStartBattle = true;
     StatisticsController::Instance->Initialize(Kingdom->Cards(), EnemyKingdom()->Cards());
+    StatisticsController::Instance->SetReady(true);
     StartRoutine(*this, ShowStart(hostName, clientName));
     BattleTimeManager.StartRunning();
 }
@@ -241,7 +266,7 @@ Ref<ClientSoldier> KingdomManagerClient::GetNearestEnemyTargetForHome(std::strin
             if (!team->CheckCanAttack(attackTypes)) continue;
             for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
                 if (soldier->IBattleObjectIsDead()) continue;
-                const float distance = Distance(soldier->transform().Position().xy(), position.xy()) - boundRange;
+                const float distance = Distance(soldier->Place(), position.xy()) - boundRange;
                 if (distance >= shortest || distance > rangeFind) continue;
                 shortest = distance;
                 nearest = soldier;
@@ -264,9 +289,11 @@ static void CountBattle(bool isWin) {
 }
 
 void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
-                                          const std::string& winClientID, int winNumberScore) {
+                                          const std::string&, int winNumberScore) {
     GameManagerController& game = *GameManagerController::Instance;
-    if (game.IsCompleteBattle) return;
+    const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID);
+    const Ref<ClientKingdom> winner = crushed == Kingdom ? EnemyKingdom() : Kingdom;
+    if (game.IsCompleteBattle || !crushed || !winner) return;
     game.IsCompleteBattle = true;
     BattleTimeManager.StopRunning();
     AudioController& audio = *AudioController::Instance;
@@ -275,8 +302,6 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     audio.FadeOutMusic(MUSIC_FADE_SECONDS);
     game.Spawner_GC->ClearSpawnningSoldier();
     Hud().ResetSlots(ClientID);
-    const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID), winner = GetKingdom(winClientID);
-    if (!crushed || !winner) return;
     crushed->Scores = crushedNumberScore;
     winner->Scores = winNumberScore;
     crushed->Lose();

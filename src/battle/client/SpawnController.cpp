@@ -335,7 +335,7 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
     Ref<ClientSoldier> target;
     if (team.TeamBestJob == SOLDIER_CLASS::TheDeath) target = alerts_->GetCurrentTarget();
     if (target) {
-        const Vec3 place = target->transform().Position();
+        const Vec3 place{target->Place(), target->transform().Position().z};
         team.transform().SetPosition({place.x - flip.x, place.y + target->Debuff_Rope_Position.y, place.z});
     }
     const Vec3 place = team.transform().Position();

@@ -8,18 +8,17 @@
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
-#include "foundation/GameSetting.h"
+#include "battle/sim/Arrival.h"
 
-constexpr float FALL_HEIGHT = 1.25f, FALL_SECONDS = 0.25f, LATEST_FALL = 0.2f;
-constexpr float REPORT_AFTER_FALL = 0.3f, CENTAURUS_REPORT = 0.8f;
+constexpr float FALL_HEIGHT = 1.25f, FALL_SECONDS = 0.25f;
 constexpr float SMOKE_SIZE = 0.5f, GIANT_SMOKE_SIZE = 1, PRESSED_BY_LANDING = 0.2f;
 
-constexpr float RAISE_BEGINS = 0.05f, REPORT_AFTER_RAISE = 0.1f;
+constexpr float RAISE_BEGINS = 0.05f;
 
-constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f, SPREAD_REPORT = 1.02f;
+constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f;
 
 constexpr Vec2 METEOR_START{8, 6.5f};  // x: from the titan, towards its own castle; y: on the field
-constexpr float METEOR_SECONDS = 1.3f, METEOR_REPORT = 1.1f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
+constexpr float METEOR_SECONDS = 1.3f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
 constexpr float SHADE_Z = 9.9f, SHADE_BEGINS = 0.25f;
 constexpr float CRATER_SECONDS = 2, CRATER_FADE_SECONDS = 0.5f;
 
@@ -36,52 +35,41 @@ void ClientTeamSoldier::After(float seconds, Action action) {
 void ClientTeamSoldier::SetMarchingState() {
     HideDisplayDeployClock(true);
     State = TEAM_STATE::MARCHING;
-    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    if (TeamRace == SOLDIER_RACE::Titan)
-        SetMarchingStateForTitan();
-    else if (IsMinions() && !isTutorial && TeamBestJob == SOLDIER_CLASS::BombShipMinion)
-        SetMarchingStateForBombShipMinion();
-    else if (IsMinions() && !isTutorial)
-        SetMarchingStateForMinion();
-    else
-        SetMarchingStateForNormalSoldiers();
     TargetPosition = transform().Position();  // it stays until it is told a target
+    if (Soldiers.empty()) return;
+    const Arrival arrival(Soldiers.front()->Design_Data, Soldiers.size(), GameManagerController::Instance->arrivalChance);
+    switch (arrival.way) {
+        case Arrival::Way::OnPost: break;
+        case Arrival::Way::Fall: SetMarchingStateForNormalSoldiers(arrival); break;
+        case Arrival::Way::Rise: SetMarchingStateForMinion(); break;
+        case Arrival::Way::Spread: SetMarchingStateForBombShipMinion(); break;
+        case Arrival::Way::Meteor: SetMarchingStateForTitan(); break;
+    }
+    After(arrival.secondsToReport, [](ClientTeamSoldier& team) { team.ReportArrival(); });
 }
 
 void ClientTeamSoldier::ReportArrival() {
+    hasArrived_ = true;
     for (const Ref<ClientSoldier>& soldier : Soldiers)
         if (!soldier->IBattleObjectIsDead()) soldier->SetMarchingState();
     GameManagerController::Instance->SendCommand(COMMAND_ID::DEPLOY_COMPLETE, {ClientID, TeamID});
+    if (TeamBestJob == SOLDIER_CLASS::Treant)
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SPAWN_TREANT, 1);
 }
 
 // ---- squads of cards ----
 
-void ClientTeamSoldier::SetMarchingStateForNormalSoldiers() {
-    const float lastFall = DropSoldiers();
-    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    float delay = lastFall + REPORT_AFTER_FALL;
-    if (TeamBestJob == SOLDIER_CLASS::Centaurus && !isTutorial) delay = lastFall + CENTAURUS_REPORT;
-    if (TeamBestJob == SOLDIER_CLASS::Bandit && !isTutorial) delay = 0;  // its fire begins while it still falls
-    After(delay, [](ClientTeamSoldier& team) {
-        team.ReportArrival();
-        if (team.TeamBestJob == SOLDIER_CLASS::Treant)
-            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SPAWN_TREANT, 1);
-    });
-}
-
-float ClientTeamSoldier::DropSoldiers() {
-    if (TeamBestJob == SOLDIER_CLASS::BowMan || TeamRace == SOLDIER_RACE::Spell) return 0;  // they are where they work
-    float last = 0;
-    for (const Ref<ClientSoldier>& soldier : Soldiers) {
+void ClientTeamSoldier::SetMarchingStateForNormalSoldiers(const Arrival& arrival) {
+    if (TeamRace == SOLDIER_RACE::Spell) return;  // it takes its time like others, but lies where it works
+    for (size_t i = 0; i < Soldiers.size(); ++i) {
+        const Ref<ClientSoldier> soldier = Soldiers[i];
         soldier->SetZLayerForSoldier();
         const Vec3 goal = soldier->transform().LocalPosition();
         soldier->transform().SetLocalPosition(goal + Vec3{0, FALL_HEIGHT, 0});
         soldier->GetSpineSkeleton().color.a = 0;
-        const float delay = Random::Shared().Real(0, LATEST_FALL);
-        last = std::max(last, delay);
         Tween::LocalMove(&soldier->object(), goal, FALL_SECONDS)
             .Ease(Ease::OutCubic)
-            .Delay(delay)
+            .Delay(arrival.fallDelays[i])
             .OnStart([soldier] {
                 if (soldier) soldier->GetSpineSkeleton().color.a = 1;
             })
@@ -94,7 +82,6 @@ float ClientTeamSoldier::DropSoldiers() {
                 PlayEffect("smoke_hero_down", soldier->transform().Position(), size);
             });
     }
-    return last;
 }
 
 // ---- squads that units call ----
@@ -107,8 +94,6 @@ void ClientTeamSoldier::SetMarchingStateForMinion() {
             soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RAISE, false);
         }
     });
-    const float raise = Soldiers.empty() ? 0 : Soldiers.front()->Design_Data.RaiseFrameTimes;
-    After(raise + REPORT_AFTER_RAISE, [](ClientTeamSoldier& team) { team.ReportArrival(); });
 }
 
 void ClientTeamSoldier::SetMarchingStateForBombShipMinion() {
@@ -122,12 +107,11 @@ void ClientTeamSoldier::SetMarchingStateForBombShipMinion() {
             soldier->GetSpineSkeleton().color.a = 1;
             const Vec3 place = soldier->transform().LocalPosition();
             const float side = soldier->transform().LocalScale().x < 0 ? -1.0f : 1.0f;
-            soldier->transform().SetLocalPosition({0, 0, place.z});
+            soldier->transform().SetLocalPosition({-soldier->Ground()->transform.LocalPosition().xy(), place.z});
             Tween::LocalMove(&soldier->object(), place, SPREAD_SECONDS).Ease(Ease::OutExpo);
             Tween::Scale(&soldier->object(), {side, 1, 1}, GROW_SECONDS).Ease(Ease::OutExpo);
         }
     });
-    After(SPREAD_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
 }
 
 // ---- titans ----
@@ -143,7 +127,6 @@ static void LeaveCrater(Vec3 place) {
 }
 
 void ClientTeamSoldier::SetMarchingStateForTitan() {
-    if (Soldiers.empty()) return;
     const Ref<ClientSoldier> titan = Soldiers.front();
     titan->GetSpineSkeleton().SetEnabled(
         false);  // not seen before the impact, though the host may set it marching earlier
@@ -170,5 +153,4 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
         titan->GetSpineSkeleton().Press(PRESSED_BY_LANDING);
         titan->GetSpineSkeleton().AlphaTo(1, TITAN_FADE_SECONDS).From(0).Ease(Ease::Linear);
     });
-    After(METEOR_REPORT, [](ClientTeamSoldier& team) { team.ReportArrival(); });
 }

@@ -1,10 +1,10 @@
 #include "battle/client/TimeMananger.h"
 
+static std::string TwoDigits(int number) {
+    return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
 std::string TimeMananger::GetFullTime() const {
     const int seconds = int(BattleTime);
-    std::string text = std::to_string(seconds / 60) + ":00";
-    if (seconds < 600) text.insert(0, "0");
-    text[text.size() - 2] = char('0' + seconds % 60 / 10);
-    text[text.size() - 1] = char('0' + seconds % 10);
-    return text;
+    return TwoDigits(seconds / 60) + ":" + TwoDigits(seconds % 60);
 }

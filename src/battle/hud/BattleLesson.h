@@ -21,6 +21,8 @@ public:
     virtual bool AllowsDeploy(const ClientTeamSoldier& squad) const = 0;  // where it stands now
     virtual Vec2 GetGUIDeployMarkPostion() const = 0;                     // in canvas units
 
+    virtual bool GivesPoints() const { return false; }  // for what the player destroys: one each
+
     virtual void CardTouched(bool isTouched) = 0;
     virtual void Deployed() = 0;
     virtual void SoulsCounted() = 0;  // the kingdom's bar has taken them

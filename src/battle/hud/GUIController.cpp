@@ -28,11 +28,12 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
+#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIController);
 
 constexpr size_t LONGEST_ENEMY_NAME = 10;
-constexpr float NARROW_SCREEN_SCALE = 0.8f;
+constexpr float NARROW_SCREEN_SCALE = 0.8f, NARROW_SCREEN_PLATES = 1.5f;
 constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
 constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
@@ -92,6 +93,7 @@ void GUIController::Describe(Fields& f) {
     f("curtain", curtain_);
     f("secondsToWait", secondsToWait_);
     f("narrowScreenParts", narrowScreenParts_);
+    f("startPlates", startPlates_);
     f.Operation("Pause", [this] { PauseBtnClick(); });
     f.Operation("Stickers", [this] { OnStickerChatTouch(); });
     f.Operation("Resume", [this] { ResumeBtnClick(); });
@@ -104,13 +106,19 @@ void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
     CalcCorrectDragThreshold();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) WatchOnly();
+    if (isWatchOnly_ || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
         SetShown(pauseButton_, false);
         SetShown(stickerButton_, false);
     }
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
     state_ = StateGUIBattle::TUTORIAL;
     EventSystemService::Instance->AddListener(nullptr, CARDS_EVENT, this, &GUIController::OnTutorialCanTouchCards);
+}
+
+void GUIController::WatchOnly() {
+    isWatchOnly_ = true;
+    gameplay_->blocksTouches = gameplay_->interactable = false;
 }
 
 void GUIController::Start() {
@@ -132,6 +140,11 @@ void GUIController::ScaleGUIForIpadResolution() {
     if (!VellUtil::Is4x3Resolution()) return;
     for (const Ref<UiRect>& part : narrowScreenParts_)
         part->transform().SetLocalScale(part->transform().LocalScale() * NARROW_SCREEN_SCALE);
+    for (const Ref<UiRect>& plate : startPlates_) plate->SetAnchoredX(plate->AnchoredPosition().x / NARROW_SCREEN_PLATES);
+}
+
+void GUIController::showPopUpDialog(const std::string& text, std::function<void()> btnOkPress) {
+    NativeDialog::Alert("", text, LocalizeService::Instance->GetText("OK"), std::move(btnOkPress));
 }
 
 // ---- waiting for the other player ----
@@ -264,6 +277,15 @@ void GUIController::setDeploySuccess(std::string_view clientID, bool isSuccess) 
     if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->SetOnDeploySuccess(isSuccess);
 }
 
+void GUIController::SetDeploySuccessfulBOT(std::string_view clientID, SOLDIER_CLASS soldierClass) {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->SetOnDeploySuccessBOT(soldierClass);
+}
+
+std::vector<SOLDIER_SKIN_TYPE> GUIController::GetAllSkinFromSlot(std::string_view clientID) const {
+    if (const Ref<GUISlotManager> hand = GetHand(clientID)) return hand->GetAllSkinFromSlot();
+    return std::vector<SOLDIER_SKIN_TYPE>(PLAYER_SCENE_DATA::DECK_MAX_CARD + PLAYER_SCENE_DATA::TITAN_TYPE_B_MAX_SLOT);
+}
+
 void GUIController::UpgradeSlots(std::string_view clientID, int level) {
     if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->Upgrade(level);
 }
@@ -340,8 +362,20 @@ void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
         display->ShowLevelUpAnimation();
 }
 
+void GUIController::SetRunningUpgradeGUI(std::string_view clientID, bool isRunning) {
+    if (!upgrade_ || !GameManagerController::GetIsHome(clientID)) return;
+    if (isRunning) upgrade_->StartRunning();
+    else upgrade_->StopRunning();
+}
+
+void GUIController::ShowKingdomRisen(std::string_view clientID, int level) {
+    if (!GameManagerController::GetIsHome(clientID)) return SetEnemyLevelTxt(level);
+    if (upgrade_) upgrade_->ShowUpgrade();
+}
+
 // The own side rises at once, without waiting for the host.
 void GUIController::OnUpgradeBtnPress() {
+    if (isWatchOnly_) return;
     Game().SendCommand(COMMAND_ID::KINGDOM_UPGRADE, {Game().Client_GC->GetClientID()});
     Game().Client_GC->HomeKingdom()->Upgrade();
 }
@@ -385,6 +419,12 @@ void GUIController::DisplayTutHandAnimation(bool isDisplay) {
                    BattleLesson::Current->GetGUIDeployMarkPostion());
 }
 
+void GUIController::ShowUpgradeTutHandAnim(bool isDisplay) {
+    if (!tutHand_) return;
+    if (!isDisplay || !upgrade_) return tutHand_->Hide();
+    tutHand_->Tap(upgrade_->transform().ToWorld(upgrade_->Get<UiRect>()->Local().Center()));
+}
+
 void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
     hands_.front()->HighlightCardForTutorial(isDisplay);
 }
@@ -392,11 +432,9 @@ void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
 // ---- stickers ----
 
 void GUIController::OnStickerChatTouch() {
+    if (!StickerGUI_GC || StickerGUI_GC->IsStickerGroupActive()) return;
     AudioController::Instance->PlayButtonSound();
-    if (StickerGUI_GC->IsStickerGroupActive())
-        StickerGUI_GC->HideStickerGroup();
-    else
-        StickerGUI_GC->ShowStickerGroup();
+    StickerGUI_GC->ShowStickerGroup();
 }
 
 void GUIController::ShowPlayerSticker(const Sticker& sticker) {
@@ -427,6 +465,7 @@ void GUIController::ShowEndOfBattle(bool isWin, int homeStars, int visitorStars)
 }
 
 void GUIController::PlayEndBattleAnim() {
+    if (StickerGUI_GC) StickerGUI_GC->HideStickerGroup();
     stars_->FadeOutGUIWhenEndBattle(0.2f);
     gameplay_->FadeTo(0, 0.21f).Delay(0.15f).Then([this] { gameplay_->object().SetActive(false); });
 }

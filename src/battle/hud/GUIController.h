@@ -33,6 +33,10 @@ public:
 
     bool TutorialCanTouchCard = false;
 
+    // In a replay it only shows what happens: it takes no touch, and asks the battle for nothing.
+    bool IsWatchOnly() const { return isWatchOnly_; }
+    void showPopUpDialog(const std::string& text, std::function<void()> btnOkPress);
+
     void SetState(StateGUIBattle to) { state_ = to; }
     StateGUIBattle GetStateGUI() const { return state_; }
 
@@ -68,12 +72,15 @@ public:
         int level = 1;
         bool isReadyUpgrade = false;
         bool hasAllPoints = false;
+        float cooldownTime = 0;  // seconds left
     };
     void UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state);
     void UpdateBattleTime(const std::string& time);
 
     // Deploys.
     void setDeploySuccess(std::string_view clientID, bool isSuccess);
+    void SetDeploySuccessfulBOT(std::string_view clientID, SOLDIER_CLASS soldierClass);
+    std::vector<SOLDIER_SKIN_TYPE> GetAllSkinFromSlot(std::string_view clientID) const;
     void DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy);
     void HideConsumedAreaGUIStamina(std::string_view clientID);
     Ref<GUIStaminaType2> GetGUIStaminaType2(std::string_view clientID) const;
@@ -87,11 +94,14 @@ public:
     void UpgradeRewardTitan(std::string_view clientID, int level);
     static void ShowLevelOn(SkeletonRenderer& flag, int level);
     void ShowLevelUpEffect(std::string_view clientID, int level);
+    void SetRunningUpgradeGUI(std::string_view clientID, bool isRunning);
+    void ShowKingdomRisen(std::string_view clientID, int level);
     void OnUpgradeBtnPress();
     void PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos);
 
     // Lessons.
     void DisplayTutHandAnimation(bool isDisplay);  // drags the wanted card to the lesson's mark
+    void ShowUpgradeTutHandAnim(bool isDisplay);   // taps on the kingdom's bar
     void DisplayHighlightCardTutorial(bool isDisplay);
 
     // Stickers: the button, one that the player has chosen, one from the other side.
@@ -119,6 +129,7 @@ private:
         void Describe(Fields& f);
         void ShowRank(int trophy);
     };
+    void WatchOnly();
     void ScaleGUIForIpadResolution();
     void UpdateWaitingCover(float dt);
     void RaiseCurtain(float delay);
@@ -144,10 +155,11 @@ private:
     Ref<Label> battleTime_, dots_;
     Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, coverWayBack_;
     std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen
+    std::vector<Ref<UiRect>> startPlates_;        // nearer to the middle there
     Tween dotsTyping_;
 
     StateGUIBattle state_ = StateGUIBattle::NONE;
-    bool isPause_ = false;
+    bool isPause_ = false, isWatchOnly_ = false;
     float secondsToWait_ = 20;     // for the other player
     float coverShownSeconds_ = 0;  // below 0: nobody waits any more
 };

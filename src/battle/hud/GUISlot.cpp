@@ -68,7 +68,7 @@ void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManage
     ShowFace(info);
     isReady_ = true;
     isTouchDown_ = isRaised_ = false;
-    isFaceUp_ = IsOwnSide() && !GameManagerController::IsIntoReplayMode();
+    isFaceUp_ = IsOwnSide() && !GUIController::Instance->IsWatchOnly();
     cover_->object().SetActive(!isFaceUp_);
     cover_->color = {};
     possibleDeployImage_->object().SetActive(false);
@@ -136,7 +136,7 @@ void GUISlot::SetTutorialHighlight(bool isLesson, bool isWanted) {
 void GUISlot::UpdateSlot(float, float currentStamina) {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
         const bool canTouch = GUIController::Instance->TutorialCanTouchCard;
-        SetActiveCard(canTouch, false);
+        SetActiveCard(canTouch && currentStamina >= float(info_.Cost), false);
         slotManager_->ShowNextSlot(canTouch);
         if (!canTouch) return;
     }

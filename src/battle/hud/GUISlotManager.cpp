@@ -14,6 +14,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "foundation/PlayerSceneData.h"
+#include "battle/hud/GUIController.h"
 
 REGISTER_COMPONENT(GUISlotManager);
 
@@ -138,6 +139,12 @@ void GUISlotManager::SetOnDeploySuccess(bool isSuccess) {
     if (card && isSuccess) SwapCard(*card);
 }
 
+void GUISlotManager::SetOnDeploySuccessBOT(SOLDIER_CLASS soldierClass) {
+    const auto card = std::ranges::find(CurrentSlots, soldierClass, [](const Ref<GUISlot>& one) { return one->Info().SoldierClass; });
+    if (card != CurrentSlots.end()) pendingSwapCard_ = *card;
+    SetOnDeploySuccess(true);
+}
+
 void GUISlotManager::SwapCard(GUISlot& card) {
     const auto place = std::ranges::find(CurrentSlots, &card);
     if (place == CurrentSlots.end()) return;
@@ -206,11 +213,13 @@ void GUISlotManager::AddTitanCardSlot(const ClientKingdom& kingdom, int level) {
     info.Cost =
         DesignHelper::GetDesignSoldierData({.SoldierRace = info.SoldierRace, .SoldierClass = titanClass}, level).Cost;
     SortWaitingList();
-    // The last place holds an empty card as long as there are titans to come.
-    WaittingSlots.back()->object().Destroy();
-    WaittingSlots.pop_back();
+    // It takes the place of an empty card; with more titans unplayed than there are such, the row grows.
+    if (WaittingSlots.back()->IsEmpty()) {
+        WaittingSlots.back()->object().Destroy();
+        WaittingSlots.pop_back();
+    }
     WaittingSlots.insert(WaittingSlots.begin(), CreateCard(waitingPanel_, info));
-    if (GameManagerController::IsIntoReplayMode())
+    if (GUIController::Instance->IsWatchOnly())
         ShowNext();
     else
         AddTitanCardEffect(titanClass);
@@ -239,4 +248,16 @@ void GUISlotManager::OnTitanCardEffectDone() {
 
 Ref<GUISlot> GUISlotManager::FindRandomSlot() const {
     return CurrentSlots[size_t(Random::Shared().Int(0, int(CurrentSlots.size()) - 1))];
+}
+
+Ref<GUISlot> GUISlotManager::FindSmallestCostSlot() const {
+    if (CurrentSlots.empty()) return nullptr;
+    return std::ranges::min(CurrentSlots, {}, [](const Ref<GUISlot>& card) { return card->Info().Cost; });
+}
+
+std::vector<SOLDIER_SKIN_TYPE> GUISlotManager::GetAllSkinFromSlot() const {
+    std::vector<SOLDIER_SKIN_TYPE> skins;
+    for (const std::vector<Ref<GUISlot>>* row : {&CurrentSlots, &WaittingSlots})
+        for (const Ref<GUISlot>& card : *row) skins.push_back(card->Info().SoldierSkinType);
+    return skins;
 }

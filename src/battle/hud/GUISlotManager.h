@@ -33,12 +33,16 @@ public:
     void SetSwapCard(Ref<GUISlot> card) { pendingSwapCard_ = card; }
     void SetOnDeploySuccess(bool isSuccess);
 
+    void SetOnDeploySuccessBOT(SOLDIER_CLASS soldierClass);  // of a deploy that no finger has made
+
     void ShowNextSlot(bool isShow);
     void HighlightCardForTutorial(bool isShow);  // the one that the lesson wants; the others don't glow
     Ref<GUISlot> GetTutCard() const;
     void OnTitanCardEffectDone();
 
     Ref<GUISlot> FindRandomSlot() const;  // in the hand, but never its last one
+    Ref<GUISlot> FindSmallestCostSlot() const;  // in the hand; the first of equal ones
+    std::vector<SOLDIER_SKIN_TYPE> GetAllSkinFromSlot() const;  // the hand, then the waiting row
 
     void Describe(Fields& f) override;
 

@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
+#include "battle/hud/GUIController.h"
 
 REGISTER_COMPONENT(GUIStamina);
 REGISTER_COMPONENT(GUIStaminaType2);
@@ -63,7 +64,7 @@ std::string GUIStamina::MaxText() const {
 }
 
 void GUIStamina::RefreshSpacingLines() {
-    if (!GameManagerController::IsIntoReplayMode() && !GameManagerController::GetIsHome(ClientID)) return HideLines();
+    if (!GUIController::Instance->IsWatchOnly() && !GameManagerController::GetIsHome(ClientID)) return HideLines();
     ShowLines(int(maxEnergy_) - 1);
 }
 

@@ -1,6 +1,7 @@
 #include "battle/hud/GUIUpgradeNew.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/audio/AudioController.h"
 #include "battle/hud/BattleLesson.h"
@@ -20,6 +21,8 @@ void GUIUpgradeNew::Describe(Fields& f) {
     f("flag", flag_);
     f("alert", alert_);
     f("burst", burst_);
+    f("cooldown", cooldownView_, Needed);
+    f("cooldownText", cooldownText_, Needed);
     f("itemParent", itemParent_, Needed);
     f("item", item_, Needed);
     f("poolSize", poolSize_);
@@ -46,8 +49,22 @@ void GUIUpgradeNew::UpdateGUI(const GUIController::UpgradeState& state) {
     if (isRunning_) UpgradeProgressBar();
     const bool canUpgrade = isRunning_ && state.isReadyUpgrade && state.hasAllPoints;
     if (canUpgrade != isAlerting_) SetAlertLevelUp(canUpgrade);
-    if (canUpgrade) Upgrade();
+    if (canUpgrade) GUIController::Instance->OnUpgradeBtnPress();
+    ShowCooldown(state);
     if (state.level != level_) SetFlagAnimLevel(state.level);
+}
+
+// "01:15"; minutes and seconds are each rounded by themselves.
+static std::string CooldownText(float seconds) {
+    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    return twoDigits(int(seconds / 60)) + ":" + twoDigits(int(std::nearbyint(std::fmod(seconds, 60.0f))));
+}
+
+void GUIUpgradeNew::ShowCooldown(const GUIController::UpgradeState& state) {
+    wasReady_ = wasReady_ || state.isReadyUpgrade;
+    const bool isCooling = isRunning_ && wasReady_ && !state.isReadyUpgrade;
+    cooldownView_->SetActive(isCooling);
+    if (isCooling) cooldownText_->SetText(CooldownText(std::max(state.cooldownTime, 0.0f)));
 }
 
 // ---- souls ----
@@ -99,9 +116,8 @@ void GUIUpgradeNew::SetActiveIconEffect(bool isShow) {
 
 // ---- the next level ----
 
-void GUIUpgradeNew::Upgrade() {
+void GUIUpgradeNew::ShowUpgrade() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FULL_SOUL, 1);
-    GUIController::Instance->OnUpgradeBtnPress();
     filling_.Drop();
     RunFill(0, EMPTY_SECONDS);
     if (burst_) burst_->Restart();

@@ -17,6 +17,7 @@ public:
     void UpdateGUI(const GUIController::UpgradeState& state);
     void PlayUpgradePointItemEffect(int numPoint, Vec2 beginPos);  // in canvas units
     void AddUpgradePoint(int numPoint) { currentAddPoint_ += numPoint; }
+    void ShowUpgrade();  // the kingdom has risen: the bar empties
     void StartRunning() { isRunning_ = true; }
     void StopRunning() { isRunning_ = false; }
 
@@ -25,7 +26,7 @@ public:
 private:
     void UpgradeProgressBar();
     void RunFill(float to, float seconds);
-    void Upgrade();
+    void ShowCooldown(const GUIController::UpgradeState& state);
     void SetAlertLevelUp(bool isAlert);
     void AlertRan(const TrackEntry& entry);
     void SetActiveIconEffect(bool isShow);
@@ -33,6 +34,8 @@ private:
 
     Ref<Image> fill_, icon_, light_;  // the light rides on top of the fill
     Ref<SkeletonRenderer> flag_, alert_;
+    Ref<Object> cooldownView_;
+    Ref<Label> cooldownText_;
     Ref<Effect> burst_;
     Ref<UiRect> itemParent_;
     const Template* item_ = nullptr;
@@ -44,5 +47,6 @@ private:
     int currentAddPoint_ = 0;  // have arrived, and wait for the bar
     float emptyLightY_ = 0;
     bool isRunning_ = false, isAlerting_ = false;
+    bool wasReady_ = false;  // no time is shown before it has been ready once
     Tween filling_;
 };

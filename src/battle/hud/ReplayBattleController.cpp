@@ -28,7 +28,7 @@ void ReplayBattleController::Destroyed() {
     World::SetTimeScale(1);
 }
 
-// False: there is no such battle, or nothing in it.
+// False: there is no such battle, or it would not play to its end.
 bool ReplayBattleController::Open() {
     GameManagerController& game = *GameManagerController::Instance;
     PipeCommandController& pipe = *game.PipeCommand_GC;
@@ -39,7 +39,10 @@ bool ReplayBattleController::Open() {
             battle = std::max(battle, result.savegameid());
     if (!pipe.LoadPipeList(folders, battle)) return false;
     const userdata::SavedBattleData& record = pipe.BattleData;
-    if (record.battledata_size() == 0 || record.battledataindex_size() != record.battledata_size()) return false;
+    if (const Fault fault = CheckRecord(record); !fault.empty()) {
+        Log::Warning("replay: " + std::string(fault));
+        return false;
+    }
     // What the other peer once said settles the role again.
     constexpr const char *HOST = "-1", *GUEST = "100000";
     game.NetworkServer_GC->SetClientID(record.homeclientid());
@@ -79,5 +82,5 @@ void ReplayBattleController::PlayKeyFrame() {
 void ReplayBattleController::ExitScene() {
     World::SetTimeScale(1);
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
-    GameManagerController::Instance->BackToMainMenu(false);
+    GameManagerController::Instance->ResetGame();
 }

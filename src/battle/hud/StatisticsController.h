@@ -16,6 +16,9 @@ public:
     void Initialize(std::span<const CharacterSoldierKind> playerSoldiers,
                     std::span<const CharacterSoldierKind> enemySoldiers);
     using SingleService::Initialize;
+    // False from a battle's set-up to its start: what is held then is the last battle's.
+    void SetReady(bool isReady) { isReady_ = isReady; }
+    bool IsReady() const { return isReady_; }
 
     // A unit that is no card of that side, a minion, counts nothing.
     void StatisticDeploy(int count, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer);
@@ -34,4 +37,5 @@ private:
     UnitStatistics* Find(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer);
 
     userdata::StatisticsInformation data_;
+    bool isReady_ = false;
 };

@@ -70,6 +70,7 @@ std::vector<Sticker> GetStickers(STICKER_SET setID) {
     if (setID == STICKER_SET::UsedStickers)
         for (const userdata::Sticker& used : Player().usedstickers())
             stickers.push_back({STICKER_SET(used.setid()), used.animnameid()});
+    std::erase_if(stickers, [](const Sticker& used) { return !IsKnown(used); });  // a profile can hold anything
     if (const Set* const set = Find(setID))
         for (const std::string_view name : set->stickers) stickers.push_back({setID, std::string(name)});
     return stickers;

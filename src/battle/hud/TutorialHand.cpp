@@ -14,6 +14,16 @@ void TutorialHand::Show(Vec2 from, Vec2 to) {
     StartRoutine(*this, Drag(from, to));
 }
 
+void TutorialHand::Tap(Vec2 place) {
+    Hide();
+    object().SetActive(true);
+    transform().SetPosition(place);
+    transform().SetLocalScale({1, 1, 1});
+    hand_->color.a = 0;
+    hand_->AlphaTo(1, 0.15f).Ease(Ease::Linear);
+    Tween::Scale(&object(), 0.8f, 0.2f).Ease(Ease::OutCubic).Delay(0.15f).Loops(-1, Loop::BackAndForth);
+}
+
 void TutorialHand::Hide() {
     Tween::DropAll(transform());
     Tween::DropAll(*hand_);

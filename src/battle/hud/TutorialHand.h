@@ -8,6 +8,7 @@
 class TutorialHand : public VellGameObject {
 public:
     void Show(Vec2 from, Vec2 to);  // in canvas units
+    void Tap(Vec2 place);           // again and again
     void Hide();
 
     void Describe(Fields& f) override;

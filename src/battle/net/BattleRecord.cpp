@@ -7,6 +7,7 @@ constexpr size_t MERGED_BATCHES = 5;
 
 void BattleRecord::Add(int32_t frameIndex, const Command& command) {
     frameIndex += frameOffset_;
+    if (command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED) hasEnd_ = true;
     const auto recent = frames_.end() - ptrdiff_t(std::min(frames_.size(), MERGED_BATCHES));
     const auto found = std::find(recent, frames_.end(), frameIndex);
     const auto batch = uint32_t(found - frames_.begin());
@@ -21,8 +22,19 @@ void BattleRecord::Add(int32_t frameIndex, const Command& command) {
     blocks_.back()->batches.push_back(batch);
 }
 
-void BattleRecord::RestartFrames() {
+void BattleRecord::AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
     if (!frames_.empty()) frameOffset_ = *std::max_element(frames_.begin(), frames_.end()) + 1;
+    CommandList list;
+    list.Add(id, parameters);
+    Add(0, list[0]);
+}
+
+void BattleRecord::MarkTakeover() {
+    AddAfterAll(TAKEOVER, {});
+}
+
+void BattleRecord::Close(std::initializer_list<Parameter> end) {
+    if (!hasEnd_) AddAfterAll(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, end);
 }
 
 size_t BattleRecord::CommandCount() const {

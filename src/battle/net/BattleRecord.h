@@ -8,10 +8,15 @@
 
 class BattleRecord {
 public:
+    // Stands only in records, where this peer has taken the match over: from there on places are in its coordinates.
+    static constexpr COMMAND_ID TAKEOVER = COMMAND_ID::INITIALIZE;
+
     // Joins the batch of that frame if it is one of the last five, else begins a new one.
     void Add(int32_t frameIndex, const Command& command);
-    // From now on frames count from 0 again, after those recorded so far.
-    void RestartFrames();
+    // A new host: from now on frames count from 0 again, after those recorded so far.
+    void MarkTakeover();
+    // A battle that was given up or broken off has not told its end; this one then stands last.
+    void Close(std::initializer_list<Parameter> end);
 
     size_t CommandCount() const;
     // All batches by ascending frame; equal frames in the order in which they began.
@@ -37,8 +42,10 @@ private:
         uint32_t batch, block, index;
     };
     std::vector<Place> InOrder() const;
+    void AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters);
 
     std::vector<int32_t> frames_;  // of each batch
     std::vector<std::unique_ptr<Block>> blocks_;
     int32_t frameOffset_ = 0;
+    bool hasEnd_ = false;
 };

@@ -10,9 +10,6 @@
 namespace CommandText {
 namespace {
 
-// What a peer may send; far beyond all that a battle needs.
-constexpr size_t MAX_BATCH_BYTES = 1 << 23, MAX_VALUES = 4096;
-
 // What a JSON text and a message line can hold as it is.
 bool IsPlain(std::string_view text) {
     for (const char c : text)
@@ -175,12 +172,19 @@ bool ReadBatch(std::string_view text, PipeCommand& batch) {
         batch.CommandListInFrame.Clear();
     };
     empty();
-    if (text.size() > MAX_BATCH_BYTES) return false;
+    if (text.size() > MAX_BYTES) return false;
     if (FastReader(text).Read(batch)) return true;
     empty();
     if (ReadAnyForm(text, batch)) return true;
     empty();
     return false;
+}
+
+std::optional<CommandList> GetDataFromCommandStringData(std::string_view text) {
+    PipeCommand batch;
+    if (!ReadBatch("{\"C\":[" + std::string(text) + "]}", batch) || batch.CommandListInFrame.Size() != 1)
+        return std::nullopt;
+    return std::move(batch.CommandListInFrame);
 }
 
 std::string Readable(const Command& command) {

@@ -9,6 +9,9 @@
 
 namespace CommandText {
 
+// Of one line or batch, and of one command; far beyond all that a battle needs.
+constexpr size_t MAX_BYTES = 1 << 23, MAX_VALUES = 4096;
+
 void Append(std::string& text, const Parameter& value);
 bool IsEndlessNumber(std::string_view text);  // infinity, or not a number
 
@@ -16,6 +19,9 @@ bool IsEndlessNumber(std::string_view text);  // infinity, or not a number
 void AppendBatch(std::string& text, const PipeCommand& batch);
 // Also reads any other form of the same JSON. False: not such a text; the batch is then empty.
 bool ReadBatch(std::string_view text, PipeCommand& batch);
+
+// One command by itself, {"C":11,"P":["12","True"]}, as the only one of its list.
+std::optional<CommandList> GetDataFromCommandStringData(std::string_view text);
 
 // For people: "CLIENT_SET_SOLDIER_FIND_STATE 1 2 0".
 std::string Readable(const Command& command);

@@ -29,7 +29,11 @@ public:
     int OtherIdentifyID() const override { return other_->own_.identifyID; }
     int Ping() const override { return own_.ping; }
     bool IsRoomCreator() const override { return isRoomCreator_; }
-    void SendToOther(std::string_view line) override { other_->arrived_.emplace_back(line); }
+    bool IsConnected() const override { return isConnected_; }
+    void StopConnecting() override { isConnected_ = false; }
+    void SendToOther(std::string_view line) override {
+        if (isConnected_) other_->arrived_.emplace_back(line);
+    }
     void SendSticker(int stickerID, std::string_view stickerAnimName) override {
         if (other_->StickerArrived) other_->StickerArrived(stickerID, std::string(stickerAnimName));
     }
@@ -44,6 +48,7 @@ public:
 private:
     Peer own_;
     bool isRoomCreator_;
+    bool isConnected_ = true;
     InProcessConnection* other_ = nullptr;
     std::vector<std::string> arrived_;
 };

@@ -1,4 +1,5 @@
 #include "battle/net/KingdomJoin.h"
+#include "battle/sim/UnitFactory.h"
 
 #include <algorithm>
 
@@ -38,6 +39,27 @@ std::vector<std::string> KingdomJoin::Write(bool withSkins) const {
     return values;
 }
 
+// A number, or a member's name.
+template <class E>
+static std::optional<E> MemberAt(const Command& command, size_t index) {
+    const std::optional<int> number = command.ReadInt(index);
+    if (!number) return FromName<E>(command.Text(index));
+    return NameOf(E(*number)).empty() ? std::nullopt : std::optional(E(*number));
+}
+
+static bool IsKnown(const CharacterSoldierKind& card) {
+    const bool isEmpty = card.SoldierClass == SOLDIER_CLASS::NoneClass;
+    return (isEmpty || HasUnitKind(card.SoldierRace, card.SoldierClass)) && !NameOf(card.SoldierSkinType).empty() &&
+           card.CardUpgradeLevel >= 0 && card.CardUpgradeLevel <= GAME_SETTING::CARD_UPGRADE_MAX_LEVEL;
+}
+
+static bool IsKnown(const KingdomJoin& join) {
+    const size_t longest = std::max({join.clientID.size(), join.name.size(), join.announce.size()});
+    return !join.clientID.empty() && longest <= KingdomJoin::LONGEST_TEXT && join.kingdomLevel == 1 &&
+           !NameOf(join.miniMap).empty() &&
+           std::ranges::all_of(join.cards, [](const CharacterSoldierKind& card) { return IsKnown(card); });
+}
+
 std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     KingdomJoin join;
     const std::optional<bool> isHost = command.ReadBool(2);
@@ -55,14 +77,16 @@ std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     join.miniMap = command.Enum<MINI_MAP>(7);
     for (size_t i = 0; i < SLOTS; ++i) {
         const size_t slot = size_t(first) + 3 * i;
-        const std::optional<int> race = command.ReadInt(slot), soldierClass = command.ReadInt(slot + 1);
+        const auto race = MemberAt<SOLDIER_RACE>(command, slot);
+ const auto soldierClass = MemberAt<SOLDIER_CLASS>(command, slot + 1);
         if (!race || !soldierClass) return std::nullopt;
         CharacterSoldierKind& card = join.cards[i];
-        card.SoldierRace = SOLDIER_RACE(*race);
-        card.SoldierClass = SOLDIER_CLASS(*soldierClass);
+        card.SoldierRace = *race;
+        card.SoldierClass = *soldierClass;
         card.CardUpgradeLevel = command.Int(slot + 2);
         card.SoldierSkinType = command.Enum<SOLDIER_SKIN_TYPE>(size_t(first) + 3 * SLOTS + i);
         card.TalentBranchSelectedIndices = (*talents)[i];
     }
+    if (!IsKnown(join)) return std::nullopt;
     return join;
 }

@@ -10,6 +10,8 @@
 #include "battle/sim/ArmyBattleGameUtil.h"
 
 struct KingdomJoin {
+    static constexpr size_t LONGEST_TEXT = 1024;  // bytes
+
     std::string clientID;
     int kingdomLevel = 1;
     bool isHost = false;
@@ -23,6 +25,6 @@ struct KingdomJoin {
     std::string WrittenName() const;  // without blanks
     // The values of the command, texts without blanks. An AI's join has no skins.
     std::vector<std::string> Write(bool withSkins) const;
-    // Nothing when the command is damaged.
+    // Nothing when the command is damaged, or brings what no battle begins with.
     static std::optional<KingdomJoin> Read(const Command& command);
 };

@@ -14,6 +14,13 @@ public:
     virtual int Ping() const = 0;  // milliseconds; 0: not measured
     virtual bool IsRoomCreator() const = 0;
 
+    // The line to the room service as it is now.
+    virtual bool IsConnected() const = 0;
+    virtual int CurrentPing() const { return Ping(); }
+    virtual std::string StateName() const { return IsConnected() ? "Connected" : "Disconnected"; }
+    virtual void StopConnecting() = 0;   // may take some frames
+    virtual void DestroyGameObject() {}  // the battle has no use for it any more
+
     virtual void SendToOther(std::string_view line) = 0;
     // Beside the battle's lines: a sticker to the other player, and one that has come from him.
     virtual void SendSticker(int stickerID, std::string_view stickerAnimName) {}

@@ -13,7 +13,6 @@
 
 constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
 constexpr int REPLAYED_HOST_PING = -1;
-constexpr std::string_view NOTHING_WRONG;
 
 static void AppendCommand(std::string& line, COMMAND_ID id, std::span<const Parameter> parameters) {
     ::Text::Append(line, static_cast<int>(id));
@@ -25,6 +24,19 @@ static void AppendCommand(std::string& line, COMMAND_ID id, std::span<const Para
 
 static std::optional<int> IntAt(std::span<const std::string_view> tokens, size_t index) {
     return index < tokens.size() ? ::Text::ToInt(tokens[index]) : std::nullopt;
+}
+
+// An id, then its values.
+static std::optional<CommandList> CommandOf(std::span<const std::string_view> tokens) {
+    const std::optional<int> id = IntAt(tokens, 0);
+    if (!id || *id < 0 || *id > UINT8_MAX) return std::nullopt;
+    CommandList list;
+    list.Add(static_cast<COMMAND_ID>(*id), std::vector<Parameter>(tokens.begin() + 1, tokens.end()));
+    return list;
+}
+
+static void LogDropped(Fault fault, std::string_view what) {
+    Log::Warning("battle: dropped (" + std::string(fault) + "): " + std::string(what.substr(0, 100)));
 }
 
 bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator) {
@@ -46,17 +58,34 @@ void NetworkServerController::SetDataRole(NETWORK_ROLE role) {
     roleSet_ = true;
     role_ = role;
     if (role == NETWORK_ROLE::HOST) hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
-    state_ = NETWORK_STATE::AVAILABLE;
+    else guestDoor_.emplace(clientID_, false);
+    SetNetworkState(NETWORK_STATE::AVAILABLE);
     services_.field.InitializeKingdom(clientID_, role == NETWORK_ROLE::HOST);
 }
 
-void NetworkServerController::SwitchToHost(const std::function<void(HostServerGameManager&)>& rebuild) {
-    role_ = NETWORK_ROLE::HOST;
+std::string NetworkServerController::RoleText() const {
+    const MatchConnection* const connection = services_.connection;
+    std::string ping = "0";
+    if (connection != nullptr)
+        ping = connection->IsConnected() ? std::to_string(connection->CurrentPing()) : connection->StateName();
+    return std::string(NameOf(role_)) + " ping: " + ping;
+}
+
+void NetworkServerController::StopConnecting() {
+    if (services_.connection != nullptr) services_.connection->StopConnecting();
+}
+
+void NetworkServerController::BuildFakeHost(const Rebuild& rebuild) {
     isFakingHost_ = true;
     hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
     rebuild(*hostGameManager_);
-    pipe_.RestartFrames();
-    state_ = NETWORK_STATE::AVAILABLE;
+}
+
+void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
+    role_ = NETWORK_ROLE::HOST;
+    BuildFakeHost(rebuild);
+    pipe_.MarkTakeover();
+    SetNetworkState(NETWORK_STATE::AVAILABLE);
 }
 
 // ---- the host's tick ----
@@ -87,9 +116,13 @@ void NetworkServerController::SendBunchPipeCommandToClients() {
 void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
     for (const Command command : batch.CommandListInFrame) {
         pipe_.AddCommandToBattleData(batch.FrameIndex, command);
-        if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(command);
-        services_.field.OnExecuteCommands(batch.FrameIndex, command);
+        Execute(batch.FrameIndex, command);
     }
+}
+
+void NetworkServerController::Execute(int32_t frameIndex, const Command& command) {
+    if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(command);
+    services_.field.OnExecuteCommands(frameIndex, command);
 }
 
 // ---- sending ----
@@ -111,6 +144,7 @@ void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const
     std::vector<std::string> texts;
     for (const Parameter& parameter : parameters) CommandText::Append(texts.emplace_back(), parameter);
     list.Add(commandId, std::vector<Parameter>(texts.begin(), texts.end()));
+    if (const Fault fault = CheckInput(list[0]); !fault.empty()) return LogDropped(fault, CommandText::Readable(list[0]));
     pipe_.AddCommandToBattleData(int32_t(services_.KeyFrameIndex), list[0]);
     if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(list[0]);
     if (commandId == COMMAND_ID::NEW_KINGDOM_JOIN) services_.field.OnExecuteCommands(0, list[0]);
@@ -138,18 +172,18 @@ void NetworkServerController::DeliverToSelf(std::string line) {
 // ---- receiving ----
 
 void NetworkServerController::OnReceiveMessageFromServer(std::string_view line, Sender sender) {
+    if (sender == Sender::Other && services_.connection == nullptr) return;
+    if (const Fault fault = Handle(line, sender); !fault.empty()) LogDropped(fault, line);
+}
+
+Fault NetworkServerController::Handle(std::string_view line, Sender sender) {
+    if (const Fault fault = CheckLine(line); !fault.empty()) return fault;
     Tokens tokens;
     for (size_t start = 0; start <= line.size();) {
         const size_t end = std::min(line.find(' ', start), line.size());
         tokens.push_back(line.substr(start, end - start));
         start = end + 1;
     }
-    const std::string_view fault = Handle(tokens, sender);
-    if (!fault.empty())
-        Log::Warning("battle: dropped a line (" + std::string(fault) + "): " + std::string(line.substr(0, 100)));
-}
-
-std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender sender) {
     const std::optional<int> number = IntAt(tokens, 0);
     if (!number) return "no kind";
     const auto kind = static_cast<NETWORK_COMMAND>(*number);
@@ -163,14 +197,14 @@ std::string_view NetworkServerController::Handle(const Tokens& tokens, Sender se
     switch (kind) {
         case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
         case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
-        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return ExecuteSingle(tokens);
+        case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return ExecuteSingle(tokens, sender);
         case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND: return ExecuteBunch(tokens);
         case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState();
     }
     return "unknown kind";
 }
 
-std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
+Fault NetworkServerController::ElectRole(const Tokens& tokens) {
     const std::optional<int> identity = IntAt(tokens, 1), ping = IntAt(tokens, 2);
     if (!identity || !ping || tokens.size() != 3) return "no identity";
     const MatchConnection* const connection = services_.connection;
@@ -185,22 +219,21 @@ std::string_view NetworkServerController::ElectRole(const Tokens& tokens) {
     return NOTHING_WRONG;
 }
 
-std::string_view NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
+Fault NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
     if (sender == Sender::Other && role_ != NETWORK_ROLE::HOST) return "an input for a guest";
-    const std::optional<int> id = IntAt(tokens, 1);
-    if (!id || tokens.size() < 3) return "no command";
-    if (*id < int(COMMAND_ID::READY) || *id > int(COMMAND_ID::UPDATE_STAMINA_PROCESS)) return "not an input";
-    const auto command = static_cast<COMMAND_ID>(*id);
-    if (command == COMMAND_ID::DEPLOY_COMPLETE) {
-        // Every peer reports every squad; the first report counts.
-        const std::optional<int> team = IntAt(tokens, 3);
-        if (!team) return "no squad";
-        if (HasArrivedBefore(tokens[2], *team)) return NOTHING_WRONG;
-    } else if (sender == Sender::Other && tokens[2] != std::to_string(services_.connection->OtherIdentifyID())) {
-        return "in another's name";
-    }
-    const std::vector<Parameter> parameters(tokens.begin() + 2, tokens.end());
-    pipe_.AddCommand(int32_t(services_.KeyFrameIndex) + 1, command, parameters);
+    const std::optional<CommandList> list = CommandOf(std::span(tokens).subspan(1));
+    if (!list) return "no command";
+    const Command input = (*list)[0];
+    const Fault fault =
+        sender == Sender::Own
+            ? CheckInput(input)
+            : hostDoor_.Admit(input, std::to_string(services_.connection->OtherIdentifyID()), *hostGameManager_);
+    if (!fault.empty()) return fault;
+    // Every peer reports every squad; the first report counts.
+    if (input.CommandID == COMMAND_ID::DEPLOY_COMPLETE && HasArrivedBefore(input.Text(0), input.Int(1)))
+        return NOTHING_WRONG;
+    pipe_.AddCommand(int32_t(services_.KeyFrameIndex) + 1, input.CommandID,
+                     std::vector<Parameter>(tokens.begin() + 2, tokens.end()));
     return NOTHING_WRONG;
 }
 
@@ -215,24 +248,38 @@ bool NetworkServerController::HasArrivedBefore(std::string_view clientID, int te
     return false;
 }
 
-std::string_view NetworkServerController::ExecuteSingle(const Tokens& tokens) {
-    const std::optional<int> frame = IntAt(tokens, 1), id = IntAt(tokens, 2);
-    if (!frame || !id || *id < 0 || *id > UINT8_MAX) return "no command";
-    CommandList list;
-    list.Add(static_cast<COMMAND_ID>(*id), std::vector<Parameter>(tokens.begin() + 3, tokens.end()));
-    if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(list[0]);
-    services_.field.OnExecuteCommands(*frame, list[0]);
+// Outside the stream, and not recorded.
+Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender) {
+    const std::optional<int> frame = IntAt(tokens, 1);
+    const std::optional<CommandList> list = frame ? CommandOf(std::span(tokens).subspan(2)) : std::nullopt;
+    if (!list) return "no command";
+    const Command command = (*list)[0];
+    if (sender == Sender::Other) {
+        if (const Fault fault = guestDoor_->Admit(command); !fault.empty()) return fault;
+    }
+    Execute(*frame, command);
     return NOTHING_WRONG;
 }
 
-std::string_view NetworkServerController::ExecuteBunch(const Tokens& tokens) {
+// A command that is turned away does not take its neighbours with it.
+Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     PipeCommand batch;
-    if (tokens.size() != 2 || !CommandText::ReadBatch(tokens[1], batch)) return "no batch";
-    ExecuteBatch(batch);
-    return NOTHING_WRONG;
+    if (!guestDoor_ || tokens.size() != 2 || !CommandText::ReadBatch(tokens[1], batch)) return "no batch";
+    if (const Fault fault = CheckFrame(batch.FrameIndex); !fault.empty()) return fault;
+    PipeCommand admitted{batch.FrameIndex, {}};
+    Fault lastFault;
+    for (const Command command : batch.CommandListInFrame) {
+        const Fault fault = guestDoor_->Admit(command);
+        if (fault.empty())
+            admitted.CommandListInFrame.Add(command);
+        else
+            lastFault = fault;
+    }
+    ExecuteBatch(admitted);
+    return lastFault;
 }
 
-std::string_view NetworkServerController::SendState() {
+Fault NetworkServerController::SendState() {
     if (hostGameManager_ == nullptr) return NOTHING_WRONG;
     const std::optional<std::string> state = WriteState(*hostGameManager_);
     if (!state) return "the state has a number that does not fit";

@@ -8,10 +8,12 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "battle/net/Door.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/sim/HostServerGameManager.h"
 
@@ -44,6 +46,9 @@ public:
     bool HasEnemyIdentity() const { return receivedIdentity_; }
     const std::string& ClientID() const { return clientID_; }  // of this peer
 
+    std::string RoleText() const;  // "HOST ping: 45"
+
+    void SetNetworkState(NETWORK_STATE state) { state_ = state; }
     // Settles the role; a second call does nothing.
     void SetDataRole(NETWORK_ROLE role);
     // Of a battle without connection: before the role is settled.
@@ -66,25 +71,29 @@ public:
     void SendCommandToClients(COMMAND_ID commandID, std::span<const Parameter> parameters);
     void SendImmediateNeedUpdate();
 
-    // A line from the other player, or one that this machine makes up for an AI or a replay. Whatever is wrong with it,
-    // it is dropped with a log line.
+    // A line from the other player, or one that this machine makes up for an AI or a replay. What the door
+    // (net/Door.h) finds wrong is dropped with a log line.
     enum class Sender { Own, Other };
     void OnReceiveMessageFromServer(std::string_view line, Sender sender = Sender::Own);
 
-    void ForgetConnection() { services_.connection = nullptr; }  // the other side is played on this machine from now on
-    // Takes the simulation over from a lost host: `rebuild` fills the new match from this peer's views.
-    void SwitchToHost(const std::function<void(HostServerGameManager&)>& rebuild);
+    void StopConnecting();
+    // The other side is played on this machine from now on; what its player still sends is not heard.
+    void ForgetConnection() { services_.connection = nullptr; }
+    // A match of this peer's own: `rebuild` fills it from the views. It does not run yet.
+    using Rebuild = std::function<void(HostServerGameManager&)>;
+    void BuildFakeHost(const Rebuild& rebuild);
+    void SwitchToHost(const Rebuild& rebuild);  // takes the simulation over from a lost host
 
 private:
     using Tokens = std::vector<std::string_view>;
-    // Each returns what is wrong with the line, or an empty text.
-    std::string_view Handle(const Tokens& tokens, Sender sender);
-    std::string_view ElectRole(const Tokens& tokens);
-    std::string_view QueueInput(const Tokens& tokens, Sender sender);
-    std::string_view ExecuteSingle(const Tokens& tokens);
-    std::string_view ExecuteBunch(const Tokens& tokens);
-    std::string_view SendState();
+    Fault Handle(std::string_view line, Sender sender);
+    Fault ElectRole(const Tokens& tokens);
+    Fault QueueInput(const Tokens& tokens, Sender sender);
+    Fault ExecuteSingle(const Tokens& tokens, Sender sender);
+    Fault ExecuteBunch(const Tokens& tokens);
+    Fault SendState();
 
+    void Execute(int32_t frameIndex, const Command& command);
     void ExecuteBatch(const PipeCommand& batch);
     void SendBunchPipeCommandToClients();
     void DeliverToSelf(std::string line);
@@ -93,6 +102,8 @@ private:
     MatchServices services_;
     PipeCommandController& pipe_;
     std::unique_ptr<HostServerGameManager> hostGameManager_;
+    HostDoor hostDoor_;
+    std::optional<GuestDoor> guestDoor_;  // once this peer is a guest
     std::string clientID_ = "0";
     NETWORK_STATE state_ = NETWORK_STATE::NOT_CONNECT;
     NETWORK_ROLE role_ = NETWORK_ROLE::CLIENT;

@@ -26,6 +26,10 @@ std::unique_ptr<PipeCommand> PipeCommandController::TakeBatch() {
     return std::move(waiting_);
 }
 
+const PipeCommand* PipeCommandController::GetCommand(int32_t frameIndex) const {
+    return waiting_ != nullptr && waiting_->FrameIndex == frameIndex ? waiting_.get() : nullptr;
+}
+
 void PipeCommandController::GiveBack(std::unique_ptr<PipeCommand> batch) {
     batch->CommandListInFrame.Clear();
     free_.push_back(std::move(batch));
@@ -48,6 +52,10 @@ void PipeCommandController::SetClientIDsToData(const std::string& homeClientID, 
 }
 
 void PipeCommandController::SetBattleResultData(const BattleSide& home, const BattleSide& client) {
+    const bool hasHomeWon = home.scores > client.scores;
+    const BattleSide &crushed = hasHomeWon ? client : home, &winner = hasHomeWon ? home : client;
+    record_.Close({crushed.clientID, crushed.scores, winner.clientID, winner.scores});
+
     userdata::SavedBattleResultData& result = BattleResultData;
     result.Clear();
     result.set_homeclientid(home.clientID);

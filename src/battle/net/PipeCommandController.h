@@ -36,6 +36,7 @@ public:
     void AddCommand(int32_t frameIndex, COMMAND_ID commandID, std::span<const Parameter> parameters);
     // The waiting batch, or none. It is given back once it has been delivered.
     std::unique_ptr<PipeCommand> TakeBatch();
+    const PipeCommand* GetCommand(int32_t frameIndex) const;  // the waiting batch, if it is of that frame
     void GiveBack(std::unique_ptr<PipeCommand> batch);
 
     // ---- the record ----
@@ -43,13 +44,15 @@ public:
     void AddCommandToBattleData(int32_t frameIndex, const Command& command) { record_.Add(frameIndex, command); }
     // For who writes its inputs here itself.
     void AddCommandToBattleData(int32_t frameIndex, COMMAND_ID commandID, std::initializer_list<Parameter> parameters);
-    void RestartFrames() { record_.RestartFrames(); }  // a new host counts its frames anew
+    void MarkTakeover() { record_.MarkTakeover(); }
     const BattleRecord& Record() const { return record_; }
 
     userdata::SavedBattleData BattleData;
     userdata::SavedBattleResultData BattleResultData;
+    // isHost: when the battle began.
     void SetClientIDsToData(const std::string& homeClientID, const std::string& clientID, bool isHost,
                             int homeTrophyScore, int clientTrophyScore);
+    // Also gives the record its end, if the battle has told none.
     void SetBattleResultData(const BattleSide& home, const BattleSide& client);
 
     // Writes a new battle folder in the background and keeps the newest seven. The record is empty afterwards.

@@ -84,4 +84,14 @@ std::optional<std::array<TalentBranchIndices, SLOTS>> ExtractTalentDesignInfo(st
     return slots;
 }
 
+bool CompareTwoTalentTree(std::span<const int> talentTree1, std::span<const int> talentTree2, bool ignoreLevel1) {
+    const size_t both = std::min(talentTree1.size(), talentTree2.size());
+    if (ignoreLevel1) return std::ranges::equal(talentTree1.last(both), talentTree2.last(both));
+    return std::ranges::equal(talentTree1, talentTree2.first(both));
+}
+
+int GetCurrencyBonusAccorrdingDropRate(int dropRate, int maxValue, int minValue, Random& random) {
+    return dropRate < random.Int(1, 101) ? 0 : random.Int(minValue, maxValue);
+}
+
 }  // namespace ArmyBattleGameUtil

@@ -30,4 +30,9 @@ std::string PackingTalentDesignInfo(std::span<const TalentBranchIndices> slots);
 // Nothing for a text that is too short or holds something else than digits.
 std::optional<std::array<TalentBranchIndices, SLOTS>> ExtractTalentDesignInfo(std::string_view packed);
 
+// With ignoreLevel1 from the last branches backwards, as far as the shorter tree goes.
+bool CompareTwoTalentTree(std::span<const int> talentTree1, std::span<const int> talentTree2, bool ignoreLevel1);
+// In dropRate of 100 cases a number from minValue up to, but without, maxValue; else 0.
+int GetCurrencyBonusAccorrdingDropRate(int dropRate, int maxValue, int minValue, Random& random);
+
 }  // namespace ArmyBattleGameUtil

@@ -30,6 +30,11 @@ NAMED_ENUM(COMMAND_ID, INITIALIZE = 0, READY = 1, READY_TO_FIGHT = 2, NEW_KINGDO
 NAMED_ENUM(TEAM_STATE, DEPLOY = 0, STAND = 1, MARCHING = 2, FIGHTING = 3, DEATH = 4, ARRANGE = 5);
 NAMED_ENUM(CANNON_STATE, STOP = 0, FINDING = 1, ATTACK = 2, DEATH = 3, SPELL_ATTACK = 4);
 
+// How far a squad has come, as its view knows it: what a host that takes over goes on from.
+struct SquadProgress {
+    float secondsSinceArrival = 0, secondsFighting = 0;
+};
+
 // Debuffs and special effects below 50, good ones from there on.
 NAMED_ENUM(BUFF_EFFECT_TYPE, NONE = 0, DEBUFF_STUNNING = 1, DEBUFF_ATTACK_DOWN = 2, DEBUFF_SLOW = 3,
            DEBUFF_BEAST_STUNNING = 4, DEBUFF_TITAN_STUNNING = 5, DRAGON_ELECTRIC_LIGHT = 6, BOMBSHIP_GROUND_BURNING = 7,

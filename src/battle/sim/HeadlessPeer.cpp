@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "design/DesignHelper.h"
+#include "battle/sim/Arrival.h"
 
 // Of the views, in seconds.
 constexpr float START_ANIMATION = 5.22f;
-constexpr float DEPLOY_CLOCK_APPEARS = 0.5f;
-constexpr float DROP = 0.3f, CENTAURUS_DROP = 0.8f, LATEST_DROP = 0.2f;
-constexpr float MINION_RAISE = 0.1f, BOMBSHIP_SPREAD = 1.02f, TITAN_METEOR = 1.1f;
 constexpr float POINT_ICON_FLIGHT = 1.2f;
 
 HeadlessPeer::HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* connection)
@@ -75,20 +73,25 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
         case COMMAND_ID::CLIENT_READY_START_BATTLE:
             delays.AddNewDelayMethod([this] { StartFight(); }, START_ANIMATION);
             break;
-        case COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE:
-            // The wall's archers take their places.
-            for (const int archer : {0, 1}) ReportArrival(archer, command.Text(0), DROP);
+        case COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE: {
+            Ser_Soldier archer;
+            archer.JobClass = SOLDIER_CLASS::BowMan;
+            for (const int post : {0, 1})
+                ReportArrival(post, command.Text(0), Arrival(archer, 1, seen_).SecondsUntilMarch(archer));
             break;
-        case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY: ShowArrival(command); break;
-        case COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE: RewardDeath(command); break;
+        }
+        case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY:
+            if (const auto deploy = ReadValues<Values::TeamStartDeploy>(command)) ShowArrival(*deploy);
+            break;
+        case COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE:
+            if (const auto fallen = ReadValues<Values::Soldier>(command)) ShowDeath(*fallen);
+            break;
         case COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED:
-            if (command.Int(1) != WALL_PILLAR_ID) break;
-            (IsOwn(command) ? ownWallStands_ : otherWallStands_) = false;
-            Reward(IsOwn(command), DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward);
+            if (const auto fallen = ReadValues<Values::Pillar>(command)) ShowFall(*fallen);
             break;
         case COMMAND_ID::CLIENT_SET_UPGRADE: {
             if (!IsOwn(command)) break;
-            level_ = command.Int(1);
+            level_ = std::min(level_ + 1, GAME_SETTING::MAX_LEVEL);
             const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(level_);
             stamina_.Upgrade(level_, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
             points_.AssignValues(level_, overall.PointToNextUpgrade,
@@ -109,32 +112,20 @@ void HeadlessPeer::StartFight() {
     network.SendCommandToServerPipeCommand(COMMAND_ID::READY_TO_FIGHT, {player_.clientID});
 }
 
-void HeadlessPeer::ShowArrival(const Command& command) {
-    const auto race = command.Enum<SOLDIER_RACE>(3);
-    const auto soldierClass = command.Enum<SOLDIER_CLASS>(4);
-    const Ser_Soldier record =
-        DesignHelper::GetDesignSoldierData(race, soldierClass, command.Int(5), command.Int(6), 0, 0, 0, true, -1);
-    const float clock = DEPLOY_CLOCK_APPEARS + record.Deploy_Time - record.CardUpgradeData.ReduceDeployTime;
-    float arrival = 0;
-    if (race == SOLDIER_RACE::Titan) {
-        arrival = TITAN_METEOR - clock;  // no clock
-    } else if (soldierClass == SOLDIER_CLASS::TreantMinion || soldierClass == SOLDIER_CLASS::NecromancerMinion) {
-        arrival = record.RaiseFrameTimes + MINION_RAISE;
-    } else if (soldierClass == SOLDIER_CLASS::BombShipMinion) {
-        arrival = BOMBSHIP_SPREAD;
-    } else if (soldierClass != SOLDIER_CLASS::Bandit) {
-        for (int i = 0; i < record.Size; ++i) arrival = std::max(arrival, seen_.Real(0, LATEST_DROP));
-        arrival += soldierClass == SOLDIER_CLASS::Centaurus ? CENTAURUS_DROP : DROP;
-    }
-    ReportArrival(command.Int(2), command.Text(0), clock + arrival);
+void HeadlessPeer::ShowArrival(const Values::TeamStartDeploy& deploy) {
+    const HostServerGameManager* const host = network.HostGameManager();
+    const ServerKingdom* const own = host != nullptr ? host->GetKingdom(deploy.clientID) : nullptr;
+    CharacterSoldierKind card{deploy.race, deploy.soldierClass, {}, {}, 0, deploy.cardUpgradeLevel};
+    if (own != nullptr) card.TalentBranchSelectedIndices = own->GetEquippedCharacterKindTalentBranchIndices(deploy.soldierClass);
+    Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, deploy.level);
+    record.Race = deploy.race;
+    record.JobClass = deploy.soldierClass;
+    ReportArrival(deploy.teamID, deploy.clientID, Arrival(record, size_t(record.Size), seen_).SecondsUntilMarch(record));
 
     // The view of this spell has the host's cannon fire.
-    HostServerGameManager* const host = network.HostGameManager();
-    if (soldierClass != SOLDIER_CLASS::CannonBall || host == nullptr) return;
-    const ServerKingdom* const own = host->GetKingdom(command.Text(0));
-    const ServerKingdom* const other = host->GetOtherKingdom(command.Text(0));
-    if (own != nullptr && other != nullptr)
-        own->Cannon->AttackToPosition({command.Float(7), command.Float(8), command.Float(9)}, other->ClientID);
+    if (deploy.soldierClass != SOLDIER_CLASS::CannonBall || own == nullptr) return;
+    if (const ServerKingdom* const other = host->GetOtherKingdom(deploy.clientID))
+        own->Cannon->AttackToPosition(deploy.position, other->ClientID);
 }
 
 void HeadlessPeer::ReportArrival(int teamID, const std::string& clientID, float delay) {
@@ -145,23 +136,27 @@ void HeadlessPeer::ReportArrival(int teamID, const std::string& clientID, float 
         delay);
 }
 
-void HeadlessPeer::RewardDeath(const Command& command) {
+// Only the match knows here what a unit is worth.
+void HeadlessPeer::ShowDeath(const Values::Soldier& fallen) {
     const HostServerGameManager* const host = network.HostGameManager();
-    const ServerKingdom* const kingdom = host != nullptr ? host->GetKingdom(command.Text(0)) : nullptr;
+    const ServerKingdom* const kingdom = host != nullptr ? host->GetKingdom(fallen.clientID) : nullptr;
     if (kingdom == nullptr) return;
-    const auto& soldiers = kingdom->AllTeams()[size_t(command.Int(1))]->AllSoldiers();
-    Reward(IsOwn(command), soldiers[size_t(command.Int(2))]->Design_Data.UpgradePointReward);
+    const auto& soldiers = kingdom->AllTeams()[size_t(fallen.teamID)]->AllSoldiers();
+    Earn(rewards_.OfSoldier(network, fallen, soldiers[size_t(fallen.soldierID)]->Design_Data.UpgradePointReward));
 }
 
-void HeadlessPeer::Reward(bool isOwnLoss, int points) {
-    if (!isOwnLoss && !isPlayedByMatch) {
-        delays.AddNewDelayMethod([this, points] { points_.AddUpgradePoint(points); }, POINT_ICON_FLIGHT);
-        return;
-    }
+void HeadlessPeer::ShowFall(const Values::Pillar& fallen) {
+    if (fallen.pillarID != WALL_PILLAR_ID) return;
+    (fallen.clientID == player_.clientID ? ownWallStands_ : otherWallStands_) = false;
+    const int worth = DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward;
+    Earn(LossRewards::OfPillar(network, fallen.clientID, worth));
+}
+
+void HeadlessPeer::Earn(int points) {
+    if (points == 0) return;
+    if (!isPlayedByMatch)
+        return delays.AddNewDelayMethod([this, points] { points_.AddUpgradePoint(points); }, POINT_ICON_FLIGHT);
     // An AI has its points in the match.
-    HostServerGameManager* const host = network.HostGameManager();
-    if (host == nullptr) return;
-    ServerKingdom* const winner =
-        isOwnLoss ? host->GetOtherKingdom(player_.clientID) : host->GetKingdom(player_.clientID);
-    if (winner != nullptr) winner->UpgradeManager.AddUpgradePoint(points);
+    if (const HostServerGameManager* const host = network.HostGameManager())
+        host->GetKingdom(player_.clientID)->UpgradeManager.AddUpgradePoint(points);
 }

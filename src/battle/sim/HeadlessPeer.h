@@ -10,6 +10,8 @@
 #include "battle/sim/BattleField.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/sim/StaminaObject.h"
+#include "battle/net/CommandValues.h"
+#include "battle/sim/LossRewards.h"
 
 class HeadlessPeer final : public BattleField {
 public:
@@ -53,10 +55,11 @@ public:
 private:
     bool IsOwn(const Command& command) const { return command.Is(0, player_.clientID); }
     void StartFight();
-    void ShowArrival(const Command& command);
+    void ShowArrival(const Values::TeamStartDeploy& deploy);
     void ReportArrival(int teamID, const std::string& clientID, float delay);
-    void RewardDeath(const Command& command);
-    void Reward(bool isOwnLoss, int points);
+    void ShowDeath(const Values::Soldier& fallen);
+    void ShowFall(const Values::Pillar& fallen);
+    void Earn(int points);
 
     KingdomJoin player_;
     const BattlefieldLayout& layout_;
@@ -68,6 +71,7 @@ private:
     bool ownWallStands_ = true, otherWallStands_ = true;
     StaminaObject stamina_;
     UpgradeObject points_;
+    LossRewards rewards_;
     std::optional<Result> end_;
 
 public:

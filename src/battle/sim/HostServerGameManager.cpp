@@ -9,10 +9,10 @@
 #include "battle/net/CommandText.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/PipeCommandController.h"
-#include "battle/sim/BattlefieldLayout.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "foundation/PreDefinePosition.h"
+#include "battle/net/CommandValues.h"
 
 using Place = PRE_DEFINE_POSITION;
 
@@ -47,28 +47,42 @@ ServerKingdom* HostServerGameManager::GetOtherKingdom(std::string_view clientID)
 // ---- inputs ----
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {
+    const auto run = [&]<class Layout>(bool (HostServerGameManager::*handler)(const Layout&)) {
+        const std::optional<Layout> values = ReadValues<Layout>(command);
+        return values && (this->*handler)(*values);
+    };
+    using Match = HostServerGameManager;
     bool isSound = true;
     switch (command.CommandID) {
-        case COMMAND_ID::READY: isSound = OnCommandClientReady(command); break;
-        case COMMAND_ID::READY_TO_FIGHT: isSound = OnCommandReadyToFight(command); break;
-        case COMMAND_ID::NEW_KINGDOM_JOIN: isSound = OnCommandNewKingdomJoin(command); break;
-        case COMMAND_ID::DEPLOY_COMPLETE: isSound = OnCommandCompletedDeploying(command); break;
-        case COMMAND_ID::SPAWN_ARMY: isSound = OnCommandSpawnArmy(command); break;
-        case COMMAND_ID::KINGDOM_UPGRADE: isSound = OnCommandUpgradeKingdom(command); break;
-        case COMMAND_ID::UPDATE_STAMINA_PROCESS: isSound = OnCommandUpdateStaminaProcess(command); break;
+        case COMMAND_ID::READY: isSound = run(&Match::OnCommandClientReady); break;
+        case COMMAND_ID::READY_TO_FIGHT: isSound = run(&Match::OnCommandReadyToFight); break;
+        case COMMAND_ID::DEPLOY_COMPLETE: isSound = run(&Match::OnCommandCompletedDeploying); break;
+        case COMMAND_ID::SPAWN_ARMY: isSound = run(&Match::OnCommandSpawnArmy); break;
+        case COMMAND_ID::KINGDOM_UPGRADE: isSound = run(&Match::OnCommandUpgradeKingdom); break;
+        case COMMAND_ID::UPDATE_STAMINA_PROCESS: isSound = run(&Match::OnCommandUpdateStaminaProcess); break;
+        case COMMAND_ID::NEW_KINGDOM_JOIN: {
+            const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
+            isSound = join && OnCommandNewKingdomJoin(*join);
+            break;
+        }
         default: break;  // effects come back with the batch
     }
     if (!isSound) Log::Warning("battle: dropped the input " + CommandText::Readable(command));
 }
 
-bool HostServerGameManager::OnCommandClientReady(const Command& command) {
-    const std::string clientID = command.Text(0);
-    if (clientID.empty() || std::count(handledClientList_.begin(), handledClientList_.end(), clientID) != 0)
-        return false;
-    handledClientList_.push_back(clientID);
-    if (ServerKingdom* const kingdom = GetKingdom(clientID)) kingdom->KingdomName = command.Text(1);
+void HostServerGameManager::OnExcuteCommands(int32_t frameIndex) {
+    const PipeCommand* const waiting = services_.pipe.GetCommand(frameIndex);
+    if (waiting == nullptr) return;
+    const CommandList commands = waiting->CommandListInFrame;  // what they tell joins that batch
+    for (const Command command : commands) ExcuteCommand(command);
+}
 
-    if (handledClientList_.size() == 1) {
+bool HostServerGameManager::OnCommandClientReady(const Values::Ready& ready) {
+    if (ready.clientID.empty() || std::ranges::count(handledClientList_, ready.clientID) != 0) return false;
+    handledClientList_.push_back(ready.clientID);
+    if (ServerKingdom* const kingdom = GetKingdom(ready.clientID)) kingdom->KingdomName = ready.kingdomName;
+
+    if (!AreAllReady()) {
         if (services_.connection != nullptr) services_.connection->StartWaitForAllReady();
         return true;
     }
@@ -79,8 +93,8 @@ bool HostServerGameManager::OnCommandClientReady(const Command& command) {
     return true;
 }
 
-bool HostServerGameManager::OnCommandReadyToFight(const Command& command) {
-    ServerKingdom* const kingdom = GetKingdom(command.Text(0));
+bool HostServerGameManager::OnCommandReadyToFight(const Values::Kingdom& side) {
+    ServerKingdom* const kingdom = GetKingdom(side.clientID);
     if (kingdom == nullptr) return false;
     kingdom->StartBattle();
     Tell(COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE, {kingdom->ClientID});
@@ -89,62 +103,51 @@ bool HostServerGameManager::OnCommandReadyToFight(const Command& command) {
     return true;
 }
 
-bool HostServerGameManager::OnCommandNewKingdomJoin(const Command& command) {
-    const std::optional<KingdomJoin> join = KingdomJoin::Read(command);
+bool HostServerGameManager::OnCommandNewKingdomJoin(const KingdomJoin& join) {
     // Two sides, each once: every squad names its side by its place in the list.
-    if (!join || join->clientID.empty() || GetKingdom(join->clientID) != nullptr || ServerKingdoms.size() == 2)
-        return false;
-    CreateNewServerKingdom(*join);
+    if (GetKingdom(join.clientID) != nullptr || ServerKingdoms.size() == 2) return false;
+    CreateNewServerKingdom(join);
     return true;
 }
 
-bool HostServerGameManager::OnCommandCompletedDeploying(const Command& command) {
-    const std::optional<int> teamID = command.ReadInt(1);
-    if (!teamID) return false;
-    const ServerKingdom* const kingdom = GetKingdom(command.Text(0));
-    ServerTeamSoldier* const team = kingdom != nullptr ? kingdom->GetTeamSoldierFromKingdom(*teamID) : nullptr;
-    if (team == nullptr) return true;  // it may have died on arrival
+bool HostServerGameManager::OnCommandCompletedDeploying(const Values::Team& arrived) {
+    const ServerKingdom* const kingdom = GetKingdom(arrived.clientID);
+    ServerTeamSoldier* const team = kingdom != nullptr ? kingdom->GetTeamSoldierFromKingdom(arrived.teamID) : nullptr;
+    if (team == nullptr || team->State() == TEAM_STATE::DEATH) return true;  // it has died on arrival
     team->SetMarchingState();
     team->OnDeployCompleted();
     return true;
 }
 
-bool HostServerGameManager::OnCommandSpawnArmy(const Command& command) {
-    ServerKingdom* const kingdom = GetKingdom(command.Text(0));
-    if (kingdom == nullptr) return false;
-    for (size_t i = 6; i < 9; ++i)
-        if (CommandText::IsEndlessNumber(command.Text(i))) return false;
-    const int level = command.Int(4, 1), cardLevel = command.Int(5, 1);
-    if (level > GAME_SETTING::MAX_LEVEL || cardLevel > GAME_SETTING::CARD_UPGRADE_MAX_LEVEL) return false;
-    const Vec3 position{command.Float(6), command.Float(7), command.Float(8)};
-    const float farthest = BattlefieldLayout::Get().maxMapSpawnX;
-    if (std::fabs(position.x) > farthest || std::fabs(position.y) > farthest) return false;
-    return Deploy(*kingdom, command.Int(1), command.Enum<SOLDIER_RACE>(2), command.Enum<SOLDIER_CLASS>(3), level,
-                  cardLevel, position, command.Int(9, -1), command.Int(10, -1));
+bool HostServerGameManager::OnCommandSpawnArmy(const Values::SpawnArmy& spawn) {
+    const ServerTeamSoldier* const team = Deploy(spawn);
+    if (team == nullptr) return false;
+    // The sender decides what it can afford: the host's meter runs a little behind the player's own.
+    team->Kingdom().StaminaManager.SpendStamina(team->Soldiers.front()->Design_Data.Cost);
+    return true;
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace,
                                             SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                             Vec3 position) {
-    constexpr int SUMMONED = -10;
-    if (ServerKingdom* const kingdom = GetKingdom(clientID))
-        Deploy(*kingdom, SUMMONED, soldierRace, soldierClass, level, cardUpgradeLevel, position, -1, -1);
+    Deploy({clientID, Values::TeamStartDeploy::SUMMONED, soldierRace, soldierClass, level, cardUpgradeLevel, position});
 }
 
-bool HostServerGameManager::Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
-                                   int level, int cardUpgradeLevel, Vec3 position, int targetTeamId,
-                                   int targetSoldierId) {
-    ServerTeamSoldier* const team =
-        kingdom.AddNewArmy(race, soldierClass, level, cardUpgradeLevel, position, targetTeamId, targetSoldierId);
-    if (team == nullptr) return false;
+ServerTeamSoldier* HostServerGameManager::Deploy(const Values::SpawnArmy& spawn) {
+    ServerKingdom* const kingdom = GetKingdom(spawn.clientID);
+    if (kingdom == nullptr) return nullptr;
+    ServerTeamSoldier* const team = kingdom->AddNewArmy(spawn.race, spawn.soldierClass, spawn.level, spawn.cardUpgradeLevel,
+                                                        spawn.position, spawn.targetTeamId, spawn.targetSoldierId);
+    if (team == nullptr) return nullptr;
     team->SetDeployState();
-    Tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {kingdom.ClientID, pendingID, team->TeamID, race, soldierClass,
-                                                    level, cardUpgradeLevel, position.x, position.y, position.z});
-    return true;
+    Tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
+         {spawn.clientID, spawn.pendingID, team->TeamID, spawn.race, spawn.soldierClass, spawn.level,
+          spawn.cardUpgradeLevel, spawn.position.x, spawn.position.y, spawn.position.z});
+    return team;
 }
 
-bool HostServerGameManager::OnCommandUpgradeKingdom(const Command& command) {
-    ServerKingdom* const kingdom = GetKingdom(command.Text(0));
+bool HostServerGameManager::OnCommandUpgradeKingdom(const Values::Kingdom& side) {
+    ServerKingdom* const kingdom = GetKingdom(side.clientID);
     if (kingdom == nullptr) return false;
     kingdom->Upgrade();
     Tell(COMMAND_ID::CLIENT_SET_UPGRADE, {kingdom->ClientID, kingdom->Level});
@@ -152,10 +155,8 @@ bool HostServerGameManager::OnCommandUpgradeKingdom(const Command& command) {
 }
 
 // Echoed as it is: each view corrects its copy of the other side's meter.
-bool HostServerGameManager::OnCommandUpdateStaminaProcess(const Command& command) {
-    const std::optional<float> stamina = command.ReadFloat(1), time = command.ReadFloat(2);
-    if (!stamina || !time) return false;
-    Tell(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS, {command.Text(0), *stamina, *time});
+bool HostServerGameManager::OnCommandUpdateStaminaProcess(const Values::Stamina& report) {
+    Tell(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS, {report.clientID, report.stamina, report.theTime});
     return true;
 }
 

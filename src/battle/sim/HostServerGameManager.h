@@ -14,6 +14,13 @@
 #include "battle/sim/ServerSoldier.h"
 #include "engine/core/Random.h"
 
+namespace Values {
+struct Kingdom;
+struct Ready;
+struct SpawnArmy;
+struct Stamina;
+struct Team;
+}  // namespace Values
 class MatchConnection;
 class PipeCommandController;
 
@@ -38,6 +45,8 @@ public:
     void UpdateGame(float updateTime);  // one tick
     // Executes an input. One that is damaged, foreign or senseless is dropped with a log line.
     void ExcuteCommand(const Command& command);
+    void OnExcuteCommands(int32_t frameIndex);  // those that wait in the pipe, if they are of that frame
+    bool AreAllReady() const { return handledClientList_.size() > 1; }
 
     ServerKingdom* GetKingdom(std::string_view clientID) const;
     ServerKingdom* GetOtherKingdom(std::string_view clientID) const;
@@ -45,7 +54,7 @@ public:
 
     void OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker);
     void OnKingdomCrush(std::string_view clientID);
-    // A squad called up by a unit; costs what its record says.
+    // A squad called up by a unit; it costs nothing.
     void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
                          int cardUpgradeLevel, Vec3 position);
     ServerKingdom& CreateNewServerKingdom(const KingdomJoin& join);
@@ -64,16 +73,15 @@ public:
     void CheckLinks() const;
 
 private:
-    // False: the command is damaged or makes no sense, and nothing has happened.
-    bool OnCommandClientReady(const Command& command);
-    bool OnCommandReadyToFight(const Command& command);
-    bool OnCommandNewKingdomJoin(const Command& command);
-    bool OnCommandCompletedDeploying(const Command& command);
-    bool OnCommandSpawnArmy(const Command& command);
-    bool OnCommandUpgradeKingdom(const Command& command);
-    bool OnCommandUpdateStaminaProcess(const Command& command);
-    bool Deploy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
-                int cardUpgradeLevel, Vec3 position, int targetTeamId, int targetSoldierId);
+    // False: the command makes no sense now, and nothing has happened.
+    bool OnCommandClientReady(const Values::Ready& ready);
+    bool OnCommandReadyToFight(const Values::Kingdom& side);
+    bool OnCommandNewKingdomJoin(const KingdomJoin& join);
+    bool OnCommandCompletedDeploying(const Values::Team& arrived);
+    bool OnCommandSpawnArmy(const Values::SpawnArmy& spawn);
+    bool OnCommandUpgradeKingdom(const Values::Kingdom& side);
+    bool OnCommandUpdateStaminaProcess(const Values::Stamina& report);
+    ServerTeamSoldier* Deploy(const Values::SpawnArmy& spawn);
 
     MatchServices& services_;
     const std::string homeClientID_;

@@ -65,6 +65,13 @@ void ServerKingdom::OnPillarDestroy() {
 
 // ---- squads ----
 
+static Ser_Soldier RecordOf(const CharacterSoldierKind& card, int level, int playerLevel) {
+    Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, level, playerLevel);
+    record.Race = card.SoldierRace;
+    record.JobClass = card.SoldierClass;
+    return record;
+}
+
 ServerTeamSoldier& ServerKingdom::AddNewArmy(const Ser_TeamController& teamData) {
     allTeams_.push_back(std::make_unique<ServerTeamSoldier>(*this));
     ServerTeamSoldier& team = *allTeams_.back();
@@ -79,13 +86,21 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
                                              int cardUpgradeLevel, Vec3 position, int targetTeamId,
                                              int targetSoldierId) {
     if (!HasUnitKind(race, soldierClass)) return nullptr;
-    const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
-    Ser_Soldier record = DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, first, second,
-                                                            third, true, KingdomPlayerLevel);
-    if (record.Size < 1) return nullptr;
+    const TalentBranchIndices talents = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
+    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, KingdomPlayerLevel), position,
+                      targetTeamId, targetSoldierId);
+}
 
+ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                                             int cardUpgradeLevel, Vec3 position, const TalentBranchIndices& talents) {
+    if (!HasUnitKind(race, soldierClass)) return nullptr;
+    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, -1), position, -1, -1);
+}
+
+ServerTeamSoldier* ServerKingdom::AddSquadOf(Ser_Soldier record, Vec3 position, int targetTeamId, int targetSoldierId) {
+    if (record.Size < 1) return nullptr;
     const std::vector<Vec3> places =
-        ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, true, isHome_, host_.Services().random);
+        ArmyBattleGameUtil::PlacesInSquad(record.JobClass, record.Size, true, isHome_, host_.Services().random);
 
     Ser_TeamController team;
     team.ClientID = record.ClientID = ClientID;
@@ -96,8 +111,6 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
     team.PositionY = position.y;
     team.targetTeamId = targetTeamId;
     team.targetSoldierId = targetSoldierId;
-    record.Race = race;
-    record.JobClass = soldierClass;
     for (const Vec3 place : places) {
         record.SoldierID = int(team.Soldiers.size());
         record.PositionX = place.x;
@@ -105,10 +118,16 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
         record.PositionZ = 0;
         team.Soldiers.push_back(record);
     }
-    ServerTeamSoldier& added = AddNewArmy(team);
-    // The sender decides what it can afford: the host's meter runs a little behind the player's own.
-    StaminaManager.SpendStamina(record.Cost);
-    return &added;
+    return &AddNewArmy(team);
+}
+
+void ServerKingdom::SetKingdomID(int kingdomID) {
+    KingdomID = kingdomID;
+    for (ServerTeamSoldier* team : TeamSoldiers) {
+        team->KingdomID = kingdomID;
+        for (ServerSoldier* soldier : team->Soldiers) soldier->KingdomID = kingdomID;
+    }
+    for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->KingdomID = kingdomID;
 }
 
 ServerTeamSoldier* ServerKingdom::GetTeamSoldierFromKingdom(int teamID) const {

@@ -62,9 +62,13 @@ public:
     void IncreaseScore(int score) { NumberScore += score; }
 
     ServerTeamSoldier& AddNewArmy(const Ser_TeamController& teamData);
-    // A squad of a card, paid if the stamina suffices; none for a card that has no units.
+    // A squad of a card, with the talents of the equipped one; none for a card that has no units. Nothing is paid here.
     ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                   Vec3 position, int targetTeamId = -1, int targetSoldierId = -1);
+    // With these talents, and without the player's level.
+    ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
+                                  Vec3 position, const TalentBranchIndices& talents);
+    void SetKingdomID(int kingdomID);  // also of all that belongs to it
 
     ServerPillar& GetMainPillar() const { return *Pillars[0]; }
     ServerPillar& GetWallPillar() const { return *Pillars[1]; }
@@ -94,6 +98,7 @@ public:
     const std::vector<std::unique_ptr<ServerTeamSoldier>>& AllTeams() const { return allTeams_; }  // dead ones too
 
 private:
+    ServerTeamSoldier* AddSquadOf(Ser_Soldier record, Vec3 position, int targetTeamId, int targetSoldierId);
     void UpgradeUnitsAndBuildings(bool withCardLevels);
 
     HostServerGameManager& host_;

@@ -174,6 +174,16 @@ void ServerSoldier::StartFindEnemy(bool isSendToClient) {
     if (isSendToClient) Tell(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
 }
 
+void ServerSoldier::StartMarching() {
+    if (state_ != SOLDIER_STATE::DEATH) SetCurrentState(SOLDIER_STATE::MARCHING);
+}
+
+void ServerSoldier::SettleDown() {
+    if (state_ == SOLDIER_STATE::DEATH) return;
+    SetCurrentState(SOLDIER_STATE::STAND);
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_STAND_STATE);
+}
+
 void ServerSoldier::CheckDeathState() {
     if (state_ == SOLDIER_STATE::DEATH || CurrentHp_ > 0) return;
     SetCurrentState(SOLDIER_STATE::DEATH);
@@ -472,6 +482,15 @@ bool ServerSoldier::CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range,
     return Distance(target.GetPosition(), droppedPosition) <= range;
 }
 
+std::optional<Vec3> ServerSoldier::LineLineIntersection(Vec3 linePoint1, Vec3 lineVec1, Vec3 linePoint2, Vec3 lineVec2) {
+    constexpr float ALMOST_NOTHING = 0.0001f;
+    const auto cross = [](Vec3 a, Vec3 b) { return Vec3{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; };
+    const auto dot = [](Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
+    const Vec3 between = linePoint2 - linePoint1, normal = cross(lineVec1, lineVec2);
+    if (std::fabs(dot(between, normal)) >= ALMOST_NOTHING || dot(normal, normal) <= ALMOST_NOTHING) return std::nullopt;
+    return linePoint1 + lineVec1 * (dot(cross(between, lineVec2), normal) / dot(normal, normal));
+}
+
 Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) const {
     if (!enemy.IsWall()) return enemy.GetPosition();
     return GetNearestPillarWallPos(static_cast<const ServerPillar&>(enemy));
@@ -538,7 +557,7 @@ bool ServerSoldier::IsHaveBuff(BUFF_EFFECT_TYPE buffType) const {
 }
 
 void ServerSoldier::AddBuff(const BuffEffect& buff, const BuffGiver& giver) {
-    if (CurrentHp_ < 1 || IsHaveBuff(buff.Buff_Type)) return;
+    if (state_ == SOLDIER_STATE::DEATH || IsHaveBuff(buff.Buff_Type)) return;
     TellBuff(buff.Buff_Type, giver);
     const BUFF_EFFECT_TYPE type = buff.Buff_Type;
     const Vec3 pushBackPos = buff.PushBackPos;

@@ -82,6 +82,8 @@ public:
 
     virtual void StartDeploy() { SetCurrentState(SOLDIER_STATE::DEPLOY); }
     virtual void OnDeployCompleted() {}  // may run more than once
+    virtual void Resume(const SquadProgress&) {}  // instead of the arrival, after a takeover
+    void SettleDown();
     virtual void StartFindEnemy(bool isSendToClient);
     virtual bool IsInStateNeedStopMarching() const { return false; }  // halts the whole squad
     virtual bool IsInCastSkillState() const { return false; }         // nobody chooses it as a target
@@ -115,6 +117,8 @@ public:
     virtual bool CheckPositionIntoAreaTarget(Vec3 droppedPosition, Vec3 targetPos, float range, float boundRange) const;
     virtual bool CheckTargetIntoOneLine(Vec3 droppedPosition, IServerBattleObject& target) const;
     virtual bool CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range, const IServerBattleObject& target) const;
+    // Where two lines in space meet; nothing when they are parallel or pass each other.
+    static std::optional<Vec3> LineLineIntersection(Vec3 linePoint1, Vec3 lineVec1, Vec3 linePoint2, Vec3 lineVec2);
     // The field is seen at a slant: a range reaches less far up and down than along it.
     static constexpr float LANE_SHARE = 0.707106f;
     bool IsInLane(float targetY) const;  // for the range of this unit
@@ -150,7 +154,7 @@ public:
     void SetLocalPosition(Vec3 position) final;
     // Straight, never past the point.
     virtual void UpdateSoldierToPosition(Vec3 desPos, float speed, float updateTime);
-    void StartMarching() { SetCurrentState(SOLDIER_STATE::MARCHING); }
+    void StartMarching();
 
     // ---- IServerBattleObject, IPhysicsBody ----
 

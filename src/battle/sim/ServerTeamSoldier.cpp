@@ -97,6 +97,7 @@ void ServerTeamSoldier::SetDeployState() {
 }
 
 void ServerTeamSoldier::SetMarchingState() {
+    if (state_ == TEAM_STATE::DEATH) return;
     if (state_ != TEAM_STATE::FIGHTING) {
         switch (TeamBestJob) {
             case SOLDIER_CLASS::BowMan:
@@ -113,7 +114,8 @@ void ServerTeamSoldier::SetMarchingState() {
 }
 
 void ServerTeamSoldier::OnDeployCompleted() {
-    for (size_t i = 0; i < Soldiers.size(); ++i) Soldiers[i]->OnDeployCompleted();
+    for (size_t i = 0; i < Soldiers.size(); ++i)
+        if (!Soldiers[i]->IBattleObjectIsDead()) Soldiers[i]->OnDeployCompleted();
 }
 
 void ServerTeamSoldier::SetFightState(bool isSendToClient) {
@@ -137,12 +139,13 @@ void ServerTeamSoldier::Upgrade(const Ser_Soldier& upgradeSoldierData) {
 }
 
 void ServerTeamSoldier::SetTeamProperties(const std::vector<int>& currentHpSoldiers,
-                                          const std::vector<Vec3>& currentLocalPositionSoldiers) {
+                                          const std::vector<Vec3>& currentLocalPositionSoldiers, const SquadProgress& progress) {
     assert(currentHpSoldiers.size() >= Soldiers.size() && currentLocalPositionSoldiers.size() >= Soldiers.size());
     for (size_t i = 0; i < Soldiers.size(); ++i) {
         Soldiers[i]->SetCurrentHp(currentHpSoldiers[i]);
         Soldiers[i]->SetLocalPosition(currentLocalPositionSoldiers[i]);
         Soldiers[i]->SetCurrentState(SOLDIER_STATE::FIND);
+        Soldiers[i]->Resume(progress);
     }
     SetState(TEAM_STATE::MARCHING);
 }

@@ -66,7 +66,7 @@ public:
     void Upgrade(const Ser_Soldier& upgradeSoldierData);
     // A host that takes over rebuilds the squad from its view.
     void SetTeamProperties(const std::vector<int>& currentHpSoldiers,
-                           const std::vector<Vec3>& currentLocalPositionSoldiers);
+                           const std::vector<Vec3>& currentLocalPositionSoldiers, const SquadProgress& progress);
 
     IServerBattleObject* GetNearestEnemyTarget();
     Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const;

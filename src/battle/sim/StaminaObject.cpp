@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/net/StateSnapshot.h"
+
 constexpr float START_STAMINA = 5;
 constexpr float REPORT_SECONDS = 1.5f;
 constexpr float REPORT_DELAY = 0.3f;  // what a report has taken to arrive
@@ -39,6 +41,13 @@ bool StaminaObject::UpdateSyncStamina(float updateTime) {
 
 void StaminaObject::RefreshStamina(float stamina) {
     currentStamina_ = std::min(maxStamina_, stamina + REPORT_DELAY / totalTimeUpdate_ * staminaPerTotalTime_);
+}
+
+void StaminaObject::ImportNetworkData(const StaminaJSONData& data) {
+    currentStamina_ = data.CurrentStamina;
+    maxStamina_ = data.MaxStamina;
+    staminaPerTotalTime_ = float(data.StaminaPerTotalTime) / 10000;
+    if (data.TotalTimeUpdate > 0) totalTimeUpdate_ = data.TotalTimeUpdate;
 }
 
 UpgradeObject::UpgradeObject(std::string clientID, int level, int pointUpgrade)

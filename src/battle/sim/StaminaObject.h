@@ -3,6 +3,8 @@
 
 #include <string>
 
+struct StaminaJSONData;
+
 // What a player spends to deploy cards.
 class StaminaObject {
 public:
@@ -30,6 +32,7 @@ public:
     bool UpdateSyncStamina(float updateTime);
     // The other side's report, a little later: adds what has grown on its way.
     void RefreshStamina(float stamina);
+    void ImportNetworkData(const StaminaJSONData& data);
 
 private:
     float currentStamina_ = 0;

@@ -3,8 +3,17 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
+namespace {
+
+// Whatever makes it search again does so even while it bursts.
+class BombShipMinion : public BombBat {
+    void StartFindEnemy(bool isSendToClient) override { ServerSoldier::StartFindEnemy(isSendToClient); }
+};
+
+}  // namespace
+
 static const UnitKind<BombBat> BOMB_BAT{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombBat};
-static const UnitKind<BombBat> BOMB_SHIP_MINION{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion};
+static const UnitKind<BombShipMinion> BOMB_SHIP_MINION{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion};
 
 IServerBattleObject* BombBat::GetNearestEnemyTarget() {
     chosen_ = nullptr;

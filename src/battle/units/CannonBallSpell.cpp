@@ -5,6 +5,7 @@
 
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/BurningGround.h"
+#include "engine/core/World.h"
 
 static const UnitKind<CannonBallSpell> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
 
@@ -13,13 +14,21 @@ constexpr float ROLL_CHECK_INTERVAL = 0.2f;
 // The roll's clock only runs in the ticks of its checks; this makes up for it.
 constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 
-void CannonBallSpell::OnDeployCompleted() {
+void CannonBallSpell::Resume(const SquadProgress& progress) {
+    if (ball_ != Ball::AWAITED) return;
     const bool isFar =
         std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     timeToDropped_ =
         isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
-    ball_ = Ball::DROP;
-    Later(timeToDropped_ * HITS_AT, [this] { OnBallDropped(); });
+    lifeTimer_ = progress.secondsSinceArrival;
+    const float secondsToHit = timeToDropped_ * HITS_AT - lifeTimer_;
+    if (secondsToHit > 0) {
+        ball_ = Ball::DROP;
+        Later(secondsToHit, [this] { OnBallDropped(); });
+    } else {
+        ball_ = Ball::ROLL;
+        rollTime_ = -secondsToHit / ROLL_CHECK_INTERVAL * FRAME_SECONDS;
+    }
 }
 
 void CannonBallSpell::UpdateSoldier(float updateTime) {

@@ -9,7 +9,8 @@ public:
     static constexpr float DURATION_ROLL = 4;  // seconds, as the views show it
     static constexpr float RANGE_ROLL = 3;
 
-    void OnDeployCompleted() override;
+    void OnDeployCompleted() override { Resume({}); }
+    void Resume(const SquadProgress& progress) override;
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierAttack(float) override {}
 

@@ -12,6 +12,13 @@ static const UnitKind<DefendingWave> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::De
 // Units on the height of the wall stop further from the castle.
 constexpr float WALL_LANE_HALF_HEIGHT = 1.5f, WALL_LANE_GAP = 1.7f;
 
+void DefendingWave::Resume(const SquadProgress& progress) {
+    isDeployed_ = true;
+    timer_ = progress.secondsSinceArrival;
+    TimeToAttack_ += timer_;
+    IsAttackOnce_ = timer_ > Design_Data.AttackDealDamageFrameIndex;  // it has pushed already
+}
+
 void DefendingWave::UpdateSoldier(float updateTime) {
     if (isDeployed_) {
         SetCurrentState(SOLDIER_STATE::ATTACK);

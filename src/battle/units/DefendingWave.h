@@ -6,6 +6,7 @@
 class DefendingWave : public SuicideUnit {
 public:
     void OnDeployCompleted() override { isDeployed_ = true; }
+    void Resume(const SquadProgress& progress) override;
     void UpdateSoldier(float updateTime) override;
     bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const override;
 

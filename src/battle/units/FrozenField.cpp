@@ -7,6 +7,11 @@
 
 static const UnitKind<FrozenField> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::FrozenField};
 
+void FrozenField::Resume(const SquadProgress& progress) {
+    timer_ = progress.secondsFighting;
+    if (timer_ == 0) StartMarching();
+}
+
 // Its time begins to run when the first enemy comes near.
 void FrozenField::UpdateSoldier(float updateTime) {
     if (State() == SOLDIER_STATE::FIND) SetCurrentState(SOLDIER_STATE::ATTACK);

@@ -6,6 +6,7 @@
 class FrozenField : public ServerSoldier {
 public:
     void OnDeployCompleted() override { OnFrozenFieldAddEffect(); }
+    void Resume(const SquadProgress& progress) override;
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierAttack(float updateTime) override;
 

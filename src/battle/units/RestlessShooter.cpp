@@ -2,7 +2,20 @@
 
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<RestlessShooter> GUNNER{SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner};
+namespace {
+
+class Gunner : public RestlessShooter {
+    // Wider by his range.
+    bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const override {
+        const Vec3 position = target.GetPosition();
+        return Distance(position, droppedPosition) <= Design_Data.Area_Attack_Radius + target.GetBoundRange() + Range &&
+               IsInLane(position.y);
+    }
+};
+
+}  // namespace
+
+static const UnitKind<Gunner> GUNNER{SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner};
 static const UnitKind<RestlessShooter> ANGEL{SOLDIER_RACE::Elf, SOLDIER_CLASS::Angel};
 
 void RestlessShooter::DoneAttackRound() {

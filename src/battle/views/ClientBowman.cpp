@@ -51,7 +51,7 @@ public:
 
     // His post is where this player sees it: a guest's walls are not quite the host's.
     void SetAttackState(const BattleTarget& target, Vec3, bool isHookAttack, int currentNumBullet) override {
-        ClientShooter::SetAttackState(target, transform().Position(), isHookAttack, currentNumBullet);
+        ClientShooter::SetAttackState(target, Place(), isHookAttack, currentNumBullet);
     }
 
     // He keeps his last pose until the next shot.

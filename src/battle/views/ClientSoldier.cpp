@@ -5,19 +5,20 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/net/NetworkServerController.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/HealthDisplay.h"
 #include "design/SoldierData.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PoolingSystemHelper.h"
 #include "foundation/PreDefinePosition.h"
+#include "battle/client/CameraFixSize.h"
 
 REGISTER_COMPONENT(ClientSoldier);
 
 using Places = PRE_DEFINE_POSITION;
 
 constexpr float ARRIVED = 0.01f;
+constexpr float BLUE_BAR_LOWERED = 0.2f, RED_BAR_LOWERED = 0.3f;  // on very wide screens
 constexpr float OFF_ITS_PLACE = 0.06f;
 constexpr float LATE_HITS_ARE_TOLD_AFTER = 1.5f / 60;
 
@@ -37,7 +38,13 @@ void ClientSoldier::Created() {
     skeleton_->skeleton.completed.Add(this, &ClientSoldier::State_Complete);
     skeleton_->skeleton.keyed.Add(this, &ClientSoldier::State_Event);
     healthDisplay_ = GetInChildren<HealthDisplay>(Inactive::Included);
-    if (healthDisplay_) HealethDisplayControllerPosition = healthDisplay_->transform().LocalPosition();
+    if (healthDisplay_) {
+        HealethDisplayControllerPosition = healthDisplay_->transform().LocalPosition();
+        if (CameraFixSize::IsScreenVeryWide()) {
+            const float lowered = skeleton_->Look().starts_with("red") ? RED_BAR_LOWERED : BLUE_BAR_LOWERED;
+            healthDisplay_->transform().SetLocalPosition(HealethDisplayControllerPosition - Vec3{0, lowered, 0});
+        }
+    }
     originalLocalScale_ = transform().LocalScale();
     waterFootStep_ = object().Find("Water_footstep");
     goldenParticles_ = object().Find("GoldSparkle");
@@ -45,6 +52,17 @@ void ClientSoldier::Created() {
 
 void ClientSoldier::Enabled() {
     skeleton_->SetAnimation(SOLDIER_ANIMATION_NAME::STAND, true).mixDuration = 0;
+}
+
+void ClientSoldier::StandOn(Ref<Object> ground, Vec2 elbowRoom) {
+    ground_ = ground;
+    object().SetParent(ground);
+    transform().SetLocalPosition(elbowRoom);
+}
+
+void ClientSoldier::LeaveSquad() {
+    object().SetParent(nullptr, Keep::World);
+    ground_ = nullptr;
 }
 
 void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) {
@@ -58,7 +76,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSol
     JobClass = soldierData.JobClass;
     SoldierType = soldierData.SoldierType;
     State = SOLDIER_STATE::STAND;
-    transform().SetLocalPosition(Vec3{soldierData.PositionX, soldierData.PositionY, soldierData.PositionZ} + ElbowRoom);
+    Ground()->transform.SetLocalPosition({soldierData.PositionX, soldierData.PositionY, soldierData.PositionZ});
     Face(GameManagerController::GetIsHome(ClientID) ? 1 : -1);
 
     const CharacterCardUpgradeData& card = soldierData.CardUpgradeData;
@@ -68,7 +86,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSol
     timeToAttack_ = attackSpeed_;
     currentHp_ = MaxHp();
     lastServerMaxHP_ = soldierData.Hp;
-    targetPosition_ = transform().Position();
+    targetPosition_ = Place();
     InitializeHealthDisplay();
     if (TrackEntry* const stand = skeleton_->skeleton.Current()) OutOfStep(*stand);
 }
@@ -83,6 +101,7 @@ void ClientSoldier::Reset() {
     State = SOLDIER_STATE::STAND;
     if (team_) std::erase(team_->Soldiers, this);
     team_ = nullptr;
+    ground_ = nullptr;
     EnemyTarget_ = {};
     BuffedList_.clear();
     isStunning_ = isPushBack_ = isCastSkill_ = isAttackOnce_ = isHookAttack_ = false;
@@ -136,15 +155,7 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
         if (const Ref<ClientSoldier> enemy = EnemyTarget_.As<ClientSoldier>()) goal = enemy->Place();
         goal += enemyOffsetPosition_;
     }
-    goal += ElbowRoom;
-    const Vec2 place = transform().Position().xy();
-    const float distance = Distance(place, goal);
-    if (distance > ARRIVED) {
-        transform().SetPosition({Lerp(place, goal, updateTime * speed_ / distance), transform().Position().z});
-        Face(directionToTarget_.x);
-    } else {
-        transform().SetPosition({goal, transform().Position().z});
-    }
+    if (StepTowards(goal, updateTime * speed_)) Face(directionToTarget_.x);
     if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
 }
 
@@ -152,44 +163,50 @@ void ClientSoldier::UpdateSoldierAttack(float updateTime) {
     timeToAttack_ += attackTimeScale_ * updateTime;
     if (timeToAttack_ < attackSpeed_ || isAttackOnce_) return;
     isAttackOnce_ = true;
-    if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+    FaceTarget();
     Attack();
+}
+
+bool ClientSoldier::StepTowards(Vec2 goal, float step) {
+    Transform& ground = Ground()->transform;
+    const Vec3 from = ground.Position();
+    const float distance = Distance(from.xy(), goal);
+    const bool isOnItsWay = distance > ARRIVED;
+    ground.SetPosition({isOnItsWay ? Lerp(from.xy(), goal, step / distance) : goal, from.z});
+    return isOnItsWay;
 }
 
 // Pushed units keep looking where they looked.
 void ClientSoldier::SlideBack(float updateTime) {
-    const Vec3 goal = Vec3{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y} + ElbowRoom;
-    const Vec2 place = transform().Position().xy();
-    const float distance = Distance(place, goal.xy());
-    if (distance > ARRIVED) {
-        transform().SetPosition(
-            {Lerp(place, goal.xy(), updateTime * PUSHED_SPEED / distance), transform().Position().z});
-        Face(place.x - goal.x);
-    }
+    const Vec2 goal{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y};
+    const float from = Place().x;
+    if (StepTowards(goal, updateTime * PUSHED_SPEED)) Face(from - goal.x);
     SetZLayerForSoldier();
 }
 
 void ClientSoldier::UpdateWaterStepFoot() {
     if (!waterFootStep_ || SoldierType == SOLDIER_TYPE::AIR) return;
     const bool isWalking = State == SOLDIER_STATE::FIND || State == SOLDIER_STATE::MARCHING;
-    const float x = isWalking ? transform().Position().x : Places::RIVER_MAX_X + 1;
-    waterFootStep_->SetActive(x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);
+    const float x = transform().Position().x;
+    waterFootStep_->SetActive(isWalking && x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);
 }
 
 // ---- where it stands and looks ----
 
+// On a guest's screen all that it hangs on is mirrored already.
 void ClientSoldier::Face(float direction) {
-    const GameManagerController* const game = GameManagerController::Instance.get();
-    const bool isFakingHost = game != nullptr && game->NetworkServer_GC && game->NetworkServer_GC->IsFakingHost();
-    const bool isMirrored = ((direction < 0) != isFakingHost) != isDrawnLookingLeft;
-    const float side = (isMirrored ? -1.0f : 1.0f) * GameManagerController::GetFlipFromWorld().x;
-    if (side * transform().LocalScale().x < 0)
-        ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+    const bool mustBeMirrored = (direction < 0) != isDrawnLookingLeft;
+    const bool isMirrored = transform().Scale().x < 0;
+    if (isMirrored != mustBeMirrored) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+}
+
+void ClientSoldier::FaceTarget() {
+    if (EnemyTarget_) Face(EnemyTarget_->Place().x - Place().x);
 }
 
 void ClientSoldier::SetZLayerForSoldier() {
     const float z =
-        DepthAt(transform().Position().y) + (SoldierType == SOLDIER_TYPE::AIR ? Places::AIR_SOLDIER_OFFSET : 0);
+        DepthAt(transform().Position().y) + (IsHighAbove() ? Places::AIR_SOLDIER_OFFSET : 0);
     ExtensionHelper::SetPositionZ(transform(), z);
 }
 
@@ -204,9 +221,7 @@ Vec2 ClientSoldier::Muzzle() const {
 
 // A unit stops as soon as its target is in reach, which its view may not quite be.
 float ClientSoldier::DistanceToTarget() const {
-    const Ref<ClientSoldier> enemy = EnemyTarget_.As<ClientSoldier>();
-    return Distance(Place(), enemy ? enemy->Place() : EnemyTarget_->GetTransform()->transform.Position().xy()) -
-           OFF_ITS_PLACE;
+    return Distance(Place(), EnemyTarget_->Place()) - OFF_ITS_PLACE;
 }
 
 float ClientSoldier::SecondsToHit(float flight) const {
@@ -234,14 +249,26 @@ void ClientSoldier::UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDis
 
 // ---- the whole state ----
 
+Ser_Soldier ClientSoldier::ExportData() const {
+    Ser_Soldier record = Design_Data;
+    record.ClientID = ClientID;
+    record.KingdomID = KingdomID;
+    record.TeamID = TeamID;
+    record.SoldierID = SoldierID;
+    record.JobClass = JobClass;
+    record.State = State;
+    record.PositionX = Place().x;
+    record.PositionY = Place().y;
+    record.PositionZ = transform().Position().z;
+    return record;
+}
+
 void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
     const Vec3 flip = GameManagerController::GetFlipFromWorld();
     State = static_cast<SOLDIER_STATE>(data.State);
     currentHp_ = data.CurrentHP;
     if (State == SOLDIER_STATE::ATTACK)
-        transform().SetPosition(
-            Vec3{float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100, float(data.PositionZ) / 100} +
-            ElbowRoom);
+        Ground()->transform.SetPosition({float(data.PositionX) / 100 * flip.x, float(data.PositionY) / 100});
     SetZLayerForSoldier();
     directionToTarget_ =
         Vec3{float(data.DirectionX) * flip.x, float(data.DirectionY), float(data.DirectionZ)}.Normalized();
@@ -253,5 +280,5 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
     else if (size_t(pillar) < enemy->Pillars.size())
         EnemyTarget_ = enemy->Pillars[size_t(pillar)];
     if (EnemyTarget_)
-        directionToTarget_ = (EnemyTarget_->GetTransform()->transform.Position() - transform().Position()).Normalized();
+        directionToTarget_ = (EnemyTarget_->Place() - Place()).Normalized();
 }

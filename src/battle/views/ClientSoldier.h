@@ -25,7 +25,6 @@ public:
     SOLDIER_STATE State = SOLDIER_STATE::STAND;
     std::string ClientID;
     int KingdomID = 0, TeamID = -1, SoldierID = -1;
-    Vec2 ElbowRoom;  // shown so far beside its place, so that no soldier hides the next one of his squad
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType{};
 
@@ -39,17 +38,23 @@ public:
     void IBattleObjectInjure(int power) override;
     bool IBattleObjectIsDead() const override { return State == SOLDIER_STATE::DEATH; }
     Ref<Object> GetTransform() const override { return &object(); }
+    Vec2 Place() const override { return Ground()->transform.Position().xy(); }
     Vec3 GetModelCenterPos() const override { return GetAttackModelCenterPos(); }
     Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY, 0}; }
     float GetBoundRange() const override { return Design_Data.BoundRange; }
 
     // Its life, in order; each squad's view calls these.
+    // `ground` is where the match has it, and all that rules and commands read and move. Its own object hangs below
+    // and only draws: `elbowRoom` aside, so that no soldier hides the next one; falling, jumping, turning.
+    void StandOn(Ref<Object> ground, Vec2 elbowRoom);
+    Ref<Object> Ground() const { return ground_ ? ground_ : &object(); }
     virtual void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team);
     virtual void ChangeSkin(SOLDIER_SKIN_TYPE skinType);
     virtual void UpdateSoldier(float updateTime);
     virtual void Upgrade(const Ser_Soldier& upgradeData);
     virtual void Victory();
     virtual void Lose();
+    void LeaveSquad();  // dead: it stays where it is seen
     virtual void PlayOnDeathAnim(bool isDestroy);
     virtual void DestroySoldier();  // back to its pool
 
@@ -72,22 +77,20 @@ public:
     virtual void StartSkill(Vec3) {}
     virtual void EndSkill(Vec3) {}
     virtual void RefreshHp(int currentHp);
+    void BuffHp(int currentHp);  // healed, with a ring of light
     virtual void SetPositionAndVelocity(Vec3 position, Vec3 velocity);
     virtual void SetPushbackPosition(Vec3 position);
     virtual void ShotArrowToTargetPositions(Vec3) {}  // one arrow of a volley
     virtual void ResetChainsShot() {}
     virtual void ImportNetworkData(const SoldierJSONData& data);
+    Ser_Soldier ExportData() const;  // its record, with who and where it is now
     // What the archers on a wall show of it.
     virtual void Injure(int currentHp, int maxHp, bool isDisplay) {}
     virtual void UpgradeHpText(int newCurrentHp) {}
 
     // The unit that gives the buff, and the one that passed it on (ids -1: none).
-    struct BuffSource {
+    struct BuffSource : BuffGiver {
         std::string clientID;
-        SOLDIER_RACE race{};
-        SOLDIER_CLASS soldierClass{};
-        int level = 1, cardUpgradeLevel = 1;
-        int parentClientId = -1, parentTeamId = -1, parentSoldierId = -1;
     };
     virtual void StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source);
     virtual void RemoveBuffEffect(BUFF_EFFECT_TYPE type);
@@ -97,6 +100,7 @@ public:
     virtual void SetPlayAnimation(std::string_view name, bool isLoop);
     virtual void SetPlayAnimationImmediately(std::string_view name, bool isLoop);
     bool CheckIsPlayingAnimation(std::string_view name) const;
+    void SetPauseAnimation(bool isPause) { skeleton_->timeScale = isPause ? 0 : 1; }
     SkeletonRenderer& GetSpineSkeleton() const { return *skeleton_; }
 
     virtual Vec3 GetAttackModelCenterPos() const;
@@ -107,7 +111,6 @@ public:
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
     float GetSpeed() const { return speed_; }
-    Vec2 Place() const { return transform().Position().xy() - ElbowRoom; }  // where the match has it
     void Face(float direction);                                             // -1 or 1, as the player sees it
 
     void Describe(Fields& f) override;
@@ -120,6 +123,9 @@ protected:
     virtual void UpdateSoldierFind(float updateTime);
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
+    virtual bool IsHighAbove() const { return SoldierType == SOLDIER_TYPE::AIR; }  // drawn over all on the ground
+    virtual float PaceOf(std::string_view animation) const;
+    void FaceTarget();
     void LookForTarget();        // and go on with what it plays
     virtual void Attack();       // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
@@ -158,6 +164,7 @@ protected:
     std::string OfItsSide(std::string_view templateName) const;  // the blue or the red one
 
 private:
+    bool StepTowards(Vec2 goal, float step);  // false: it is there already
     void SlideBack(float updateTime);
     void UpdateWaterStepFoot();
     void Begin(TrackEntry& entry, std::string_view name);
@@ -167,7 +174,8 @@ private:
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);
     void UpdatePace();
-    float PaceOf(std::string_view animation) const;
+
+    Ref<Object> ground_;  // none outside a squad
 
 protected:
     Ref<SkeletonRenderer> skeleton_;

@@ -13,8 +13,7 @@ class ClientSpearman : public ClientShooter {
 
 public:
     ClientSpearman()
-        : ClientShooter(
-              {Animation::ATTACK_1, "ThrowerAxeWithIllusion", FLIGHT_TIME::AXE, BEFORE_GROUND_UNITS, false, true}) {}
+        : ClientShooter({.attack = Animation::ATTACK_1, .projectile = "ThrowerAxeWithIllusion", .flight = FLIGHT_TIME::AXE, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {}
 
 private:
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
@@ -76,7 +75,7 @@ private:
     void SetOnLoseTarget() override { EnemyTarget_ = {}; }
     void OnServerSoldierDoneAttack() override {
         ClientShooter::OnServerSoldierDoneAttack();
-        if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+        FaceTarget();
     }
 
     Mood mood_ = Mood::Calm;

@@ -18,7 +18,7 @@ class ClientWingsRider : public ClientShooter {
 
 public:
     ClientWingsRider()
-        : ClientShooter({Animation::ATTACK_1, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {
+        : ClientShooter({.attack = Animation::ATTACK_1, .projectile = "HarpoonSmall", .flight = FLIGHT_TIME::HARPOON, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {
     }
 
 private:
@@ -77,7 +77,7 @@ private:
 
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
-        if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+        FaceTarget();
     }
 
     // The first command to die is the fall. The host sends a second one when nobody has healed it meanwhile.

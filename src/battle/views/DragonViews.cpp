@@ -75,8 +75,7 @@ class ClientPrism : public ClientSoldier {
         speed_ *= Design_Data.Hook_Speed_Multiply;
         ClientSoldier::UpdateSoldierFind(updateTime);
         speed_ = walkingSpeed;
-        const Vec2 goal = EnemyTarget_->GetTransform()->transform.Position().xy() + enemyOffsetPosition_;
-        if (Distance(transform().Position().xy(), goal) <= ARRIVED) hook_->Stop();
+        if (Distance(Place(), EnemyTarget_->Place() + enemyOffsetPosition_) <= ARRIVED) hook_->Stop();
     }
     void UpdateSoldier(float updateTime) override {
         ClientSoldier::UpdateSoldier(updateTime);

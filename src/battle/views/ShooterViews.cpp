@@ -55,25 +55,25 @@ public:
 
 class ClientVoid : public ClientShooter {
 public:
-    ClientVoid() : ClientShooter({Animation::ATTACK_2, "VoidAttackEff", HITS_AT_ONCE, BEFORE_ALL, true}) {}
+    ClientVoid() : ClientShooter({.attack = Animation::ATTACK_2, .projectile = "VoidAttackEff", .flight = HITS_AT_ONCE, .z = BEFORE_ALL, .isForEachSide = true}) {}
 };
 
 // Turns with its target all the time.
 class ClientHorde : public ClientShooter {
 public:
     ClientHorde()
-        : ClientShooter({Animation::ATTACK_2, "HarpoonSmall", FLIGHT_TIME::HARPOON, BEFORE_GROUND_UNITS, false, true}) {
+        : ClientShooter({.attack = Animation::ATTACK_2, .projectile = "HarpoonSmall", .flight = FLIGHT_TIME::HARPOON, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {
     }
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
-        if (EnemyTarget_) Face(EnemyTarget_->GetTransform()->transform.Position().x - transform().Position().x);
+        FaceTarget();
     }
 };
 
 // Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
 class ClientHuntress : public ClientShooter {
 public:
-    ClientHuntress() : ClientShooter({Animation::ATTACK_3, "HuntressArrow", HITS_AT_ONCE, BEFORE_GROUND_UNITS, true}) {}
+    ClientHuntress() : ClientShooter({.attack = Animation::ATTACK_3, .projectile = "HuntressArrow", .flight = HITS_AT_ONCE, .z = BEFORE_GROUND_UNITS, .isForEachSide = true}) {}
 
     void SetFindState() override { LookForTarget(); }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {

@@ -203,7 +203,7 @@ void ClientSoldier::SplashUp(float height, float duration) {
     splashUp_.Complete();
     const float ground = transform().LocalPosition().y;
     splashUp_ = Sequence()
-                    .Append(Tween::LocalMoveY(&object(), height, duration).Ease(Ease::InQuad))
+                    .Append(Tween::LocalMoveY(&object(), ground + height, duration).Ease(Ease::InQuad))
                     .Append(Tween::LocalMoveY(&object(), ground, duration).Ease(Ease::OutQuad))
                     .Start()
                     .OnStep([this, ground] { skeleton_->height = transform().LocalPosition().y - ground; })

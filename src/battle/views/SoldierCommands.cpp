@@ -8,6 +8,7 @@
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "battle/views/BuffHpController.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -160,8 +161,8 @@ void ClientSoldier::SetOnLoseTarget() {
 
 void ClientSoldier::ChangeTarget(Ref<ClientSoldier> newTarget) {
     EnemyTarget_ = newTarget;
-    targetPosition_ = newTarget->transform().Position();
-    directionToTarget_ = (targetPosition_.xy() - transform().Position().xy()).Normalized();
+    targetPosition_ = newTarget->Place();
+    directionToTarget_ = (targetPosition_.xy() - Place()).Normalized();
 }
 
 void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack,
@@ -171,11 +172,10 @@ void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosit
     currentNumBullet_ = currentNumBullet;
     State = SOLDIER_STATE::ATTACK;
     directionToTarget_ = {};
-    const Vec2 place = transform().Position().xy(), goal = soldierPosition.xy() + ElbowRoom;
-    Face(target->GetTransform()->transform.Position().x - place.x);
+    FaceTarget();
     if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
-    if (Distance(place, goal) > CORRECTION)
-        Tween::Position(&object(), {goal, transform().Position().z}, CORRECTION).Ease(Ease::Linear);
+    if (Distance(Place(), soldierPosition.xy()) > CORRECTION)
+        Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z}, CORRECTION).Ease(Ease::Linear);
     if (CheckIsPlayingAnimation(Animation::RUN)) SetPlayAnimation(Animation::STAND, true);
 }
 
@@ -198,6 +198,14 @@ void ClientSoldier::SetPushbackPosition(Vec3 position) {
 void ClientSoldier::RefreshHp(int currentHp) {
     currentHp_ = currentHp;
     UpdateHealthCoreByTween(currentHp, MaxHp(), true, true);
+}
+
+void ClientSoldier::BuffHp(int currentHp) {
+    constexpr Vec3 BEHIND_ITS_FEET{0, 0, 0.1f};
+    if (Race == SOLDIER_RACE::Spell) return;
+    RefreshHp(currentHp);
+    if (const Ref<Object> ring = Wear(BuffHpController::HEALING_PREFAB_NAME, BEHIND_ITS_FEET))
+        ring->Get<BuffHpController>()->PlayHealingEffect();
 }
 
 void ClientSoldier::SetAttackInjure(int, bool, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {

@@ -1,0 +1,122 @@
+#include "battle/net/Door.h"
+
+#include <algorithm>
+
+#include "battle/net/BattleRecord.h"
+#include "battle/net/CommandText.h"
+#include "battle/net/CommandValues.h"
+#include "battle/net/KingdomJoin.h"
+#include "battle/sim/HostServerGameManager.h"
+#include "save/userdata.pb.h"
+
+constexpr int32_t LAST_FRAME = 1 << 24;  // three days; a record counts frames as floats
+constexpr float LONGEST_SILENCE = 60 * 60 * 5;  // frames between two batches of a record
+
+Fault CheckLine(std::string_view line) {
+    if (line.size() > CommandText::MAX_BYTES) return "too long";
+    if (size_t(std::ranges::count(line, ' ')) > CommandText::MAX_VALUES) return "too many values";
+    return NOTHING_WRONG;
+}
+
+Fault CheckFrame(int32_t frameIndex) {
+    return frameIndex >= 0 && frameIndex <= LAST_FRAME ? NOTHING_WRONG : "no frame of a battle";
+}
+
+Fault CheckInput(const Command& command) {
+    constexpr size_t MOST_VALUES = 58;  // of a join
+    if (command.CommandID > COMMAND_ID::UPDATE_STAMINA_PROCESS) return "not an input";
+    if (command.Count() > MOST_VALUES) return "too many values";
+    // Also those that nobody reads would be passed on and recorded.
+    for (size_t i = 0; i < command.Count(); ++i)
+        if (command.Text(i).size() > KingdomJoin::LONGEST_TEXT) return "too long a value";
+    return IsWellFormed(command) ? NOTHING_WRONG : "damaged";
+}
+
+// ---- what a guest asks for ----
+
+Fault HostDoor::Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match) {
+    using enum COMMAND_ID;
+    if (const Fault fault = CheckInput(input); !fault.empty()) return fault;
+    // Every peer reports the arrival of every squad.
+    if (input.CommandID != DEPLOY_COMPLETE && !input.Is(0, guestID)) return "in another's name";
+    switch (input.CommandID) {
+        case NEW_KINGDOM_JOIN: return AdmitJoin(input);
+        case READY: return Advance(Stage::Joined, Stage::Ready);
+        case READY_TO_FIGHT: return match.AreAllReady() ? Advance(Stage::Ready, Stage::Fighting) : "before the start";
+        case SPAWN_ARMY:
+        case KINGDOM_UPGRADE: return CheckMove(input, match);
+        default: return stage_ != Stage::Outside ? NOTHING_WRONG : "before its join";
+    }
+}
+
+Fault HostDoor::AdmitJoin(const Command& input) {
+    return KingdomJoin::Read(input)->isHost ? "a second host" : Advance(Stage::Outside, Stage::Joined);
+}
+
+Fault HostDoor::CheckMove(const Command&, const HostServerGameManager& match) const {
+    return match.AreAllReady() ? NOTHING_WRONG : "before the start";
+}
+
+Fault HostDoor::Advance(Stage from, Stage to) {
+    if (stage_ != from) return "out of order";
+    stage_ = to;
+    return NOTHING_WRONG;
+}
+
+// ---- what a host tells ----
+
+Fault GuestDoor::Admit(const Command& told) {
+    using enum COMMAND_ID;
+    if (!IsWellFormed(told)) return "damaged";
+    switch (told.CommandID) {
+        case NEW_KINGDOM_JOIN: return AdmitJoin(told);
+        case CLIENT_READY_START_BATTLE:
+            if (!HasBothKingdoms() || hasStarted_) return "out of order";
+            hasStarted_ = true;
+            return NOTHING_WRONG;
+        case CLIENT_SET_PILLAR_MAIN_DESTROYED: return AdmitEnd(told);
+        case CLIENT_SET_KINGDOM_START_BATTLE:
+        case CLIENT_SET_UPGRADE:
+        case CLIENT_SET_PILLAR_DESTROYED:
+        case CLIENT_SET_TEAM_START_DEPLOY: return HasBothKingdoms() ? NOTHING_WRONG : "before the joins";
+        default: return NOTHING_WRONG;  // what names somebody who is not there does nothing
+    }
+}
+
+Fault GuestDoor::AdmitJoin(const Command& told) {
+    const KingdomJoin join = *KingdomJoin::Read(told);
+    const bool isOwn = join.clientID == ownID_;
+    if (join.isHost != (isOwn == isHost_)) return "on the wrong side";
+    std::string& joined = isOwn ? ownJoin_ : otherJoin_;
+    if (!joined.empty()) return "a second join";
+    joined = join.clientID;
+    return NOTHING_WRONG;
+}
+
+Fault GuestDoor::AdmitEnd(const Command& told) {
+    if (!HasBothKingdoms() || hasEnded_) return "out of order";
+    const std::string crushed = ReadValues<Values::MainPillarDestroyed>(told)->crushedClientID;
+    if (crushed != ownJoin_ && crushed != otherJoin_) return "nobody's castle";
+    hasEnded_ = true;
+    return NOTHING_WRONG;
+}
+
+// ---- what a file holds ----
+
+Fault CheckRecord(const userdata::SavedBattleData& record) {
+    if (record.battledataindex_size() != record.battledata_size()) return "batches without frames";
+    GuestDoor door(record.homeclientid(), record.ishost());
+    PipeCommand batch;
+    float before = 0;
+    for (int i = 0; i < record.battledata_size(); ++i) {
+        const float frame = record.battledataindex(i);
+        if (!(frame >= before && frame <= before + LONGEST_SILENCE)) return "frames out of order";
+        before = frame;
+        CommandText::ReadBatch(record.battledata(i), batch);
+        for (const Command command : batch.CommandListInFrame) {
+            if (command.CommandID == BattleRecord::TAKEOVER) continue;
+            if (const Fault fault = door.Admit(command); !fault.empty()) return fault;
+        }
+    }
+    return door.HasSeenAWholeBattle() ? NOTHING_WRONG : "no start or no end";
+}

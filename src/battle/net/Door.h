@@ -1,0 +1,65 @@
+// The one check of all that comes from outside: the other player's lines, and recorded battles. What it turns away is
+// neither recorded, shown nor executed; behind it nobody checks again.
+//
+// It looks at three things: the size of a line, the values of a command (net/CommandValues.h), and whether this sender
+// may say this now.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/net/Command.h"
+
+class HostServerGameManager;
+namespace userdata {
+class SavedBattleData;
+}
+
+// What is wrong, for the log; empty when nothing is.
+using Fault = std::string_view;
+constexpr Fault NOTHING_WRONG;
+
+// Before a line is split into its parts.
+Fault CheckLine(std::string_view line);
+// The form alone, for inputs that are made on this machine.
+Fault CheckInput(const Command& command);
+Fault CheckFrame(int32_t frameIndex);
+
+// On the host: the inputs of the guest, in the order in which they come.
+class HostDoor {
+public:
+    Fault Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match);
+
+private:
+    Fault AdmitJoin(const Command& input);
+    // A deploy or a level-up; `match` is some frames behind what the guest knows.
+    Fault CheckMove(const Command& input, const HostServerGameManager& match) const;
+
+    enum class Stage { Outside, Joined, Ready, Fighting };
+    Fault Advance(Stage from, Stage to);
+    Stage stage_ = Stage::Outside;
+};
+
+// On a guest, and before a replay: all that the host tells.
+class GuestDoor {
+public:
+    // Who watches; the player of a replay may have been the host.
+    GuestDoor(std::string ownID, bool isHost) : ownID_(std::move(ownID)), isHost_(isHost) {}
+
+    Fault Admit(const Command& told);
+    bool HasSeenAWholeBattle() const { return hasStarted_ && hasEnded_; }
+
+private:
+    Fault AdmitJoin(const Command& told);
+    Fault AdmitEnd(const Command& told);
+    bool HasBothKingdoms() const { return !ownJoin_.empty() && !otherJoin_.empty(); }
+
+    std::string ownID_;
+    bool isHost_;
+    std::string ownJoin_, otherJoin_;  // client ids, once they have joined
+    bool hasStarted_ = false, hasEnded_ = false;
+};
+
+// Whether it plays from the joins to the end. A batch that is no batch counts as empty.
+Fault CheckRecord(const userdata::SavedBattleData& record);
