@@ -104,7 +104,7 @@ void UnitActor::Act(float dt) {
     const auto buff = [&](BUFF_EFFECT_TYPE type, SOLDIER_CLASS giver) {
         forAWhile(
             [&] {
-                unit_->StartBuffEffect(type, {"", RaceOf(giver), giver});
+                unit_->StartBuffEffect(type, {{RaceOf(giver), giver, 1, 1}, ""});
             },
             [&] { unit_->RemoveBuffEffect(type); });
     };

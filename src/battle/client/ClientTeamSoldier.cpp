@@ -14,7 +14,7 @@
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingSystemHelper.h"
 #include "battle/sim/Arrival.h"
-#include "design/UnitNames.h"
+#include "design/DesignTexts.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 

@@ -210,7 +210,7 @@ void GameManagerController::OnPlayerDisconnect() {
 
 void GameManagerController::OnOtherPlayerDisconnect() {
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
-    BreakOff(Join({enemy ? enemy->KingdomName : "", " ", LocalizeService::Instance->GetText("battle_text_1")}), -1);
+    BreakOff(LocalizeService::Instance->Join({enemy ? enemy->KingdomName : "", " ", LocalizeService::Instance->GetText("battle_text_1")}), -1);
 }
 
 void GameManagerController::BreakOff(const std::string& message, int otherScore) {

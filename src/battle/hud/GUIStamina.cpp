@@ -15,6 +15,9 @@ REGISTER_COMPONENT(GUIStaminaType2);
 
 constexpr float UNIT_SECONDS = 0.25f, TIP_SECONDS = 0.25f;
 constexpr float FADE_A_SECOND = 2;
+constexpr float CURVE_INSET = 4;
+constexpr Vec2 WIDE_BAR_MOVES{0, 12}, WIDE_MAX_MOVES{-3, -42};
+constexpr float WIDE_ICON = 0.8f;
 
 static bool IsPersian() {
     return LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
@@ -84,6 +87,8 @@ void GUIStaminaType2::Describe(Fields& f) {
     GUIStamina::Describe(f);
     f("exactFill", exactFill_, Needed);
     f("costMark", costMark_, Needed);
+    f("costEndLine", costEndLine_, Needed);
+    f("costEndCurve", costEndCurve_, Needed);
     f("tip", tip_, Needed);
     f("sweep", sweep_, Needed);
     f("icon", icon_);
@@ -101,7 +106,11 @@ void GUIStaminaType2::Initialize(std::string_view clientID) {
 
 // Wide screens show less height of the field: the bar makes itself small.
 void GUIStaminaType2::Start() {
-    if (CameraFixSize::IsScreenVeryWide() && icon_) icon_->transform().SetLocalScale({0.8f, 0.8f, 1});
+    if (!CameraFixSize::IsScreenVeryWide()) return;
+    const auto move = [](UiRect& rect, Vec2 by) { rect.SetAnchoredPosition(rect.AnchoredPosition() + by); };
+    move(*C_RectTransform, WIDE_BAR_MOVES);
+    if (maxText_) move(maxText_->rect(), WIDE_MAX_MOVES);
+    if (icon_) icon_->transform().SetLocalScale({WIDE_ICON, WIDE_ICON, 1});
 }
 
 std::string GUIStaminaType2::MaxText() const {
@@ -156,11 +165,18 @@ void GUIStaminaType2::ShowSweep(float x, float width, float alpha) {
     sweep_->SetAlpha(alpha);
 }
 
+// Inside of the whole units the span ends in a line; where it takes all of them, in their rounded end.
 void GUIStaminaType2::DisplayConsumeArea(int consumedEnergy) {
+    const bool leavesSome = consumedEnergy < wholeUnits_;
+    const float price = std::min(FullWidth(), FullWidth() * float(consumedEnergy) / std::max(maxEnergy_, 1.0f));
+    const float end = leavesSome ? price : price - CURVE_INSET;
     costMark_->SetAlpha(1);
-    costMark_->rect().SetWidth(std::min(FullWidth(), FullWidth() * float(consumedEnergy) / std::max(maxEnergy_, 1.0f)));
+    costMark_->rect().SetWidth(end);
+    costEndLine_->SetAlpha(leavesSome ? 1 : 0);
+    costEndCurve_->SetAlpha(leavesSome ? 0 : 1);
+    for (const Ref<Image>& mark : {costEndLine_, costEndCurve_}) mark->rect().SetAnchoredX(end);
 }
 
 void GUIStaminaType2::HideConsumeArea() {
-    costMark_->SetAlpha(0);
+    for (const Ref<Image>& mark : {costMark_, costEndLine_, costEndCurve_}) mark->SetAlpha(0);
 }

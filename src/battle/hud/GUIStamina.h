@@ -57,7 +57,7 @@ private:
     void UpdateWhenFullStamina(float updateTime);
     void ShowSweep(float x, float width, float alpha);
 
-    Ref<Image> exactFill_, costMark_, tip_, sweep_;
+    Ref<Image> exactFill_, costMark_, costEndLine_, costEndCurve_, tip_, sweep_;
     Ref<UiRect> icon_;
     int wholeUnits_ = 0;
     float sweepWidth_ = 0, sweepSpeed_ = 1000;  // interface units, and those a second

@@ -16,6 +16,7 @@ constexpr float HOVER_SCALE = 2.2f;  // of its size in the panel
 constexpr float SHIMMER = 0.05f, SHIMMER_SECONDS = 0.05f;
 constexpr float BUMP_SCALE = 1.5f, BUMP_SECONDS = 0.2f, BUMP_BEFORE_LANDING = 0.05f;
 constexpr std::array<float, 3> SHIFT_X = {0, -50, 50};  // by star
+constexpr float SPARKLES_AGAIN = 0.5f;  // seconds after the landing
 constexpr float SOUND_VOLUME = 0.5f;
 
 static void PlayStarSound() {
@@ -75,6 +76,8 @@ Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool 
     if (trail_) trail_->Stop();
     if (doneEffect) doneEffect->Restart();
     if (playSound) PlayStarSound();
+    co_await Seconds{SPARKLES_AGAIN};
+    if (doneEffect) doneEffect->Restart();
 }
 
 void GUIStarController::Side::Describe(Fields& f) {
@@ -105,6 +108,40 @@ void GUIStarController::PlayGettingStarAnim(bool isHome, bool isMain, Vec2 begin
         side.items[i]->StartEffect(beginPos, place.transform().Position().xy(), place.GetInChildren<Effect>(), isHome,
                                    SHIFT_X[i]);
     }
+}
+
+void GUIStarController::PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar, Ref<Effect> gettingEffect) {
+    StartRoutine(*this, ShowAndFly(starPanel, gettingStar, currentStar, gettingEffect));
+}
+
+Routine GUIStarController::ShowAndFly(Ref<Group> panel, Ref<Image> star, Ref<Image> place, Ref<Effect> landing) {
+    const Ref<Object> flyer = &star->object(), home = flyer->Parent();
+    const Ref<Object> sparkles = Instantiate(Template::Find("Sparkles"), flyer);
+    flyer->transform.SetLocalScale(flyer->transform.LocalScale() * 4);
+    panel->FadeTo(1, 0.15f).Ease(Ease::Linear);
+    co_await Seconds{0.4f};
+    Tween::Scale(flyer, 1, 0.25f);
+    star->ColorTo({}, 0.25f);
+    co_await Seconds{0.25f};
+
+    sparkles->Get<Effect>()->Restart();
+    flyer->SetParent(&object(), Keep::World);
+    co_await Seconds{0.5f};
+    Tween::Position(flyer, place->transform().Position(), 0.6f);
+    Tween::Scale(flyer, 3, 0.2f).Delay(0.2f);
+    Tween::Scale(flyer, 0.9f, 0.2f).Delay(0.4f);
+    panel->FadeTo(0, 0.4f);
+    co_await Seconds{0.6f};
+
+    sparkles->SetParent(&place->object());
+    sparkles->Get<Effect>()->Restart();
+    place->ColorTo({}, 0.1f).Ease(Ease::Linear);
+    co_await Seconds{0.1f};
+    flyer->SetParent(home);
+    star->rect().SetAnchoredPosition({});
+    landing->Restart();
+    co_await Seconds{0.5f};
+    sparkles->Destroy();
 }
 
 void GUIStarController::FadeOutGUIWhenEndBattle(float time) {

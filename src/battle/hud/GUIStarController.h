@@ -32,6 +32,8 @@ public:
     void Initialize();
     // Home: this player has won them. `beginPos` in canvas units.
     void PlayGettingStarAnim(bool isHome, bool isMain, Vec2 beginPos);
+    // A star that is shown large on a panel of its own before it flies to its place.
+    void PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar, Ref<Effect> gettingEffect);
     void FadeOutGUIWhenEndBattle(float time);
 
     void Describe(Fields& f) override;
@@ -44,6 +46,8 @@ private:
         std::vector<Ref<StarEffectItemController>> items;
         void Describe(Fields& f);
     };
+    Routine ShowAndFly(Ref<Group> panel, Ref<Image> star, Ref<Image> place, Ref<Effect> landing);
+
     Side home_, visitor_;
     Ref<UiRect> starParent_;
 };

@@ -90,3 +90,9 @@ void GUIStartBattleManager::PlayStartBattleForTutorialAnim(std::function<void()>
     object().SetActive(false);
     if (whenOver) whenOver();
 }
+
+void GUIStartBattleManager::PlaySideComponentsAnim(UiRect& namePlate, Vec2 namePlateToPos, Ref<Group> cvg) {
+    namePlate.MoveTo(namePlateToPos, 0.25f).Ease(Ease::OutBack).Then([cvg] {
+        if (cvg) cvg->FadeTo(0, 0.5f).Ease(Ease::OutCubic).Delay(2.5f);
+    });
+}

@@ -22,6 +22,9 @@ public:
     void PlayStartBattleAnim(std::function<void()> whenOver);
     void PlayStartBattleForTutorialAnim(std::function<void()> whenOver);  // without the screen
 
+    // A plate slides there, and fades after a while.
+    static void PlaySideComponentsAnim(UiRect& namePlate, Vec2 namePlateToPos, Ref<Group> cvg);
+
     void Describe(Fields& f) override;
 
 private:

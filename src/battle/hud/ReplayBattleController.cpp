@@ -14,6 +14,7 @@
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
 
+REGISTER_COMPONENT(ReplayGUIController);
 REGISTER_COMPONENT(ReplayBattleController);
 
 // The battle's own scene lies on top of this one.

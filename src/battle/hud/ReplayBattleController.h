@@ -4,6 +4,12 @@
 
 #include "engine/core/Object.h"
 
+// On the replay's control bar.
+class ReplayGUIController : public Component {
+public:
+    void DisplayReplayGUI(bool isDisplay) { object().SetActive(isDisplay); }
+};
+
 class ReplayBattleController : public Component {
 public:
     static inline Ref<ReplayBattleController> Instance;

@@ -6,12 +6,15 @@
 #include "battle/hud/GUIController.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(StickerAvatarGUISlot);
 REGISTER_COMPONENT(StickerGUIController);
 
 constexpr size_t STICKERS_OF_A_SET = 6, MOST_SETS = 5;  // all but the texts, and the history
 constexpr float OPEN_SECONDS = 0.5f, CLOSE_SECONDS = 0.3f;
+constexpr float TABLET_SCALE = 0.8f, TABLET_LOWERS = 1.3f;
+constexpr float SWAP_SECONDS = 0.15f, SWAP_SINKS = 20, SWAP_ALPHA = 0.1f;
 
 // ---- one button ----
 
@@ -66,7 +69,7 @@ void StickerGUIController::Start() {
     for (const Ref<StickerAvatarGUISlot>& slot : sets_)
         slot->touched.Add([this](const Sticker& sticker) {
             AudioController::Instance->PlayButtonSound();
-            ShowStickerAvatarGroup(sticker.SetID);
+            ReloadNewSticker(sticker.SetID);
         });
     for (const auto* slots : {&avatarSlots_, &textSlots_})
         for (const Ref<StickerAvatarGUISlot>& slot : *slots)
@@ -77,6 +80,11 @@ void StickerGUIController::Start() {
     Fill(textSlots_, STICKER_SET::Text);
     FillSets();
     place_ = panel_->Get<UiRect>()->AnchoredPosition();
+    avatarsPlace_ = avatars_->Get<UiRect>()->AnchoredPosition();
+    if (VellUtil::Is4x3Resolution()) {
+        panel_->transform().SetLocalScale({TABLET_SCALE, TABLET_SCALE, 1});
+        place_.y /= TABLET_LOWERS;
+    }
     panel_->object().SetActive(false);
 }
 
@@ -107,6 +115,27 @@ void StickerGUIController::ShowStickerAvatarGroup(STICKER_SET setID) {
     shownSet_ = setID;
     Fill(avatarSlots_, setID);
     for (const Ref<StickerAvatarGUISlot>& slot : sets_) slot->SetChosen(slot->StickerID().SetID == setID);
+}
+
+void StickerGUIController::ReloadNewSticker(STICKER_SET setID) {
+    if (setID == shownSet_) return;
+    shownSet_ = setID;
+    StopRoutines(*this);
+    StartRoutine(*this, SwapAvatars());
+}
+
+Routine StickerGUIController::SwapAvatars() {
+    const Ref<UiRect> rect = avatars_->Get<UiRect>();
+    const Ref<Group> group = avatars_->Get<Group>();
+    Tween::DropAll(*rect);
+    Tween::DropAll(*group);
+    rect->MoveTo(avatarsPlace_ - Vec2{0, SWAP_SINKS}, SWAP_SECONDS).Ease(Ease::Linear);
+    group->FadeTo(SWAP_ALPHA, SWAP_SECONDS).Ease(Ease::Linear);
+    co_await Seconds{SWAP_SECONDS};
+    ShowStickerAvatarGroup(shownSet_);
+    co_await NextFrame{};
+    rect->MoveTo(avatarsPlace_, SWAP_SECONDS).Ease(Ease::Linear);
+    group->FadeTo(1, SWAP_SECONDS).Ease(Ease::Linear);
 }
 
 void StickerGUIController::Fill(const std::vector<Ref<StickerAvatarGUISlot>>& slots, STICKER_SET setID) {

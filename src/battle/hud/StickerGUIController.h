@@ -5,6 +5,7 @@
 
 #include "battle/hud/StickerDisplayController.h"
 #include "engine/core/Event.h"
+#include "engine/core/Routine.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/UiRect.h"
 
@@ -39,6 +40,8 @@ public:
 private:
     void FillSets();
     void ShowStickerAvatarGroup(STICKER_SET setID);
+    void ReloadNewSticker(STICKER_SET setID);  // the old ones sink, the new ones rise
+    Routine SwapAvatars();
     static void Fill(const std::vector<Ref<StickerAvatarGUISlot>>& slots, STICKER_SET setID);
     std::vector<Ref<StickerAvatarGUISlot>> AddSlots(const Template* slot, const Ref<Object>& parent, size_t count);
 
@@ -49,6 +52,7 @@ private:
     std::vector<Ref<StickerAvatarGUISlot>> sets_, avatarSlots_, textSlots_;
     STICKER_SET shownSet_{};
     Vec2 place_;  // of the panel, when open
+    Vec2 avatarsPlace_;
     Tween motion_;
     bool isOpen_ = false;
 };

@@ -10,6 +10,9 @@ constexpr float BOUNCE_HEIGHT = 10;
 constexpr float JITTER = 0.05f, JITTER_SECONDS = 0.05f;
 constexpr float LANDING_SCALE = 0.8f, LANDING_SECONDS = 0.1f;
 constexpr float REWARD_WAITS = 0.15f;
+constexpr float HALF_A_TURN = 0.22f, EDGE_ON = 0.15f;  // of coins and gems: seconds, width
+constexpr Color EXP_TINT = Color::Hex(0xa0caea);
+constexpr float TINT_SECONDS = 0.15f, UNTINT_SECONDS = 0.35f;
 
 void UpgradePointItemController::Describe(Fields& f) {
     f("icon", icon_, Needed);
@@ -85,8 +88,13 @@ void UpgradePointItemController::SetDropType(DropType dropType) {
 }
 
 void UpgradePointItemController::StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count,
-                                                    std::function<void()> whenThere) {
+std::function<void()> whenThere, Ref<Image> target) {
     Begin(beginPos, std::move(whenThere));
+    target_ = dropType_ == DropType::Exp ? target : nullptr;
+    Tween::DropAll(icon_->transform());
+    icon_->transform().SetLocalScale({1, 1, 1});
+    if (dropType_ != DropType::Exp)
+        Tween::Scale(&icon_->object(), {EDGE_ON, 1, 1}, HALF_A_TURN).Ease(Ease::InSine).Delay(Random::Shared().Real(0, HALF_A_TURN)).Loops(-1, Loop::BackAndForth);
     StartRoutine(*this, FlyReward(targetPos, times, count));
 }
 
@@ -105,6 +113,13 @@ Routine UpgradePointItemController::FlyReward(Vec2 target, Times times, int coun
     Tween::Position(self, target, times.move);
     co_await Seconds{times.move};
     Arrive();
+    if (target_) {
+        Tween::DropAll(*target_);
+        target_->ColorTo(EXP_TINT, TINT_SECONDS);
+    }
     co_await Seconds{EndMoveTime};
+    // Not to the colour that it had: another piece may have tinted it by then.
+    if (target_) target_->ColorTo({}, UNTINT_SECONDS);
+    Tween::DropAll(icon_->transform());
     Initialized();
 }

@@ -18,11 +18,11 @@ public:
 
     // In a battle. `count`: how many of the same burst started before it; later ones fall longer and farther.
     void StartEffect(Vec2 beginPos, Vec2 targetPos, int count, std::function<void()> whenThere);
-    // In the menu, without a bounce.
+    // In the menu, without a bounce. Experience tints the target while it arrives.
     struct Times {
         float drop = 0.3f, move = 0.5f;
     };
-    void StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count, std::function<void()> whenThere);
+    void StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count, std::function<void()> whenThere, Ref<Image> target = nullptr);
     void SetDropType(DropType dropType);
 
     void Describe(Fields& f) override;
@@ -33,7 +33,7 @@ private:
     void Begin(Vec2 beginPos, std::function<void()> whenThere);
     void Arrive();
 
-    Ref<Image> icon_;
+    Ref<Image> icon_, target_;
     Ref<Effect> trail_;
     float BeginDropTime = 0.3f, DropTime = 0.2f, EndDropTime = 0.5f, MoveTime = 0.2f, EndMoveTime = 0.5f;
     bool isIdle_ = true;

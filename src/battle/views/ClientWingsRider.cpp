@@ -13,7 +13,7 @@ using Animation = SOLDIER_ANIMATION_NAME;
 namespace {
 
 class ClientWingsRider : public ClientShooter {
-    static constexpr float FALL_SECONDS = 0.25f, VANISH_SECONDS = 0.2f, DUST_SIZE = 0.5f;
+    static constexpr float FALL_SECONDS = 0.25f, VANISH_SECONDS = 0.2f, DUST_SIZE = 0.5f, SADDLE_HEIGHT = 0.39f;
     static constexpr std::string_view PET_ATTACK = "anim_attack_2_air";
 
 public:
@@ -29,6 +29,7 @@ private:
         saddle_ = object().Find("Rider")->Get<BoneFollower>();
         pet_->skeleton.completed.Add(this, &ClientWingsRider::Pet_State_Complete);
         ClientShooter::Created();
+        sparklePlace_ = goldenParticles_->transform.LocalPosition();
     }
     void Enabled() override {
         isRising_ = true;
@@ -83,8 +84,10 @@ private:
     // The first command to die is the fall. The host sends a second one when nobody has healed it meanwhile.
     void SetDeathState() override {
         if (!isRising_) return ClientShooter::SetDeathState();
-        SetPlayAnimation(Animation::DEATH, false);
+        pet_->SetAnimation(Animation::DEATH_2, false);
         isRising_ = false;
+        SetPlayAnimationImmediately(Animation::STAND, true);
+        if (rope_) rope_->Initialize(Debuff_Rope_Position, SOLDIER_CLASS::Horde, this);
         using enum BUFF_EFFECT_TYPE;
         for (const BUFF_EFFECT_TYPE buff :
              {DEBUFF_ATTACK_DOWN, DEBUFF_STUNNING, DEBUFF_BEAST_STUNNING, DEBUFF_TITAN_STUNNING, BUFF_SPEED,
@@ -96,7 +99,11 @@ private:
         saddle_->SetEnabled(false);
         Tween::LocalMove(&skeleton_->object(), {0, 0, skeleton_->transform().LocalPosition().z}, FALL_SECONDS)
             .Ease(Ease::InCubic)
-            .Then([this] { PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE); });
+            .Then([this] { Land(); });
+    }
+    void Land() {
+        PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE);
+        goldenParticles_->transform.SetLocalPosition(sparklePlace_ - Vec3{0, SADDLE_HEIGHT, 0});
     }
     // A lost battle: both fall, and nobody sees him land.
     void Lose() override {
@@ -118,6 +125,7 @@ private:
     void Reset() override {
         ClientShooter::Reset();
         Tween::DropAll(skeleton_->transform());
+        goldenParticles_->transform.SetLocalPosition(sparklePlace_);
         pet_->SetEnabled(true);
         pet_->color = {};
         pet_->tint = {};
@@ -126,6 +134,7 @@ private:
 
     Ref<SkeletonRenderer> pet_;
     Ref<BoneFollower> saddle_;
+    Vec3 sparklePlace_;  // in the saddle
     bool isRising_ = true;
 };
 REGISTER_COMPONENT(ClientWingsRider);

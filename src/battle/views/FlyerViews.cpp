@@ -37,6 +37,7 @@ protected:
 };
 
 class ClientCore : public ClientMachine {
+    bool IsHighAbove() const override { return true; }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_2, false); }
 };
 
@@ -58,19 +59,19 @@ class ClientHelicopter : public ClientMachine {
 };
 
 // What its shots leave behind: fire on the ground, or a blast around a flyer.
-void BurnWhereItLands(const Ref<Projectile>& shot, const BattleTarget& target) {
+void BurnWhereItLands(const Ref<Projectile>& shot, const BattleTarget& target, std::string_view fire) {
     if (!shot) return;
     if (IsFlying(target))
         shot->SetImpact("DragonFireBulletExplosion");
     else
-        shot->SetImpact("Ground_burning", target->GetTransform()->transform.Position().xy());
+        shot->SetImpact(fire, target->GetTransform()->transform.Position().xy());
 }
 
 class ClientBombShip : public ClientMachine {
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
         BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false),
-                         EnemyTarget_);
+EnemyTarget_, "Ground_burning");
     }
 };
 
@@ -93,7 +94,7 @@ class ClientBazooka : public ClientMachine {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
         BurnWhereItLands(
             Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false),
-            EnemyTarget_);
+EnemyTarget_, "RocketFlash");
     }
     void State_Complete(const TrackEntry& entry) override {
         ClientSoldier::State_Complete(entry);

@@ -10,10 +10,10 @@ REGISTER_COMPONENT(HealthDisplay);
 REGISTER_COMPONENT(HealthTextDisplay);
 
 constexpr float CHANGE_SECONDS = 0.2f, FLASH_SECONDS = 0.1f, FADE_SECONDS = 0.2f, REST_SECONDS = 0.2f;
-constexpr float FLASH_ALPHA = 0.75f;
+constexpr float FLASH_ALPHA = 0.75f, LOST_ALPHA = 0.3f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
 constexpr float EDGE = 1.5f;       // of the frame around the fill
-constexpr float LEAST_SEEN = 5;    // of the fill, as long as there is any
+constexpr float LEAST_SEEN = 7;    // of the fill, as long as there is any
 constexpr float POP = 0.35f, HIT_POP_SECONDS = 0.15f, LEVEL_POP_SECONDS = 0.6f;
 constexpr float BEAT = 0.12f, BEAT_SECONDS = 0.9f;  // of a structure that is about to fall
 
@@ -88,9 +88,11 @@ void HealthDisplay::Draw(DrawList& list) {
                 part = Lerp(from_, to_, ApplyEase(Ease::OutQuad, Clamp01(secondsSinceChange_ / CHANGE_SECONDS)));
     const Affine place = SpritePlace() * Affine{1, 0, 0, 1, -width_ / 2, -height / 2};
     list.AddSliced(*frame_, place, {width_, height}, Color{1, 1, 1, alpha_});
+    // What is lost keeps a shade of its colour: an almost empty bar still reads as one, and as whose.
+    const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
+    list.AddSliced(*fill_, inside, {width_ - 2 * EDGE, height - 2 * EDGE}, Color{1, 1, 1, alpha_ * LOST_ALPHA});
     const Vec2 left{std::max((width_ - 2 * EDGE) * part, to_ > 0 ? LEAST_SEEN : 0), height - 2 * EDGE};
     if (left.x <= 0) return;
-    const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
     list.AddSliced(*fill_, inside, left, Color{1, 1, 1, alpha_});
     if (!flashes_) return;
     const float rise = secondsSinceChange_ / FLASH_SECONDS,

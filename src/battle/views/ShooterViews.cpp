@@ -29,7 +29,8 @@ void ClientShooter::ShotArrowToTargetPositions(Vec3 target) {
     const bool isBalloon = aimedAt && aimedAt->JobClass == SOLDIER_CLASS::Balloon;
     const Vec2 impact = target.xy() + Vec2{0, isBalloon ? BALLOONS_ARE_HIGHER : 0};
     const float distance = Distance(transform().Position().xy(), target.xy());
-    ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
+    const Ref<Projectile> shot = ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
+    if (shot && distance <= weapon_.volleyUnseenUpTo) shot->HideArrowSprite();
 }
 
 namespace {
@@ -73,7 +74,7 @@ public:
 // Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
 class ClientHuntress : public ClientShooter {
 public:
-    ClientHuntress() : ClientShooter({.attack = Animation::ATTACK_3, .projectile = "HuntressArrow", .flight = HITS_AT_ONCE, .z = BEFORE_GROUND_UNITS, .isForEachSide = true}) {}
+    ClientHuntress() : ClientShooter({.attack = Animation::ATTACK_3, .projectile = "HuntressArrow", .flight = HITS_AT_ONCE, .z = BEFORE_GROUND_UNITS, .isForEachSide = true, .volleyUnseenUpTo = 0.5f}) {}
 
     void SetFindState() override { LookForTarget(); }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {

@@ -110,6 +110,7 @@ void ClientSoldier::CreateStunRope() {
     if (!taken) return;
     rope_ = taken->Get<DruidMagicRope>();
     rope_->Initialize(GetRopeLocalPosition(), JobClass, this);
+    taken->transform.SetLocalScale(DruidRopeScale);
     rope_->ShowTieAnim();
 }
 

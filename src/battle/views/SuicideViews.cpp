@@ -40,6 +40,7 @@ protected:
         SetPlayAnimation(ChooseAttack(), false);
     }
     virtual std::string_view ChooseAttack() const = 0;
+    virtual Vec2 BurstsAhead(bool isAtStructure) const = 0;  // of its body, unless its target flies
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSuicide::State_Event(entry, event);
         if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) PlayExplosionEffectParticle();
@@ -55,11 +56,13 @@ protected:
     }
     void PlayExplosionEffectParticle() {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SLOW_ELECTRIC, 1);
-        PlayEffect("BombShipEMPExplosion", {transform().ToWorld(BodyPoint().xy()), BEFORE_ALL});
+        const Vec2 ahead = EnemyTarget_ && !IsFlying(EnemyTarget_) ? BurstsAhead(IsStructure(EnemyTarget_)) : Vec2{};
+        PlayEffect("BombShipEMPExplosion", {transform().ToWorld(BodyPoint().xy() + ahead), BEFORE_ALL});
     }
 };
 
 class ClientBombBat : public ClientBat {
+    Vec2 BurstsAhead(bool isAtStructure) const override { return isAtStructure ? Vec2{1.5f, 0} : Vec2{1, 0.3f}; }
     std::string_view ChooseAttack() const override {
         return !EnemyTarget_ || IsStructure(EnemyTarget_) || IsFlying(EnemyTarget_) ? Animation::ATTACK_1
                                                                                     : Animation::ATTACK_2;
@@ -71,6 +74,7 @@ class ClientBombBat : public ClientBat {
 };
 
 class ClientBombShipMinion : public ClientBat {
+    Vec2 BurstsAhead(bool) const override { return {0.5f, 0.2f}; }
     std::string_view ChooseAttack() const override {
         return !EnemyTarget_ || IsFlying(EnemyTarget_) ? Animation::ATTACK_1 : Animation::ATTACK_2;
     }
@@ -85,6 +89,10 @@ class ClientBombShipMinion : public ClientBat {
 class ClientTheDeath : public ClientSuicide {
     static constexpr std::string_view STRIKE = "anim_attack";
 
+    bool IsHighAbove() const override { return true; }
+    float PaceOf(std::string_view animation) const override {
+        return ClientSuicide::PaceOf(animation == STRIKE ? Animation::ATTACK_1 : animation);
+    }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void StartSkill(Vec3) override {
         isInSuicideState_ = true;

@@ -1,6 +1,7 @@
 // Treants and necromancers call their minions: meanwhile they stand still, and their squad waits for them.
 #include "app/audio/AudioController.h"
 #include "battle/views/ClientSoldier.h"
+#include <cmath>
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -44,6 +45,11 @@ protected:
 };
 
 class ClientTreant : public ClientSummoner {
+    // It marches at its own size, whatever its arrival has left.
+    void SetMarchingState() override {
+        ClientSummoner::SetMarchingState();
+        transform().SetLocalScale({std::copysign(1.0f, transform().LocalScale().x), 1, 1});
+    }
     void OnSummoned() override {
         sign_->Restart();
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SUMMON_BUSH_TREANT, 1);

@@ -5,8 +5,7 @@
 #include <map>
 
 #include "battle/client/ClientPillar.h"
-#include "battle/net/InProcessConnection.h"
-#include "battle/sim/HeadlessBattle.h"
+#include "GuestBattle.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -137,38 +136,6 @@ TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     EXPECT_FALSE(soldier) << "it has left the field";
 }
 
-// This machine is the guest of a host without a screen.
-struct GuestBattle {
-    std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =
-        InProcessConnection::Pair({8, 90}, {7, 20});
-    HeadlessPeer host{Join(), 1, line.second.get()};
-
-    static KingdomJoin Join() {
-        KingdomJoin join;
-        join.name = "Host";
-        join.cards = DeckOf("Swordman Giant");
-        return join;
-    }
-    void RunFor(float seconds) {
-        for (int frame = 0; frame < int(seconds * 60); ++frame) {
-            World::Step();
-            host.Step(FRAME_SECONDS);
-            line.first->Deliver(*GameManagerController::Instance->NetworkServer_GC);
-            line.second->Deliver(host.network);
-        }
-    }
-    void Start(bool isHostFirst) {
-        GameManagerController::Instance->PlayOnline(*line.first);
-        World::Step();
-        if (isHostFirst) line.first->SendIdentity();
-        RunFor(0.5f);
-        line.second->SendIdentity();
-        if (!isHostFirst) line.first->SendIdentity();
-        RunFor(10);
-        ASSERT_TRUE(host.HasStarted() && GameManagerController::Instance->HasStartBattle);
-    }
-};
-
 // A guest sees the same battle mirrored: his own side on the left.
 TEST_F(BattleScene, GuestSeesItsOwnSideOnTheLeft) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
@@ -225,6 +192,80 @@ TEST_F(BattleScene, GuestGoesOnAgainstAnAIWhenTheHostIsGone) {
     while (!Game().IsCompleteBattle) World::Step();
 }
 
+TEST_F(BattleScene, AGuestHasEverySoldierWhereTheMatchHasHim) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(2);
+    GuestBattle battle;
+    battle.Start(true);
+    ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[2], {-1.5f, 1}));
+    Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.5f, 1.0f, 0.0f});
+    int compared = 0;
+    for (int second = 0; second < 8; ++second) {
+        battle.RunFor(1);
+        for (const ClientKingdom* side : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : battle.host.network.HostGameManager()->GetKingdom(side->ClientID)->TeamSoldiers)
+                for (const ServerSoldier* soldier : team->Soldiers) {
+                    const Ref<ClientSoldier> view = side->GetSoldierFromKingdom(team->TeamID, soldier->SoldierID);
+                    if (!view || soldier->JobClass == SOLDIER_CLASS::BowMan) continue;
+                    const Vec2 mirrored{-soldier->GetPosition().x, soldier->GetPosition().y};
+                    EXPECT_LT(Distance(view->Place(), mirrored), second == 0 ? 0.001f : FARTHEST_APART) << NameOf(soldier->JobClass) << " after " << second;
+                    ++compared;
+                }
+    }
+    EXPECT_GT(compared, 40);
+}
+
+TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    for (const size_t card : {3, 4, 5}) {
+        Open(2);
+        GuestBattle battle;
+        battle.Start(true);
+        Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 1, 1, 1.0f, 0.5f, 0.0f});
+        battle.RunFor(4);
+        battle.host.Stamina().SetCurrentStamina(10);
+        const SOLDIER_CLASS kind = battle.host.Player().cards[card].SoldierClass;
+        const ServerKingdom& hosts = *battle.host.network.HostGameManager()->GetKingdom("7");
+        const Vec3 giant = hosts.Host().GetKingdom("8")->TeamSoldiers.back()->Position();
+        ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[card], giant.xy() - Vec2{1, 0}, 2, 0));
+        battle.RunFor(0.5f);
+        const Ref<ClientTeamSoldier> view = Enemy().Army.back();
+        ASSERT_EQ(view->TeamBestJob, kind);
+        if (kind != SOLDIER_CLASS::TheDeath) {
+            while (!view->HasArrived()) battle.RunFor(0.1f);
+            battle.RunFor(1.5f);
+        }
+
+        // The lost host plays on unseen, and says how it would have gone.
+        Game().SwitchOnlineBattleToOffline();
+        const ServerTeamSoldier &original = *hosts.AllTeams().back(), &clone = *Match().GetKingdom("7")->AllTeams().back();
+        const ServerSoldier& victim = *Match().GetKingdom("8")->TeamSoldiers.back()->Soldiers.front();
+        int framesApart = 0;
+        for (int frame = 0; frame < 20 * 60 && clone.State() != TEAM_STATE::DEATH; ++frame) {
+            battle.RunFor(1.01f / 60);
+            framesApart += original.State() == TEAM_STATE::DEATH;
+        }
+        EXPECT_EQ(clone.State(), TEAM_STATE::DEATH) << NameOf(kind);
+        EXPECT_LT(framesApart, 30) << NameOf(kind);
+        if (kind == SOLDIER_CLASS::TheDeath) EXPECT_LT(victim.GetCurrentHP(), victim.GetMaxHp() - 100);
+        World::Clear();
+        StartServices();
+    }
+}
+
+TEST_F(BattleScene, WhoIsNotCrushedHasWon) {
+    Open(1);
+    RunFor(8);
+    CommandList list;
+    list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"nobody", 0, Home().ClientID, 3});
+    list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {Enemy().ClientID, 1, "nobody", 3});
+    Game().OnExecuteCommands(0, list[0]);
+    EXPECT_FALSE(Game().IsCompleteBattle);
+    Game().OnExecuteCommands(0, list[1]);
+    EXPECT_TRUE(Game().IsCompleteBattle);
+    EXPECT_EQ(Home().Scores, 3);
+}
+
 TEST_F(BattleScene, DamagedCommandDropsAlone) {
     Open(1);
     RunFor(8);
@@ -236,6 +277,7 @@ TEST_F(BattleScene, DamagedCommandDropsAlone) {
     list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 90, 2, "2x", 1, 1, 3.0f, 0.0f, 0.0f});
     list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 91, 2, 777, 1, 1, 3.0f, 0.0f, 0.0f});
     list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, 92, 1, 2, 1, 1, "nan", 0.0f, 0.0f});
+    list.Add(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {enemy, 0, "x", 1, 2, 1, 1, 3.0f, 0.0f, 0.0f});
     list.Add(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {enemy, 7, 10, true, 1, 2, 5, 10});
     list.Add(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE, {enemy, 0, -4, 1, true, 1, 2, -1, 5, 10});
     list.Add(COMMAND_ID::CLIENT_SET_UPGRADE, {"nobody", 2});
@@ -246,7 +288,7 @@ TEST_F(BattleScene, DamagedCommandDropsAlone) {
     EXPECT_EQ(Enemy().Army.size(), squads);
     EXPECT_EQ(Game().Client_GC->RemoteKingdoms.size(), 1u);
     EXPECT_EQ(Enemy().Level, level + 1) << "the good one after them counts";
-    EXPECT_EQ(warnings.size(), 4u);
+    EXPECT_EQ(warnings.size(), 5u);
 }
 
 // Objects, tweens, routines, pooled views: whatever stays behind takes memory.

@@ -83,6 +83,8 @@ struct Wiretap final : MatchConnection {
     int OtherIdentifyID() const override { return line.OtherIdentifyID(); }
     int Ping() const override { return line.Ping(); }
     bool IsRoomCreator() const override { return line.IsRoomCreator(); }
+    bool IsConnected() const override { return true; }
+    void StopConnecting() override {}
     void SendToOther(std::string_view text) override {
         if (text.starts_with("1 5 ")) deploys.emplace_back(text);
         line.SendToOther(text);
@@ -248,4 +250,19 @@ TEST_F(DeployInput, LessonDecidesWhatIsPlayedAndWhere) {
     MoveTo(OnScreen({-2, 1}));
     LetGo(OnScreen({-2, 1}));
     EXPECT_EQ(lesson.deployed, 1);
+}
+
+// They are drawn further apart than they stand.
+TEST_F(DeployInput, ThePlacesOfTheMatchKeepASquadOffTheFence) {
+    OpenWith({SOLDIER_CLASS::Skeleton});
+    Drag(Card(SOLDIER_CLASS::Skeleton), {-4.3f, 0.9f});
+    RunFor(1);
+    EXPECT_NEAR(DraggedTo().y, 0.48f, 0.01f);
+}
+
+TEST_F(DeployInput, NoTitanTakesThePlaceOfACard) {
+    using enum SOLDIER_CLASS;
+    OpenWith({Swordman, Giant, Gunner, Priest, Huntress, Axe, Horde, Skeleton});
+    for (int titan = 0; titan < 6; ++titan) Hand().AddTitanCardSlot(Home(), 3);
+    EXPECT_EQ(std::ranges::count_if(Hand().WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); }), 4 + 6);
 }

@@ -1,7 +1,7 @@
 // A battle that is over plays again to the same end.
-#include "../client/BattleScene.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "../client/GuestBattle.h"
 
 #include "battle/client/ClientPillar.h"
 #include "battle/hud/ReplayBattleController.h"
@@ -10,6 +10,9 @@
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "engine/core/Input.h"
 
 namespace {
 
@@ -21,18 +24,24 @@ protected:
     }
     // What a player remembers of a battle.
     struct End {
-        int homeStars, enemyStars, squads;
+        int homeStars, enemyStars, squads, homeLevel;
         std::vector<bool> hasFallen;
         std::string statistics;
         bool operator==(const End&) const = default;
     };
     static End EndOfBattle() {
-        End end{Home().Scores, Enemy().Scores, Home().TeamCount + Enemy().TeamCount, {}, {}};
+        End end{Home().Scores, Enemy().Scores, Home().TeamCount + Enemy().TeamCount, Home().Level, {}, {}};
         for (const ClientKingdom* side : {&Home(), &Enemy()})
             for (const Ref<ClientPillar>& pillar : side->Pillars)
                 end.hasFallen.push_back(pillar->IBattleObjectIsDead());
         end.statistics = StatisticsController::Instance->GetFullStatisticData().SerializeAsString();
         return end;
+    }
+    static void OpenNewest() {
+        Game().PipeCommand_GC->WaitForSave();
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = BattleFolders(Files::DataFolder()).LoadDataBattleResults().at(0).savegameid();
+        Scenes::Load(SCENE_NAME::REPLAY);
+        RunFor(0.1f);
     }
     static bool RunToEnd(int atMostSeconds) {
         for (int frame = 0; frame < atMostSeconds * 60; ++frame) {
@@ -67,6 +76,43 @@ TEST_F(Replay, EndsLikeTheBattle) {
         EXPECT_EQ(EndOfBattle(), battle) << "at speed " << speed;
         EXPECT_EQ(Game().PipeCommand_GC->TakeBatch(), nullptr) << "nobody hears what its views report";
     }
+}
+
+TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(3);
+    RunFor(12);
+    Game().ForceEndGameFromMenu(0);
+    OpenNewest();
+    RunFor(8);
+    const Vec2 card = GUIController::Instance->GetHand(Home().ClientID)->FindSmallestCostSlot()->transform().Position().xy();
+    Input::FingerDown(0, card);
+    World::Step();
+    EXPECT_EQ(Home().Army.size(), 2u) << "no squad follows the finger";
+    Input::FingerUp(0, card);
+    ASSERT_TRUE(RunToEnd(5));
+    EXPECT_EQ(Enemy().Scores, 3);
+}
+
+TEST_F(Replay, OfABattleTakenOverKeepsItsSides) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(2);
+    const auto lastSquad = [] {
+        while (!Game().IsCompleteBattle && (!Game().Client_GC->EnemyKingdom() || Enemy().TeamCount < 5)) World::Step();
+        return Enemy().Army.back()->transform().Position().x;
+    };
+    {
+        GuestBattle battle;
+        battle.Start(true);
+        ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[0], {-1.5f, 1}));
+        battle.RunFor(3);
+        Game().SwitchOnlineBattleToOffline();
+    }
+    const float deployedAt = lastSquad();
+    Game().ForceEndGameFromMenu(0);
+    OpenNewest();
+    EXPECT_NEAR(lastSquad(), deployedAt, 0.001f);
+    EXPECT_LT(Home().Pillars[0]->transform().Position().x, -7);
 }
 
 TEST_F(Replay, OneThatCannotBeReadLeadsBack) {

@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/draw/Skeleton.h"
 #include "profile/PlayerData.h"
+#include "battle/hud/GUIController.h"
 
 using StickerTest = BattleScene;
 
@@ -35,6 +36,23 @@ TEST_F(StickerTest, HistoryKeepsTheNewestOnce) {
     EXPECT_EQ(StickerHelper::GetOwnedSets().front(), STICKER_SET::UsedStickers) << "a full history has its own button";
     StickerHelper::AddStickerToHistories({STICKER_SET::Text, "okay"});
     EXPECT_EQ(history(), "happy bravo goodgame goodluck lol okay ");
+}
+
+TEST_F(StickerTest, ADamagedHistoryKeepsNoBattleFromStarting) {
+    const Files::ScratchFolder folder;
+    for (const char* name : {"angry", "bravo", "happy", "cry", "taunt", "surprise"})
+        StickerHelper::AddStickerToHistories({STICKER_SET::StickerGunner, name});
+    PlayerData::Instance->PlayerDataFile->mutable_usedstickers(2)->clear_setid();
+    Open(1);
+    RunFor(8);
+    EXPECT_EQ(StickerHelper::GetStickers(STICKER_SET::UsedStickers).size(), 5u);
+
+    const StickerGUIController& panel = *GUIController::Instance->GetInChildren<StickerGUIController>();
+    for (int touch = 0; touch < 2; ++touch) GUIController::Instance->OnStickerChatTouch();
+    EXPECT_TRUE(panel.IsStickerGroupActive());
+    Game().ForceEndGameFromMenu(0);
+    RunFor(4);
+    EXPECT_FALSE(panel.IsStickerGroupActive());
 }
 
 // Whatever the other player's machine sends.

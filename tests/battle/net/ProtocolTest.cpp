@@ -1,54 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "battle/net/CommandText.h"
-#include "battle/net/InProcessConnection.h"
+#include "TwoPeers.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
 #include "save/BattleFolders.h"
-
-namespace {
-
-// Two machines with a line between them.
-struct TwoPeers {
-    using Peer = InProcessConnection::Peer;
-    std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line;
-    HeadlessPeer first, second;
-    std::vector<std::string> seenByFirst, seenBySecond;
-
-    TwoPeers(Peer a, Peer b)
-        : line(InProcessConnection::Pair(a, b)),
-          first(PlayerOf("Ann"), 1, line.first.get()),
-          second(PlayerOf("Ben"), 2, line.second.get()) {
-        const auto listen = [](std::vector<std::string>& seen) {
-            return [&seen](int32_t frame, const Command& c) {
-                seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c));
-            };
-        };
-        first.onCommand = listen(seenByFirst);
-        second.onCommand = listen(seenBySecond);
-        line.first->SendIdentity();
-        line.second->SendIdentity();
-    }
-    static KingdomJoin PlayerOf(const char* name) {
-        KingdomJoin player;
-        player.name = name;
-        player.cards = DeckOf("Swordman Huntress Giant");
-        return player;
-    }
-    void RunFor(float seconds) {
-        for (int i = 0; i < int(seconds * 60); ++i) {
-            line.first->Deliver(first.network);
-            line.second->Deliver(second.network);
-            first.Step(BATTLE_FRAME);
-            second.Step(BATTLE_FRAME);
-        }
-    }
-    HeadlessPeer& Host() { return first.network.Role() == NETWORK_ROLE::HOST ? first : second; }
-};
-
-}  // namespace
 
 TEST(Protocol, ExactlyOnePeerIsElectedHost) {
     struct Case {
@@ -83,73 +39,6 @@ TEST(Protocol, BothPeersSeeTheSameBattle) {
         return line.find("CLIENT_SET_SOLDIER_INJURE_STATE") != line.npos;
     };
     EXPECT_TRUE(std::any_of(peers.seenByFirst.begin(), peers.seenByFirst.end(), fights));
-}
-
-TEST(Protocol, WhateverAPeerSendsTheBattleGoesOn) {
-    TwoPeers peers({11, 20}, {22, 30});
-    peers.RunFor(7);
-    std::vector<std::string> logged;
-    const Log::SinkGuard sink([&](LogLevel, std::string_view line) { logged.emplace_back(line); });
-    const std::string join = [] {
-        std::string line = "1 3 22";
-        for (int i = 0; i < 57; ++i) line += " 0";
-        return line;
-    }();
-    const std::vector<std::string> lines = {
-        "",
-        " ",
-        "x",
-        "9 1",
-        "-1",
-        "1",
-        "1 5",
-        "1 16 22",
-        "1 99 22",
-        "1 5 11 0 1 2 1 1 0 0 0",  // foreign or no input
-        "1 8 11",
-        "2 5 16 11 0 22 3",
-        "3 {\"F\":1,\"C\":[{\"C\":16,\"P\":[\"11\",\"0\",\"22\",\"3\"]}]}",  // only the host tells
-        "0 22",
-        "0 a b",
-        "1 5 22 0 1 2 1 1 nan 0 0",
-        "1 5 22 0 1 2 1 1 inf 0 0",
-        "1 5 22 0 1 2 1 1 0 -1e9 0",
-        "1 5 22 0 6 45 1 1 0 0 0",
-        "1 5 22 0 99 99 1 1 0 0 0",
-        "1 5 22 0 1 2 9 1 0 0 0",
-        "1 5 22 0 1 2 1 99 0 0 0",
-        "1 9 22 x y",
-        "1 4 22 x",
-        join};
-    const size_t squads = peers.Host().network.HostGameManager()->GetKingdom("22")->TeamSoldiers.size();
-    for (const std::string& line : lines) {
-        logged.clear();
-        peers.line.second->SendToOther(line);
-        peers.RunFor(0.2f);
-        EXPECT_EQ(logged.size(), 1u) << line;
-    }
-    logged.clear();
-    peers.line.first->SendToOther("1 8 22");  // nor does a guest take inputs
-    peers.RunFor(0.2f);
-    EXPECT_EQ(logged.size(), 1u);
-    EXPECT_EQ(peers.second.pipe.TakeBatch(), nullptr);
-
-    const HostServerGameManager& match = *peers.Host().network.HostGameManager();
-    EXPECT_FALSE(match.IsCompleteBattle);
-    EXPECT_EQ(match.ServerKingdoms.size(), 2u);
-    EXPECT_EQ(match.GetKingdom("22")->TeamSoldiers.size(), squads);
-    EXPECT_EQ(match.GetKingdom("11")->Level, 1);
-
-    Random random(5);
-    for (int i = 0; i < 3000; ++i) {
-        std::string line = lines[size_t(random.Int(9, int(lines.size())))];
-        for (int changes = random.Int(1, 4); changes > 0; --changes)
-            line[size_t(random.Int(0, int(line.size())))] = "0123456789 -.xnai{}\"[],"[random.Int(0, 23)];
-        peers.line.second->SendToOther(line);
-        if (i % 50 == 0) peers.RunFor(0.1f);
-    }
-    peers.RunFor(1);
-    peers.Host().network.HostGameManager()->CheckLinks();
 }
 
 TEST(Protocol, TheWholeStateTravelsAsText) {

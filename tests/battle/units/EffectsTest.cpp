@@ -210,3 +210,57 @@ TEST(Titans, LandWithABlowThatStuns) {
     ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(near) > titan.Damage; }));
     EXPECT_EQ(Duel::Lost(flying), titan.Damage);
 }
+
+TEST(Effects, SummoningNeitherCostsNorEarnsStamina) {
+    for (const SOLDIER_CLASS summoner : {SOLDIER_CLASS::Necromancer, SOLDIER_CLASS::Treant}) {
+        Duel duel;
+        ServerKingdom& kingdom = duel.battle.Kingdom(Side::Right);
+        kingdom.EquippedKinds[0] = {RaceOf(summoner), summoner, {}, {1, 1, 1}};
+        kingdom.StaminaManager.StopRunning();
+        kingdom.StaminaManager.SetCurrentStamina(2);
+        duel.battle.Place(Side::Right, summoner, {4, 0.5f}, 3);
+        duel.RunFor(20);
+        EXPECT_GT(kingdom.TeamCount, 3) << NameOf(summoner);
+        EXPECT_EQ(kingdom.StaminaManager.GetCurrentStamina(), 2) << NameOf(summoner);
+    }
+}
+
+TEST(Effects, WhoDiesOnArrivalStaysDead) {
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman}) {
+        Duel duel;
+        duel.battle.Match().UseSpawnCommand("1", SOLDIER_RACE::Human, kind, 1, 1, {-2, 0});
+        ServerTeamSoldier& squad = *duel.battle.Kingdom(Side::Left).TeamSoldiers.back();
+        ServerSoldier& first = *squad.Soldiers.front();
+        first.Injure(100'000, {});
+        duel.battle.peer.network.ExecuteInput(COMMAND_ID::DEPLOY_COMPLETE, {"1", squad.TeamID});
+        EXPECT_TRUE(first.IBattleObjectIsDead()) << NameOf(kind);
+        EXPECT_EQ(squad.State(), squad.TotalSoldierInTeam == 1 ? TEAM_STATE::DEATH : TEAM_STATE::MARCHING);
+    }
+}
+
+TEST(Effects, AWingedRiderIsWorthHisPointsOnce) {
+    Duel duel;
+    duel.RunFor(1);
+    const UpgradeObject& points = duel.battle.Kingdom(Side::Right).UpgradeManager;
+    const int before = points.CurrentPointUpgrade;
+    int worth = 0;
+    for (ServerSoldier* rider : duel.battle.Place(Side::Left, SOLDIER_CLASS::WingsRider, {-2, 0}).Soldiers) {
+        worth += rider->Design_Data.UpgradePointReward;
+        rider->Injure(100'000, {});
+    }
+    duel.RunFor(2);
+    EXPECT_EQ(points.CurrentPointUpgrade - before, worth);
+}
+
+TEST(Effects, BurstingBatsCanBeHeldAndOnlyMinionsSearchAgain) {
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::BombBat, SOLDIER_CLASS::BombShipMinion}) {
+        Duel duel;
+        ServerSoldier& bat = duel.Place(Side::Left, kind, 0);
+        bat.Injure(100'000, {});
+        bat.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, 3}, {});
+        duel.RunFor(2.5f);
+        EXPECT_EQ(bat.State(), SOLDIER_STATE::ATTACK) << NameOf(kind);
+        bat.OnLoseEnemyTarget();
+        EXPECT_EQ(bat.State(), kind == SOLDIER_CLASS::BombBat ? SOLDIER_STATE::ATTACK : SOLDIER_STATE::FIND);
+    }
+}

@@ -43,7 +43,7 @@ TEST_F(BattleScene, PooledViewsComeBackAsNew) {
         const size_t parts = PartsOf(view->object());
         const Vec3 scale = view->transform().LocalScale();
         view->SetMarchingState();
-        for (const auto& [buff, giver] : BUFFS) view->StartBuffEffect(buff, {"", RaceOf(giver), giver});
+        for (const auto& [buff, giver] : BUFFS) view->StartBuffEffect(buff, {{RaceOf(giver), giver, 1, 1}, ""});
         view->Upgrade(Ser_Soldier(view->Design_Data));
         view->StartSkill({});
         RunFor(0.3f);

@@ -1,0 +1,215 @@
+// Whatever a peer sends or a file holds, the battle goes on or is refused as a whole.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "TwoPeers.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "save/BattleFolders.h"
+
+namespace {
+
+// 11 hosts, 22 is the guest.
+struct Door : testing::Test {
+    std::vector<std::string> logged;
+    const Log::SinkGuard sink{[this](LogLevel, std::string_view line) { logged.emplace_back(line); }};
+
+    static std::string Line(std::string start, const std::vector<std::string>& values) {
+        for (const std::string& value : values) start += " " + value;
+        return start;
+    }
+    // The guest's, with one value changed.
+    static std::vector<std::string> Join(size_t index = 0, std::string value = "22") {
+        KingdomJoin join = TwoPeers::PlayerOf("Ben", DeckOf("Swordman"));
+        join.clientID = "22";
+        std::vector<std::string> values = join.Write(true);
+        values[index] = value;
+        return values;
+    }
+    static std::string Batch(int id, const std::vector<std::string>& values, int frame = 1) {
+        PipeCommand batch{frame, {}};
+        batch.CommandListInFrame.Add(COMMAND_ID(id), std::vector<Parameter>(values.begin(), values.end()));
+        std::string line = "3 ";
+        CommandText::AppendBatch(line, batch);
+        return line;
+    }
+    // It is logged, and neither recorded nor shown nor passed on.
+    void ExpectTurnedAway(HeadlessPeer& peer, const std::vector<std::string>& seen, const std::string& line) {
+        logged.clear();
+        const size_t recorded = peer.pipe.Record().CommandCount(), shown = seen.size();
+        peer.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+        const std::string start = line.substr(0, 80);
+        EXPECT_EQ(logged.size(), 1u) << start;
+        EXPECT_EQ(peer.pipe.Record().CommandCount(), recorded) << start;
+        EXPECT_EQ(seen.size(), shown) << start;
+        EXPECT_EQ(peer.pipe.TakeBatch(), nullptr) << start;
+    }
+};
+
+const std::string BLANKS(70'000, ' ');
+
+}  // namespace
+
+TEST_F(Door, TheHostTurnsAwayWhatNoHonestGuestSends) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    peers.first.pipe.TakeBatch();
+    for (const std::string& line : std::vector<std::string>{
+             "", " ", "x", "9 1", "-1", "1", "1 5", "0 22", "0 a b", "1 9 22 x y", "1 4 22 x",  // damaged
+             "1 8 22" + BLANKS, "1 8 22 " + std::string(5000, 'x'),                             // long
+             "1 16 22", "1 99 22", "1 0 22", "1 8 11", "1 5 11 0 1 2 1 1 0 0 0",                // not his to say
+             "2 5 16 11 0 22 3", Batch(16, {"11", "0", "22", "3"}),
+             "1 1 22 Ben", "1 2 22", Line("1 3", Join()),  // a second time
+             "1 5 22 0 1 2 1 1 nan 0 0", "1 5 22 0 1 2 1 1 inf 0 0", "1 5 22 0 1 2 1 1 0 -1e9 0",
+             "1 5 22 0 6 45 1 1 0 0 0", "1 5 22 0 99 99 1 1 0 0 0", "1 5 22 0 1 2 9 1 0 0 0", "1 5 22 0 1 2 1 99 0 0 0",
+             "1 5 22 0 0 1 1 1 0 0 0", "1 5 22 0 4 27 1 1 0 0 0"})  // a wall archer, minions
+        ExpectTurnedAway(peers.first, peers.seenByFirst, line);
+}
+
+TEST_F(Door, AGuestJoinsAsAGuestAtLevelOneAndWaitsForTheStart) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.line.first->Deliver(peers.first.network);  // it hosts, and nobody has joined
+    for (const std::string& line :
+         {Line("1 3", Join(1, "3")), Line("1 3", Join(1, "4")), Line("1 3", Join(2, "True")), Line("1 3", Join(7, "77")),
+          Line("1 3", Join(11, "200")), Line("1 3", Join(12, "14")), Line("1 3", Join(46, "9")), std::string("1 1 22 Ben"),
+          std::string("1 2 22"), std::string("1 8 22"), std::string("1 5 22 0 1 2 1 1 1 0 0")})
+        ExpectTurnedAway(peers.first, peers.seenByFirst, line);
+
+    logged.clear();
+    peers.first.network.OnReceiveMessageFromServer(Line("1 3", Join(11, "Giant")), NetworkServerController::Sender::Other);
+    for (int frame = 0; frame < 20; ++frame) peers.first.Step(BATTLE_FRAME);
+    EXPECT_TRUE(logged.empty());
+    EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->EquippedKinds[0].SoldierClass, SOLDIER_CLASS::Giant)
+        << "a card may go by its name";
+}
+
+TEST_F(Door, TheGuestTurnsAwayWhatNoHonestHostTells) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    for (const std::string& line : std::vector<std::string>{
+             "2 1 20" + BLANKS, "1 8 22", "3 x", Batch(0, {}), Batch(200, {}), Batch(20, {"11", "0", "0"}, INT32_MAX),
+             Batch(12, {"Ann", "Ben"}), Batch(3, Join()), Batch(3, Join(0, "33")), Batch(16, {"33", "0", "22", "3"}),
+             Batch(16, {"11", "0", "22", "9999"}), Batch(42, {"11", "0", "x", "1", "2", "1", "1", "0", "0", "0"}),
+             Batch(42, {"11", "0", "5", "1", "2", "10", "1", "0", "0", "0"}),
+             Batch(21, {"11", "0", "0", "22", "1", "-1", "-1", "0", "0", "False"})})
+        ExpectTurnedAway(peers.second, peers.seenBySecond, line);
+}
+
+TEST_F(Door, WhoIsForgottenIsNotHeard) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    peers.first.network.ForgetConnection();
+    peers.second.Upgrade();
+    peers.RunFor(3);  // with two of his stamina reports
+    EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->Level, 1);
+}
+
+TEST_F(Door, HonestPlayWithEveryCardPasses) {
+    Random random(3);
+    for (int battle = 0; battle < 12; ++battle) {
+        const Deck deck = RandomDeck(random);
+        TwoPeers peers({2'000'000'011, 20}, {22, 30}, deck);
+        peers.first.onCommand = peers.second.onCommand = nullptr;
+        peers.RunFor(7);
+        for (size_t slot = 0; slot < 8; ++slot) {
+            for (HeadlessPeer* peer : {&peers.first, &peers.second}) {
+                peer->Stamina().SetCurrentStamina(10);
+                peer->Deploy(deck[slot], {peer == &peers.first ? -1.0f : 1.0f, 0.5f}, int(slot) + 1, 0);
+                if (slot % 3 == 2) peer->Upgrade();
+            }
+            peers.RunFor(3);
+        }
+    }
+    EXPECT_EQ(logged, std::vector<std::string>{});
+}
+
+// Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.
+TEST_F(Door, Fuzzed) {
+    const std::vector<std::string> lies = {"",   "0",  "1",  "-1",   "2",     "3",     "4",          "13",
+                                           "11", "22", "27", "49",   "255",   "True",  "2147483647", "-2147483648",
+                                           "x",  "9",  "nan", "1e38", "-8.5", "9999",  "999999999999999999999999999999999999"};
+    const char* const wanted = std::getenv("FUZZ_ROUNDS");
+    for (int round = 0; round < (wanted != nullptr ? std::atoi(wanted) : 6); ++round) {
+        Random random{uint64_t(round)};
+        const auto anyOf = [&](const auto& list) { return list[size_t(random.Int(0, int(list.size())))]; };
+        TwoPeers peers({11, 20}, {22, 30}, RandomDeck(random));
+        struct Said {
+            int id;
+            std::vector<std::string> values;
+        };
+        std::vector<Said> inputs = {{3, Join()}}, effects = inputs;
+        peers.second.onCommand = nullptr;
+        peers.first.onCommand = [&](int32_t, const Command& command) {
+            Said said{int(command.CommandID), {}};
+            for (size_t i = 0; i < command.Count(); ++i) said.values.push_back(command.Text(i));
+            (said.id <= int(COMMAND_ID::UPDATE_STAMINA_PROCESS) ? inputs : effects).push_back(said);
+        };
+        if (round % 2 == 0) peers.RunFor(7);  // else from before the joins on
+        for (int i = 0; i < 1500; ++i) {
+            const bool isForHost = i % 2 == 0;
+            Said said = anyOf(isForHost ? inputs : effects);
+            for (int changes = random.Int(0, 3); changes > 0 && !said.values.empty(); --changes)
+                said.values[size_t(random.Int(0, int(said.values.size())))] = anyOf(lies);
+            if (random.Int(0, 10) == 0) said.id = random.Int(0, 60);
+            if (random.Int(0, 20) == 0) said.values.resize(size_t(anyOf(std::vector{0, 1, 3, 59, 4097})));
+            std::string line = isForHost ? Line("1 " + std::to_string(said.id), said.values)
+                               : i % 8 == 1 ? Line("2 1 " + std::to_string(said.id), said.values)
+                                            : Batch(said.id, said.values);
+            if (random.Int(0, 10) == 0) line[size_t(random.Int(0, int(line.size())))] = char(random.Int(0, 256));
+            if (random.Int(0, 200) == 0) line += BLANKS;
+            (isForHost ? peers.line.second : peers.line.first)->SendToOther(line);
+            if (i % 100 == 0 && peers.second.HasStarted()) {
+                peers.second.Stamina().SetCurrentStamina(10);
+                peers.second.Deploy(peers.second.Player().cards[size_t(random.Int(0, 8))], {1, 0.5f});
+            }
+            if (i % 10 == 0) peers.RunFor(0.1f);
+        }
+        const HostServerGameManager& match = *peers.first.network.HostGameManager();
+        match.CheckLinks();
+        ASSERT_EQ(match.ServerKingdoms.size(), 2u);
+        EXPECT_EQ(match.GetKingdom("11")->Level, 1) << "nobody has asked in the host's name";
+        EXPECT_EQ(match.GetKingdom("11")->TeamCount, 2);
+    }
+}
+
+TEST_F(Door, ARecordMustPlayFromTheJoinsToTheEnd) {
+    const Files::ScratchFolder scratch;
+    const BattleFolders folders(scratch.path);
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f});
+    peers.RunFor(3);
+    PipeCommandController& pipe = peers.second.pipe;
+    pipe.SetClientIDsToData("22", "11", false, 0, 0);
+    BattleSide givesUp, wins;
+    givesUp.clientID = "22";
+    wins.clientID = "11";
+    wins.scores = 3;
+    pipe.SetBattleResultData(givesUp, wins);
+    pipe.SaveBattleData(folders, nullptr);
+    pipe.WaitForSave();
+    ASSERT_TRUE(pipe.LoadPipeList(folders, 1));
+    EXPECT_EQ(CheckRecord(pipe.BattleData), "");
+
+    using Record = userdata::SavedBattleData;
+    const auto replace = [](std::string from, std::string to) {
+        return [=](Record& record) {
+            for (std::string& batch : *record.mutable_battledata())
+                if (const size_t at = batch.find(from); at != batch.npos) return void(batch.replace(at, from.size(), to));
+        };
+    };
+    const std::pair<const char*, std::function<void(Record&)>> damages[] = {
+        {"a frame far off", [](Record& record) { record.set_battledataindex(3, 1e20f); }},
+        {"the last one", [](Record& record) { record.set_battledataindex(record.battledata_size() - 1, 1e9f); }},
+        {"the other role", [](Record& record) { record.set_ishost(true); }},
+        {"no end", replace("{\"C\":16,", "{\"C\";16,")},
+        {"a join", replace("\"False\",\"Ben\"", "\"Fakse\",\"Ben\"")},
+        {"a level", replace("{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"1\"", "{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"10\"")},
+        {"nothing", [](Record& record) { record.Clear(); }}};
+    for (const auto& [name, damage] : damages) {
+        Record record = pipe.BattleData;
+        damage(record);
+        EXPECT_NE(CheckRecord(record), "") << name;
+    }
+}

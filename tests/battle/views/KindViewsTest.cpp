@@ -1,0 +1,120 @@
+// What the views of single kinds do in their own way.
+#include "../client/BattleScene.h"
+#include "battle/client/ClientCannon.h"
+#include "battle/sim/HeadlessBattle.h"
+
+namespace {
+
+// An empty field; only what a test tells is shown.
+class KindViews : public BattleScene {
+protected:
+    void SetUp() override {
+        BattleScene::SetUp();
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        Open(1);
+        RunFor(5.5f);
+        Match().IsCompleteBattle = true;
+    }
+    void TearDown() override {
+        BattleScene::TearDown();
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    }
+    Ref<ClientSoldier> Put(ClientKingdom& side, SOLDIER_CLASS kind, Vec2 place = {0, 1}) {
+        side.AddNewTeam(RaceOf(kind), kind, 1, 1, place);
+        side.Army.back()->SetTeamID(nextID_++);
+        return side.Army.back()->Soldiers.front();
+    }
+    static void Tell(COMMAND_ID id, const ClientSoldier& soldier, std::vector<Parameter> more = {}) {
+        more.insert(more.begin(), {soldier.ClientID, soldier.TeamID, soldier.SoldierID});
+        CommandList list;
+        list.Add(id, more);
+        Game().OnExecuteCommands(0, list[0]);
+    }
+    static void Kill(const ClientSoldier& soldier) { Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, soldier); }
+    static std::string_view Playing(const SkeletonRenderer& skeleton) { return skeleton.skeleton.Current()->Name(); }
+
+private:
+    int nextID_ = 100;
+};
+
+}  // namespace
+
+TEST_F(KindViews, TitansEndTheirDeathByThemselves) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {Thornbark, ThornbarkSmall, Frostmaw, FrostmawSmall, Gravebone, GraveboneSmall, Emberhorn, EmberhornSmall}) {
+        const Ref<ClientSoldier> titan = Put(Home(), kind);
+        Kill(*titan);
+        RunFor(1.98f);
+        EXPECT_FALSE(titan) << NameOf(kind);
+    }
+}
+
+TEST_F(KindViews, ADragonLiesThereForASecond) {
+    const Ref<ClientSoldier> dragon = Put(Home(), SOLDIER_CLASS::Dragon);
+    Kill(*dragon);
+    World::Step();
+    RunFor(dragon->GetSpineSkeleton().skeleton.Current()->Length() + 0.9f);
+    EXPECT_TRUE(dragon);
+    RunFor(0.2f);
+    EXPECT_FALSE(dragon);
+}
+
+TEST_F(KindViews, SpiritAndCoreAreDrawnOverTheGround) {
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::TheDeath, SOLDIER_CLASS::Core}) {
+        const Ref<ClientSoldier> soldier = Put(Home(), kind);
+        soldier->SetZLayerForSoldier();
+        EXPECT_NEAR(soldier->transform().Position().z, -6.4f, 0.05f) << NameOf(kind);
+    }
+}
+
+TEST_F(KindViews, OnlyItsArcherAnswersAVolley) {
+    const std::vector<Parameter> points{2.0f, 1.0f, 3.0f};
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_FETCHER_TARGETS, *Put(Home(), SOLDIER_CLASS::Priest), points);
+    EXPECT_FALSE(World::Find("PriestAttackEff"));
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_FETCHER_TARGETS, *Put(Home(), SOLDIER_CLASS::Fletcher), points);
+    EXPECT_TRUE(World::Find("FletcherArrow"));
+}
+
+TEST_F(KindViews, ARocketLeavesNoFire) {
+    const Ref<ClientSoldier> bazooka = Put(Home(), SOLDIER_CLASS::Bazooka, {-1, 1});
+    bazooka->SetAttackState(Put(Enemy(), SOLDIER_CLASS::Giant), bazooka->Place(), false, 1);
+    int framesOfFire = 0;
+    for (int frame = 0; frame < 8 * 60; ++frame) {
+        World::Step();
+        framesOfFire += World::Find("RocketFlash") || World::Find("Ground_burning");
+    }
+    EXPECT_GT(framesOfFire, 10);
+    EXPECT_LT(framesOfFire, 45);
+}
+
+TEST_F(KindViews, AHealingRingComesAndGoes) {
+    const Ref<ClientSoldier> giant = Put(Home(), SOLDIER_CLASS::Giant);
+    giant->BuffHp(7);
+    EXPECT_EQ(giant->GetCurrentHp(), 7);
+    EXPECT_TRUE(giant->object().Find("HealingHpEff"));
+    RunFor(1.2f);
+    EXPECT_FALSE(giant->object().Find("HealingHpEff"));
+}
+
+TEST_F(KindViews, ACannonStandsAfterALevelUp) {
+    Home().Cannon->SetAttackSpellCannonBall({1, 1});
+    Home().Upgrade();
+    RunFor(1);
+    EXPECT_EQ(Playing(*Home().Cannon->BodySkeleton), "anim_stand_cannon_body");
+}
+
+TEST_F(KindViews, ARiderPaysOnceAndNobodyInALessonThatGivesNoPoints) {
+    const Ref<ClientSoldier> rider = Put(Enemy(), SOLDIER_CLASS::WingsRider);
+    const int worth = rider->Design_Data.UpgradePointReward;
+    Kill(*rider);
+    EXPECT_EQ(Playing(rider->GetSpineSkeleton()), "anim_stand");
+    RunFor(0.45f);
+    Kill(*rider);
+    RunFor(4);
+    EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, worth);
+
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    Kill(*Put(Enemy(), SOLDIER_CLASS::Giant));
+    RunFor(4);
+    EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, worth);
+}
