@@ -275,5 +275,5 @@ float ClientTeamSoldier::GetTeamRange() const {
 }
 
 std::string ClientTeamSoldier::TeamName() const {
-    return std::string(DesignHelper::GetUnitName(TeamBestJob));
+    return DesignHelper::GetUnitName(TeamBestJob);
 }

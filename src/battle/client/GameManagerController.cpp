@@ -210,7 +210,8 @@ void GameManagerController::OnPlayerDisconnect() {
 
 void GameManagerController::OnOtherPlayerDisconnect() {
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
-    BreakOff(LocalizeService::Instance->Join({enemy ? enemy->KingdomName : "", " ", LocalizeService::Instance->GetText("battle_text_1")}), -1);
+    const LocalizeService& texts = *LocalizeService::Instance;
+    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}), -1);
 }
 
 void GameManagerController::BreakOff(const std::string& message, int otherScore) {

@@ -124,7 +124,6 @@ protected:
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
     virtual bool IsHighAbove() const { return SoldierType == SOLDIER_TYPE::AIR; }  // drawn over all on the ground
-    virtual float PaceOf(std::string_view animation) const;
     void FaceTarget();
     void LookForTarget();        // and go on with what it plays
     virtual void Attack();       // starts the animation of one attack
@@ -174,6 +173,7 @@ private:
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);
     void UpdatePace();
+    float PaceOf(std::string_view animation) const;
 
     Ref<Object> ground_;  // none outside a squad
 

@@ -90,10 +90,7 @@ class ClientTheDeath : public ClientSuicide {
     static constexpr std::string_view STRIKE = "anim_attack";
 
     bool IsHighAbove() const override { return true; }
-    float PaceOf(std::string_view animation) const override {
-        return ClientSuicide::PaceOf(animation == STRIKE ? Animation::ATTACK_1 : animation);
-    }
-    void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
+    void Attack() override { ClientSuicide::SetPlayAnimation(STRIKE, false); }  // at its own pace
     void StartSkill(Vec3) override {
         isInSuicideState_ = true;
         SetPlayAnimation(Animation::ATTACK_1, false);
@@ -102,6 +99,7 @@ class ClientTheDeath : public ClientSuicide {
         const bool isAttack = Animation::IsAttack(name);
         if (!isAttack && CheckIsPlayingAnimation(Animation::STAND)) return;
         ClientSuicide::SetPlayAnimation(isAttack ? STRIKE : Animation::STAND, isLoop || !isAttack);
+        if (isAttack) skeleton_->skeleton.Current()->timeScale = attackTimeScale_;
     }
     void SetDeathState() override { State = SOLDIER_STATE::DEATH; }
 };
