@@ -245,7 +245,8 @@ Ser_OverallParameters ClientKingdom::RaiseLevel() {
         Cannon->LevelUpCannon(Level);
     }
     GUIController::Instance->UpgradeSlots(ClientID, Level);
-    if (!Pillars[1]->IBattleObjectIsDead()) GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
+    if (!Pillars[1]->IBattleObjectIsDead())
+        GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
     return overall;
 }
 

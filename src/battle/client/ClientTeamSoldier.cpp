@@ -10,11 +10,11 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/StateSnapshot.h"
+#include "battle/sim/Arrival.h"
 #include "battle/views/ClientSoldier.h"
+#include "design/DesignTexts.h"
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingSystemHelper.h"
-#include "battle/sim/Arrival.h"
-#include "design/DesignTexts.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 

@@ -271,7 +271,8 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
         kingdom->AddNewTeam(team);
     } else {
         const size_t before = kingdom->Army.size();
-        kingdom->AddNewTeam(deploy.race, deploy.soldierClass, deploy.level, deploy.cardUpgradeLevel, Seen(deploy.position));
+        kingdom->AddNewTeam(deploy.race, deploy.soldierClass, deploy.level, deploy.cardUpgradeLevel,
+                            Seen(deploy.position));
         if (kingdom->Army.size() == before) return;
         team = kingdom->Army.back();
     }

@@ -3,12 +3,12 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/hud/StatisticsController.h"
+#include "battle/net/NetworkServerController.h"
 #include "battle/net/PipeCommandController.h"
 #include "engine/core/Files.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "save/BattleFolders.h"
-#include "battle/net/NetworkServerController.h"
 
 static BattleSide SideOf(const ClientKingdom& kingdom) {
     return {kingdom.ClientID,           kingdom.KingdomName,  kingdom.KingdomAnnounce, kingdom.Scores,
@@ -23,9 +23,9 @@ void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
         PLAYER_SCENE_DATA::IS_PLAY_TRAINNING)
         return;
     PipeCommandController& pipe = *GameManagerController::Instance->PipeCommand_GC;
-    const bool wasHost = GameManagerController::GetIsHost() && !GameManagerController::Instance->NetworkServer_GC->IsFakingHost();
-    pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, wasHost, home.KingdomTrophyScore,
-                            enemy.KingdomTrophyScore);
+    const bool wasHost =
+        GameManagerController::GetIsHost() && !GameManagerController::Instance->NetworkServer_GC->IsFakingHost();
+    pipe.SetClientIDsToData(home.ClientID, enemy.ClientID, wasHost, home.KingdomTrophyScore, enemy.KingdomTrophyScore);
     pipe.SetBattleResultData(SideOf(home), SideOf(enemy));
     pipe.SaveBattleData(BattleFolders(Files::DataFolder()), &statistics.GetFullStatisticData());
 }

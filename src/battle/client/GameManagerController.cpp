@@ -11,6 +11,7 @@
 #include "battle/client/SpawnController.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
 #include "battle/hud/StickerHelper.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/NetworkServerController.h"
@@ -19,11 +20,10 @@
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
-#include "battle/hud/StatisticsController.h"
-#include "foundation/LocalizeService.h"
 
 REGISTER_COMPONENT(GameManagerController);
 

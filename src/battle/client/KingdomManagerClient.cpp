@@ -5,12 +5,15 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/CommandExecutor.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/FinishedBattle.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/client/Guarded.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
+#include "battle/net/CommandText.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/units/TitanSpawnController.h"
@@ -24,9 +27,6 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
-#include "battle/client/CommandExecutor.h"
-#include "battle/client/Guarded.h"
-#include "battle/net/CommandText.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
 
@@ -67,7 +67,8 @@ void KingdomManagerClient::BlindTutorSlot(std::span<const CharacterSoldierKind> 
 
 void KingdomManagerClient::ExecuteCommand(const Command& command) {
     Guarded(NameOf(command.CommandID), [&] {
-        if (!executor_->Execute(command)) Log::Warning("battle: cannot read " + CommandText::Readable(command).substr(0, 100));
+        if (!executor_->Execute(command))
+            Log::Warning("battle: cannot read " + CommandText::Readable(command).substr(0, 100));
     });
 }
 

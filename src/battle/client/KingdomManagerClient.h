@@ -35,7 +35,7 @@ public:
     const std::string& GetClientID() const { return ClientID; }
 
     void Initialize();
-    void SetClientID(const std::string& id);  // also of all that is this player's
+    void SetClientID(const std::string& id);                                        // also of all that is this player's
     static void BlindTutorSlot(std::span<const CharacterSoldierKind> defaultList);  // the deck that will join
     // Sends this player's kingdom to the host.
     void InitializeKingdom(const std::string& clientID, bool isHost);

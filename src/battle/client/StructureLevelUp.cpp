@@ -23,8 +23,8 @@ std::string StructureLook(bool isHome, MINI_MAP arena, int level) {
 }
 
 // What plays goes on with the new drawing.
-Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look,
-                                                          bool isAnim, std::string_view thenLoops) {
+Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim,
+                                                          std::string_view thenLoops) {
     if (isAnim) {
         Atlas::Prepare("art/" + skeleton->SkeletonName() + "/" + look);
         skeleton->AlphaTo(0, FADE_OUT).Ease(Ease::Linear);
@@ -33,9 +33,9 @@ Routine LevelUpTransformation::PlayTransformAnimCoroutine(Ref<SkeletonRenderer> 
     if (!skeleton) co_return;
     skeleton->SetLook(look);
     if (!thenLoops.empty()) {
- skeleton->SetAnimation(thenLoops, true);
- skeleton->timeScale = 1;
-}
+        skeleton->SetAnimation(thenLoops, true);
+        skeleton->timeScale = 1;
+    }
     if (!isAnim) co_return;
     co_await NextFrame{};
     if (skeleton) skeleton->AlphaTo(1, ANIM_TIME).Ease(Ease::Linear);
@@ -94,7 +94,8 @@ void CannonLevelUp::Describe(Fields& f) {
 
 void CannonLevelUp::LevelUpCannon(bool isHome, int level, MINI_MAP mapID, bool isAnim) {
     const std::string look = StructureLook(isHome, mapID, level);
-    StartRoutine(*this, PlayTransformAnimCoroutine(CannonBodySkeletonAnimation, look, isAnim, "anim_stand_cannon_body"));
+    StartRoutine(*this,
+                 PlayTransformAnimCoroutine(CannonBodySkeletonAnimation, look, isAnim, "anim_stand_cannon_body"));
     StartRoutine(*this, PlayTransformAnimCoroutine(CannonFootSkeletonAnimation, look, isAnim, "anim_stand_wheel"));
 }
 

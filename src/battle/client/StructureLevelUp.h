@@ -16,7 +16,8 @@ std::string StructureLook(bool isHome, MINI_MAP arena, int level);
 // Swaps the drawing of one skeleton, which fades out and in again when isAnim.
 class LevelUpTransformation : public VellGameObject {
 protected:
-    Routine PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim, std::string_view thenLoops = {});
+    Routine PlayTransformAnimCoroutine(Ref<SkeletonRenderer> skeleton, std::string look, bool isAnim,
+                                       std::string_view thenLoops = {});
 };
 
 class CastleLevelUp : public LevelUpTransformation {

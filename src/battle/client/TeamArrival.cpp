@@ -4,11 +4,11 @@
 #include "battle/client/CameraShake.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/sim/Arrival.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
-#include "battle/sim/Arrival.h"
 
 constexpr float FALL_HEIGHT = 1.25f, FALL_SECONDS = 0.25f;
 constexpr float SMOKE_SIZE = 0.5f, GIANT_SMOKE_SIZE = 1, PRESSED_BY_LANDING = 0.2f;
@@ -37,7 +37,8 @@ void ClientTeamSoldier::SetMarchingState() {
     State = TEAM_STATE::MARCHING;
     TargetPosition = transform().Position();  // it stays until it is told a target
     if (Soldiers.empty()) return;
-    const Arrival arrival(Soldiers.front()->Design_Data, Soldiers.size(), GameManagerController::Instance->arrivalChance);
+    const Arrival arrival(Soldiers.front()->Design_Data, Soldiers.size(),
+                          GameManagerController::Instance->arrivalChance);
     switch (arrival.way) {
         case Arrival::Way::OnPost: break;
         case Arrival::Way::Fall: SetMarchingStateForNormalSoldiers(arrival); break;

@@ -17,18 +17,20 @@
 #include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
 #include "design/Ranks.h"
+#include "dialogs/PopUpDialogController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
-#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIController);
 
@@ -140,11 +142,15 @@ void GUIController::ScaleGUIForIpadResolution() {
     if (!VellUtil::Is4x3Resolution()) return;
     for (const Ref<UiRect>& part : narrowScreenParts_)
         part->transform().SetLocalScale(part->transform().LocalScale() * NARROW_SCREEN_SCALE);
-    for (const Ref<UiRect>& plate : startPlates_) plate->SetAnchoredX(plate->AnchoredPosition().x / NARROW_SCREEN_PLATES);
+    for (const Ref<UiRect>& plate : startPlates_)
+        plate->SetAnchoredX(plate->AnchoredPosition().x / NARROW_SCREEN_PLATES);
 }
 
 void GUIController::showPopUpDialog(const std::string& text, std::function<void()> btnOkPress) {
-    NativeDialog::Alert("", text, LocalizeService::Instance->GetText("OK"), std::move(btnOkPress));
+    const auto dialog = Instantiate(Template::Find("PopUpDialog"), &object())->Get<PopUpDialogController>();
+    dialog->Initialize(text, std::move(btnOkPress));
+    dialog->PrepareDialog();
+    dialog->ShowDialog(true, nullptr);
 }
 
 // ---- waiting for the other player ----
@@ -364,8 +370,10 @@ void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
 
 void GUIController::SetRunningUpgradeGUI(std::string_view clientID, bool isRunning) {
     if (!upgrade_ || !GameManagerController::GetIsHome(clientID)) return;
-    if (isRunning) upgrade_->StartRunning();
-    else upgrade_->StopRunning();
+    if (isRunning)
+        upgrade_->StartRunning();
+    else
+        upgrade_->StopRunning();
 }
 
 void GUIController::ShowKingdomRisen(std::string_view clientID, int level) {

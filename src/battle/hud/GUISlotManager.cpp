@@ -8,13 +8,13 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/BattleLesson.h"
+#include "battle/hud/GUIController.h"
 #include "battle/hud/TitanCardEffectController.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "foundation/PlayerSceneData.h"
-#include "battle/hud/GUIController.h"
 
 REGISTER_COMPONENT(GUISlotManager);
 
@@ -140,7 +140,8 @@ void GUISlotManager::SetOnDeploySuccess(bool isSuccess) {
 }
 
 void GUISlotManager::SetOnDeploySuccessBOT(SOLDIER_CLASS soldierClass) {
-    const auto card = std::ranges::find(CurrentSlots, soldierClass, [](const Ref<GUISlot>& one) { return one->Info().SoldierClass; });
+    const auto card =
+        std::ranges::find(CurrentSlots, soldierClass, [](const Ref<GUISlot>& one) { return one->Info().SoldierClass; });
     if (card != CurrentSlots.end()) pendingSwapCard_ = *card;
     SetOnDeploySuccess(true);
 }

@@ -40,8 +40,8 @@ public:
     Ref<GUISlot> GetTutCard() const;
     void OnTitanCardEffectDone();
 
-    Ref<GUISlot> FindRandomSlot() const;  // in the hand, but never its last one
-    Ref<GUISlot> FindSmallestCostSlot() const;  // in the hand; the first of equal ones
+    Ref<GUISlot> FindRandomSlot() const;                        // in the hand, but never its last one
+    Ref<GUISlot> FindSmallestCostSlot() const;                  // in the hand; the first of equal ones
     std::vector<SOLDIER_SKIN_TYPE> GetAllSkinFromSlot() const;  // the hand, then the waiting row
 
     void Describe(Fields& f) override;

@@ -4,11 +4,11 @@
 
 #include "battle/client/CameraFixSize.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/hud/GUIController.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
-#include "battle/hud/GUIController.h"
 
 REGISTER_COMPONENT(GUIStamina);
 REGISTER_COMPONENT(GUIStaminaType2);

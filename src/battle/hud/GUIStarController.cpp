@@ -16,7 +16,7 @@ constexpr float HOVER_SCALE = 2.2f;  // of its size in the panel
 constexpr float SHIMMER = 0.05f, SHIMMER_SECONDS = 0.05f;
 constexpr float BUMP_SCALE = 1.5f, BUMP_SECONDS = 0.2f, BUMP_BEFORE_LANDING = 0.05f;
 constexpr std::array<float, 3> SHIFT_X = {0, -50, 50};  // by star
-constexpr float SPARKLES_AGAIN = 0.5f;  // seconds after the landing
+constexpr float SPARKLES_AGAIN = 0.5f;                  // seconds after the landing
 constexpr float SOUND_VOLUME = 0.5f;
 
 static void PlayStarSound() {
@@ -110,7 +110,8 @@ void GUIStarController::PlayGettingStarAnim(bool isHome, bool isMain, Vec2 begin
     }
 }
 
-void GUIStarController::PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar, Ref<Effect> gettingEffect) {
+void GUIStarController::PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar,
+                                        Ref<Effect> gettingEffect) {
     StartRoutine(*this, ShowAndFly(starPanel, gettingStar, currentStar, gettingEffect));
 }
 

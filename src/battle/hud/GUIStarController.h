@@ -33,7 +33,8 @@ public:
     // Home: this player has won them. `beginPos` in canvas units.
     void PlayGettingStarAnim(bool isHome, bool isMain, Vec2 beginPos);
     // A star that is shown large on a panel of its own before it flies to its place.
-    void PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar, Ref<Effect> gettingEffect);
+    void PlayGetStarAnim(Ref<Group> starPanel, Ref<Image> gettingStar, Ref<Image> currentStar,
+                         Ref<Effect> gettingEffect);
     void FadeOutGUIWhenEndBattle(float time);
 
     void Describe(Fields& f) override;

@@ -88,13 +88,16 @@ void UpgradePointItemController::SetDropType(DropType dropType) {
 }
 
 void UpgradePointItemController::StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count,
-std::function<void()> whenThere, Ref<Image> target) {
+                                                    std::function<void()> whenThere, Ref<Image> target) {
     Begin(beginPos, std::move(whenThere));
     target_ = dropType_ == DropType::Exp ? target : nullptr;
     Tween::DropAll(icon_->transform());
     icon_->transform().SetLocalScale({1, 1, 1});
     if (dropType_ != DropType::Exp)
-        Tween::Scale(&icon_->object(), {EDGE_ON, 1, 1}, HALF_A_TURN).Ease(Ease::InSine).Delay(Random::Shared().Real(0, HALF_A_TURN)).Loops(-1, Loop::BackAndForth);
+        Tween::Scale(&icon_->object(), {EDGE_ON, 1, 1}, HALF_A_TURN)
+            .Ease(Ease::InSine)
+            .Delay(Random::Shared().Real(0, HALF_A_TURN))
+            .Loops(-1, Loop::BackAndForth);
     StartRoutine(*this, FlyReward(targetPos, times, count));
 }
 

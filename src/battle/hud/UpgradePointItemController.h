@@ -22,7 +22,8 @@ public:
     struct Times {
         float drop = 0.3f, move = 0.5f;
     };
-    void StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count, std::function<void()> whenThere, Ref<Image> target = nullptr);
+    void StartEffectNoTrail(Vec2 beginPos, Vec2 targetPos, Times times, int count, std::function<void()> whenThere,
+                            Ref<Image> target = nullptr);
     void SetDropType(DropType dropType);
 
     void Describe(Fields& f) override;

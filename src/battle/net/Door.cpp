@@ -9,7 +9,7 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "save/userdata.pb.h"
 
-constexpr int32_t LAST_FRAME = 1 << 24;  // three days; a record counts frames as floats
+constexpr int32_t LAST_FRAME = 1 << 24;         // three days; a record counts frames as floats
 constexpr float LONGEST_SILENCE = 60 * 60 * 5;  // frames between two batches of a record
 
 Fault CheckLine(std::string_view line) {

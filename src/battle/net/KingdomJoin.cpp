@@ -78,7 +78,7 @@ std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     for (size_t i = 0; i < SLOTS; ++i) {
         const size_t slot = size_t(first) + 3 * i;
         const auto race = MemberAt<SOLDIER_RACE>(command, slot);
- const auto soldierClass = MemberAt<SOLDIER_CLASS>(command, slot + 1);
+        const auto soldierClass = MemberAt<SOLDIER_CLASS>(command, slot + 1);
         if (!race || !soldierClass) return std::nullopt;
         CharacterSoldierKind& card = join.cards[i];
         card.SoldierRace = *race;

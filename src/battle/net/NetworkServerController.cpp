@@ -57,8 +57,10 @@ void NetworkServerController::SetDataRole(NETWORK_ROLE role) {
     if (roleSet_) return;
     roleSet_ = true;
     role_ = role;
-    if (role == NETWORK_ROLE::HOST) hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
-    else guestDoor_.emplace(clientID_, false);
+    if (role == NETWORK_ROLE::HOST)
+        hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
+    else
+        guestDoor_.emplace(clientID_, false);
     SetNetworkState(NETWORK_STATE::AVAILABLE);
     services_.field.InitializeKingdom(clientID_, role == NETWORK_ROLE::HOST);
 }
@@ -144,7 +146,8 @@ void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const
     std::vector<std::string> texts;
     for (const Parameter& parameter : parameters) CommandText::Append(texts.emplace_back(), parameter);
     list.Add(commandId, std::vector<Parameter>(texts.begin(), texts.end()));
-    if (const Fault fault = CheckInput(list[0]); !fault.empty()) return LogDropped(fault, CommandText::Readable(list[0]));
+    if (const Fault fault = CheckInput(list[0]); !fault.empty())
+        return LogDropped(fault, CommandText::Readable(list[0]));
     pipe_.AddCommandToBattleData(int32_t(services_.KeyFrameIndex), list[0]);
     if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(list[0]);
     if (commandId == COMMAND_ID::NEW_KINGDOM_JOIN) services_.field.OnExecuteCommands(0, list[0]);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "design/DesignHelper.h"
 #include "battle/sim/Arrival.h"
+#include "design/DesignHelper.h"
 
 // Of the views, in seconds.
 constexpr float START_ANIMATION = 5.22f;
@@ -116,11 +116,13 @@ void HeadlessPeer::ShowArrival(const Values::TeamStartDeploy& deploy) {
     const HostServerGameManager* const host = network.HostGameManager();
     const ServerKingdom* const own = host != nullptr ? host->GetKingdom(deploy.clientID) : nullptr;
     CharacterSoldierKind card{deploy.race, deploy.soldierClass, {}, {}, 0, deploy.cardUpgradeLevel};
-    if (own != nullptr) card.TalentBranchSelectedIndices = own->GetEquippedCharacterKindTalentBranchIndices(deploy.soldierClass);
+    if (own != nullptr)
+        card.TalentBranchSelectedIndices = own->GetEquippedCharacterKindTalentBranchIndices(deploy.soldierClass);
     Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, deploy.level);
     record.Race = deploy.race;
     record.JobClass = deploy.soldierClass;
-    ReportArrival(deploy.teamID, deploy.clientID, Arrival(record, size_t(record.Size), seen_).SecondsUntilMarch(record));
+    ReportArrival(deploy.teamID, deploy.clientID,
+                  Arrival(record, size_t(record.Size), seen_).SecondsUntilMarch(record));
 
     // The view of this spell has the host's cannon fire.
     if (deploy.soldierClass != SOLDIER_CLASS::CannonBall || own == nullptr) return;

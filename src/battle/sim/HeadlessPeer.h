@@ -5,13 +5,13 @@
 #include <functional>
 #include <string>
 
+#include "battle/net/CommandValues.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/BattleField.h"
 #include "battle/sim/BattlefieldLayout.h"
-#include "battle/sim/StaminaObject.h"
-#include "battle/net/CommandValues.h"
 #include "battle/sim/LossRewards.h"
+#include "battle/sim/StaminaObject.h"
 
 class HeadlessPeer final : public BattleField {
 public:

@@ -7,12 +7,12 @@
 #include <cstdlib>
 
 #include "battle/net/CommandText.h"
+#include "battle/net/CommandValues.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/PipeCommandController.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "foundation/PreDefinePosition.h"
-#include "battle/net/CommandValues.h"
 
 using Place = PRE_DEFINE_POSITION;
 
@@ -136,8 +136,9 @@ void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER
 ServerTeamSoldier* HostServerGameManager::Deploy(const Values::SpawnArmy& spawn) {
     ServerKingdom* const kingdom = GetKingdom(spawn.clientID);
     if (kingdom == nullptr) return nullptr;
-    ServerTeamSoldier* const team = kingdom->AddNewArmy(spawn.race, spawn.soldierClass, spawn.level, spawn.cardUpgradeLevel,
-                                                        spawn.position, spawn.targetTeamId, spawn.targetSoldierId);
+    ServerTeamSoldier* const team =
+        kingdom->AddNewArmy(spawn.race, spawn.soldierClass, spawn.level, spawn.cardUpgradeLevel, spawn.position,
+                            spawn.targetTeamId, spawn.targetSoldierId);
     if (team == nullptr) return nullptr;
     team->SetDeployState();
     Tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,

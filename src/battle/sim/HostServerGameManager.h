@@ -54,7 +54,7 @@ public:
 
     void OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker);
     void OnKingdomCrush(std::string_view clientID);
-    // A squad called up by a unit; it costs nothing.
+    // A squad called up by a unit; nobody pays for it.
     void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,
                          int cardUpgradeLevel, Vec3 position);
     ServerKingdom& CreateNewServerKingdom(const KingdomJoin& join);

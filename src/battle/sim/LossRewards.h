@@ -1,5 +1,5 @@
-// A loss of one side brings the other one nearer to its next level. The player at this device collects his points on his
-// screen; the other side has them in the match, if that runs here.
+// A loss of one side brings the other one nearer to its next level. The player at this device collects his points on
+// his screen; the other side has them in the match, if that runs here.
 #pragma once
 
 #include <string_view>

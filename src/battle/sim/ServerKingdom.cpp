@@ -87,8 +87,8 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
                                              int targetSoldierId) {
     if (!HasUnitKind(race, soldierClass)) return nullptr;
     const TalentBranchIndices talents = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
-    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, KingdomPlayerLevel), position,
-                      targetTeamId, targetSoldierId);
+    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, KingdomPlayerLevel),
+                      position, targetTeamId, targetSoldierId);
 }
 
 ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,

@@ -68,7 +68,7 @@ public:
     // With these talents, and without the player's level.
     ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                                   Vec3 position, const TalentBranchIndices& talents);
-    void SetKingdomID(int kingdomID);  // also of all that belongs to it
+    void SetKingdomID(int kingdomID);  // also of its squads, units and structures
 
     ServerPillar& GetMainPillar() const { return *Pillars[0]; }
     ServerPillar& GetWallPillar() const { return *Pillars[1]; }

@@ -482,9 +482,12 @@ bool ServerSoldier::CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range,
     return Distance(target.GetPosition(), droppedPosition) <= range;
 }
 
-std::optional<Vec3> ServerSoldier::LineLineIntersection(Vec3 linePoint1, Vec3 lineVec1, Vec3 linePoint2, Vec3 lineVec2) {
+std::optional<Vec3> ServerSoldier::LineLineIntersection(Vec3 linePoint1, Vec3 lineVec1, Vec3 linePoint2,
+                                                        Vec3 lineVec2) {
     constexpr float ALMOST_NOTHING = 0.0001f;
-    const auto cross = [](Vec3 a, Vec3 b) { return Vec3{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; };
+    const auto cross = [](Vec3 a, Vec3 b) {
+        return Vec3{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    };
     const auto dot = [](Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
     const Vec3 between = linePoint2 - linePoint1, normal = cross(lineVec1, lineVec2);
     if (std::fabs(dot(between, normal)) >= ALMOST_NOTHING || dot(normal, normal) <= ALMOST_NOTHING) return std::nullopt;

@@ -81,9 +81,9 @@ public:
     void SetDeath();  // whatever its hit points: the wall's archers, spells whose time is over
 
     virtual void StartDeploy() { SetCurrentState(SOLDIER_STATE::DEPLOY); }
-    virtual void OnDeployCompleted() {}  // may run more than once
+    virtual void OnDeployCompleted() {}           // may run more than once
     virtual void Resume(const SquadProgress&) {}  // instead of the arrival, after a takeover
-    void SettleDown();
+    void SettleDown();                            // stands until it is told otherwise
     virtual void StartFindEnemy(bool isSendToClient);
     virtual bool IsInStateNeedStopMarching() const { return false; }  // halts the whole squad
     virtual bool IsInCastSkillState() const { return false; }         // nobody chooses it as a target

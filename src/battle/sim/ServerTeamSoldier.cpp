@@ -139,7 +139,8 @@ void ServerTeamSoldier::Upgrade(const Ser_Soldier& upgradeSoldierData) {
 }
 
 void ServerTeamSoldier::SetTeamProperties(const std::vector<int>& currentHpSoldiers,
-                                          const std::vector<Vec3>& currentLocalPositionSoldiers, const SquadProgress& progress) {
+                                          const std::vector<Vec3>& currentLocalPositionSoldiers,
+                                          const SquadProgress& progress) {
     assert(currentHpSoldiers.size() >= Soldiers.size() && currentLocalPositionSoldiers.size() >= Soldiers.size());
     for (size_t i = 0; i < Soldiers.size(); ++i) {
         Soldiers[i]->SetCurrentHp(currentHpSoldiers[i]);

@@ -9,7 +9,7 @@ namespace {
 
 class ClientDragon : public ClientSoldier {
     static constexpr float STRIKES_BEFORE = 0.03f;  // the tip needs so long
-    static constexpr float LIES_THERE = 1;  // seconds, until its last sparks are out
+    static constexpr float LIES_THERE = 1;          // seconds, until its last sparks are out
 
     void Created() override {
         ClientSoldier::Created();

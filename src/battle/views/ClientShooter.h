@@ -15,7 +15,7 @@ protected:
         float z;                           // at units on the ground
         bool isForEachSide = false;        // there is a blue and a red one
         bool isTooQuickWhenClose = false;  // to be seen
-        float volleyUnseenUpTo = -1;  // the same for the arrows of a volley
+        float volleyUnseenUpTo = -1;       // the same for the arrows of a volley
     };
     explicit ClientShooter(const Weapon& weapon) : weapon_(weapon) {}
 

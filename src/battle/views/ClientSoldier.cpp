@@ -1,5 +1,6 @@
 #include "battle/views/ClientSoldier.h"
 
+#include "battle/client/CameraFixSize.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -11,7 +12,6 @@
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PoolingSystemHelper.h"
 #include "foundation/PreDefinePosition.h"
-#include "battle/client/CameraFixSize.h"
 
 REGISTER_COMPONENT(ClientSoldier);
 
@@ -205,8 +205,7 @@ void ClientSoldier::FaceTarget() {
 }
 
 void ClientSoldier::SetZLayerForSoldier() {
-    const float z =
-        DepthAt(transform().Position().y) + (IsHighAbove() ? Places::AIR_SOLDIER_OFFSET : 0);
+    const float z = DepthAt(transform().Position().y) + (IsHighAbove() ? Places::AIR_SOLDIER_OFFSET : 0);
     ExtensionHelper::SetPositionZ(transform(), z);
 }
 
@@ -279,6 +278,5 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
         EnemyTarget_ = enemy->GetSoldierFromKingdom(data.EnemyTargetTeamID, data.EnemyTargetSoldierID);
     else if (size_t(pillar) < enemy->Pillars.size())
         EnemyTarget_ = enemy->Pillars[size_t(pillar)];
-    if (EnemyTarget_)
-        directionToTarget_ = (EnemyTarget_->Place() - Place()).Normalized();
+    if (EnemyTarget_) directionToTarget_ = (EnemyTarget_->Place() - Place()).Normalized();
 }

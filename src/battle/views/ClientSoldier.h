@@ -111,7 +111,7 @@ public:
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
     float GetSpeed() const { return speed_; }
-    void Face(float direction);                                             // -1 or 1, as the player sees it
+    void Face(float direction);  // -1 or 1, as the player sees it
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -124,9 +124,9 @@ protected:
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
     virtual bool IsHighAbove() const { return SoldierType == SOLDIER_TYPE::AIR; }  // drawn over all on the ground
-    void FaceTarget();
-    void LookForTarget();        // and go on with what it plays
-    virtual void Attack();       // starts the animation of one attack
+    void FaceTarget();                                                             // if it has one
+    void LookForTarget();                                                          // and go on with what it plays
+    virtual void Attack();                                                         // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();
     virtual void SetDeathAnimation();

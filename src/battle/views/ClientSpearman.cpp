@@ -13,7 +13,11 @@ class ClientSpearman : public ClientShooter {
 
 public:
     ClientSpearman()
-        : ClientShooter({.attack = Animation::ATTACK_1, .projectile = "ThrowerAxeWithIllusion", .flight = FLIGHT_TIME::AXE, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {}
+        : ClientShooter({.attack = Animation::ATTACK_1,
+                         .projectile = "ThrowerAxeWithIllusion",
+                         .flight = FLIGHT_TIME::AXE,
+                         .z = BEFORE_GROUND_UNITS,
+                         .isTooQuickWhenClose = true}) {}
 
 private:
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {

@@ -18,8 +18,11 @@ class ClientWingsRider : public ClientShooter {
 
 public:
     ClientWingsRider()
-        : ClientShooter({.attack = Animation::ATTACK_1, .projectile = "HarpoonSmall", .flight = FLIGHT_TIME::HARPOON, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {
-    }
+        : ClientShooter({.attack = Animation::ATTACK_1,
+                         .projectile = "HarpoonSmall",
+                         .flight = FLIGHT_TIME::HARPOON,
+                         .z = BEFORE_GROUND_UNITS,
+                         .isTooQuickWhenClose = true}) {}
 
 private:
     // The beetle is drawn by the view's own object, the rider sits on one of its bones.

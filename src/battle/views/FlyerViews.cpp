@@ -71,7 +71,7 @@ class ClientBombShip : public ClientMachine {
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
         BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false),
-EnemyTarget_, "Ground_burning");
+                         EnemyTarget_, "Ground_burning");
     }
 };
 
@@ -94,7 +94,7 @@ class ClientBazooka : public ClientMachine {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
         BurnWhereItLands(
             Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false),
-EnemyTarget_, "RocketFlash");
+            EnemyTarget_, "RocketFlash");
     }
     void State_Complete(const TrackEntry& entry) override {
         ClientSoldier::State_Complete(entry);

@@ -29,7 +29,8 @@ void ClientShooter::ShotArrowToTargetPositions(Vec3 target) {
     const bool isBalloon = aimedAt && aimedAt->JobClass == SOLDIER_CLASS::Balloon;
     const Vec2 impact = target.xy() + Vec2{0, isBalloon ? BALLOONS_ARE_HIGHER : 0};
     const float distance = Distance(transform().Position().xy(), target.xy());
-    const Ref<Projectile> shot = ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
+    const Ref<Projectile> shot =
+        ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
     if (shot && distance <= weapon_.volleyUnseenUpTo) shot->HideArrowSprite();
 }
 
@@ -56,15 +57,23 @@ public:
 
 class ClientVoid : public ClientShooter {
 public:
-    ClientVoid() : ClientShooter({.attack = Animation::ATTACK_2, .projectile = "VoidAttackEff", .flight = HITS_AT_ONCE, .z = BEFORE_ALL, .isForEachSide = true}) {}
+    ClientVoid()
+        : ClientShooter({.attack = Animation::ATTACK_2,
+                         .projectile = "VoidAttackEff",
+                         .flight = HITS_AT_ONCE,
+                         .z = BEFORE_ALL,
+                         .isForEachSide = true}) {}
 };
 
 // Turns with its target all the time.
 class ClientHorde : public ClientShooter {
 public:
     ClientHorde()
-        : ClientShooter({.attack = Animation::ATTACK_2, .projectile = "HarpoonSmall", .flight = FLIGHT_TIME::HARPOON, .z = BEFORE_GROUND_UNITS, .isTooQuickWhenClose = true}) {
-    }
+        : ClientShooter({.attack = Animation::ATTACK_2,
+                         .projectile = "HarpoonSmall",
+                         .flight = FLIGHT_TIME::HARPOON,
+                         .z = BEFORE_GROUND_UNITS,
+                         .isTooQuickWhenClose = true}) {}
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
         FaceTarget();
@@ -74,7 +83,13 @@ public:
 // Keeps her bow up between two shots. The host tells where each arrow of a volley comes down.
 class ClientHuntress : public ClientShooter {
 public:
-    ClientHuntress() : ClientShooter({.attack = Animation::ATTACK_3, .projectile = "HuntressArrow", .flight = HITS_AT_ONCE, .z = BEFORE_GROUND_UNITS, .isForEachSide = true, .volleyUnseenUpTo = 0.5f}) {}
+    ClientHuntress()
+        : ClientShooter({.attack = Animation::ATTACK_3,
+                         .projectile = "HuntressArrow",
+                         .flight = HITS_AT_ONCE,
+                         .z = BEFORE_GROUND_UNITS,
+                         .isForEachSide = true,
+                         .volleyUnseenUpTo = 0.5f}) {}
 
     void SetFindState() override { LookForTarget(); }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {

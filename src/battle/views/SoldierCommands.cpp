@@ -3,12 +3,12 @@
 
 #include "app/audio/AudioController.h"
 #include "battle/client/ClientPillar.h"
+#include "battle/views/BuffHpController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/HitFlash.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "battle/views/BuffHpController.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -175,7 +175,8 @@ void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosit
     FaceTarget();
     if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
     if (Distance(Place(), soldierPosition.xy()) > CORRECTION)
-        Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z}, CORRECTION).Ease(Ease::Linear);
+        Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z}, CORRECTION)
+            .Ease(Ease::Linear);
     if (CheckIsPlayingAnimation(Animation::RUN)) SetPlayAnimation(Animation::STAND, true);
 }
 

@@ -1,7 +1,7 @@
 // Treants and necromancers call their minions: meanwhile they stand still, and their squad waits for them.
+#include <cmath>
 #include "app/audio/AudioController.h"
 #include "battle/views/ClientSoldier.h"
-#include <cmath>
 
 using Animation = SOLDIER_ANIMATION_NAME;
 

@@ -59,7 +59,8 @@ void RewardFlight::PlayUpgradePointItemEffect(int pieces, Vec2 beginPos, Ref<Obj
         UpgradePointItemController& piece = *UpgradePointItemPool[size_t(slot)];
         if (!piece.IsIdle()) continue;
         const float timeDrop = TotalTimeDrop_ / float(pieces) * float(slot);
-        piece.StartEffectNoTrail(beginPos, target->transform.Position().xy(), {timeDrop, TotalTimeFly_}, count++, bump);
+        piece.StartEffectNoTrail(beginPos, target->transform.Position().xy(), {timeDrop, TotalTimeFly_}, count++, bump,
+                                 target->Get<Image>());
     }
     StartRoutine(*this, checkFirstPieceTouchPanel());
 }

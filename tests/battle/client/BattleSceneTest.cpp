@@ -4,8 +4,9 @@
 
 #include <map>
 
-#include "battle/client/ClientPillar.h"
 #include "GuestBattle.h"
+#include "battle/client/ClientPillar.h"
+#include "dialogs/PopUpDialogController.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -198,17 +199,20 @@ TEST_F(BattleScene, AGuestHasEverySoldierWhereTheMatchHasHim) {
     GuestBattle battle;
     battle.Start(true);
     ASSERT_TRUE(battle.host.Deploy(battle.host.Player().cards[2], {-1.5f, 1}));
-    Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.5f, 1.0f, 0.0f});
+    Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                       {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.5f, 1.0f, 0.0f});
     int compared = 0;
     for (int second = 0; second < 8; ++second) {
         battle.RunFor(1);
         for (const ClientKingdom* side : {&Home(), &Enemy()})
-            for (const ServerTeamSoldier* team : battle.host.network.HostGameManager()->GetKingdom(side->ClientID)->TeamSoldiers)
+            for (const ServerTeamSoldier* team :
+                 battle.host.network.HostGameManager()->GetKingdom(side->ClientID)->TeamSoldiers)
                 for (const ServerSoldier* soldier : team->Soldiers) {
                     const Ref<ClientSoldier> view = side->GetSoldierFromKingdom(team->TeamID, soldier->SoldierID);
                     if (!view || soldier->JobClass == SOLDIER_CLASS::BowMan) continue;
                     const Vec2 mirrored{-soldier->GetPosition().x, soldier->GetPosition().y};
-                    EXPECT_LT(Distance(view->Place(), mirrored), second == 0 ? 0.001f : FARTHEST_APART) << NameOf(soldier->JobClass) << " after " << second;
+                    EXPECT_LT(Distance(view->Place(), mirrored), second == 0 ? 0.001f : FARTHEST_APART)
+                        << NameOf(soldier->JobClass) << " after " << second;
                     ++compared;
                 }
     }
@@ -221,7 +225,8 @@ TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
         Open(2);
         GuestBattle battle;
         battle.Start(true);
-        Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 1, 1, 1.0f, 0.5f, 0.0f});
+        Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                           {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 1, 1, 1.0f, 0.5f, 0.0f});
         battle.RunFor(4);
         battle.host.Stamina().SetCurrentStamina(10);
         const SOLDIER_CLASS kind = battle.host.Player().cards[card].SoldierClass;
@@ -238,7 +243,8 @@ TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
 
         // The lost host plays on unseen, and says how it would have gone.
         Game().SwitchOnlineBattleToOffline();
-        const ServerTeamSoldier &original = *hosts.AllTeams().back(), &clone = *Match().GetKingdom("7")->AllTeams().back();
+        const ServerTeamSoldier &original = *hosts.AllTeams().back(),
+                                &clone = *Match().GetKingdom("7")->AllTeams().back();
         const ServerSoldier& victim = *Match().GetKingdom("8")->TeamSoldiers.back()->Soldiers.front();
         int framesApart = 0;
         for (int frame = 0; frame < 20 * 60 && clone.State() != TEAM_STATE::DEATH; ++frame) {
@@ -306,5 +312,22 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         const size_t now = mallinfo2().uordblks;
         if (battle > 1) EXPECT_LT(now, inUse + 16'000) << "battle " << battle;
         inUse = now;
+    }
+}
+
+TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
+    for (const bool isOwnLoss : {true, false}) {
+        Open(1);
+        RunFor(8);
+        if (isOwnLoss)
+            Game().OnPlayerDisconnect();
+        else
+            Game().OnOtherPlayerDisconnect();
+        const uint32_t frame = Game().NetworkServer_GC->KeyFrameIndex();
+        RunFor(1);
+        EXPECT_EQ(Game().NetworkServer_GC->KeyFrameIndex(), frame);
+        World::Find("PopUpDialog")->Get<PopUpDialogController>()->OnBtnOkPress();
+        RunFor(1);
+        EXPECT_EQ((isOwnLoss ? Enemy() : Home()).Scores, 3);
     }
 }

@@ -264,5 +264,6 @@ TEST_F(DeployInput, NoTitanTakesThePlaceOfACard) {
     using enum SOLDIER_CLASS;
     OpenWith({Swordman, Giant, Gunner, Priest, Huntress, Axe, Horde, Skeleton});
     for (int titan = 0; titan < 6; ++titan) Hand().AddTitanCardSlot(Home(), 3);
-    EXPECT_EQ(std::ranges::count_if(Hand().WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); }), 4 + 6);
+    EXPECT_EQ(std::ranges::count_if(Hand().WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); }),
+              4 + 6);
 }

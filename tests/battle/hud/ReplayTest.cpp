@@ -1,18 +1,18 @@
 // A battle that is over plays again to the same end.
+#include "../client/GuestBattle.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
-#include "../client/GuestBattle.h"
 
 #include "battle/client/ClientPillar.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "battle/hud/StatisticsController.h"
 #include "engine/core/Files.h"
+#include "engine/core/Input.h"
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
-#include "battle/hud/GUIController.h"
-#include "battle/hud/GUISlotManager.h"
-#include "engine/core/Input.h"
 
 namespace {
 
@@ -39,7 +39,8 @@ protected:
     }
     static void OpenNewest() {
         Game().PipeCommand_GC->WaitForSave();
-        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = BattleFolders(Files::DataFolder()).LoadDataBattleResults().at(0).savegameid();
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID =
+            BattleFolders(Files::DataFolder()).LoadDataBattleResults().at(0).savegameid();
         Scenes::Load(SCENE_NAME::REPLAY);
         RunFor(0.1f);
     }
@@ -85,7 +86,8 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
     Game().ForceEndGameFromMenu(0);
     OpenNewest();
     RunFor(8);
-    const Vec2 card = GUIController::Instance->GetHand(Home().ClientID)->FindSmallestCostSlot()->transform().Position().xy();
+    const Vec2 card =
+        GUIController::Instance->GetHand(Home().ClientID)->FindSmallestCostSlot()->transform().Position().xy();
     Input::FingerDown(0, card);
     World::Step();
     EXPECT_EQ(Home().Army.size(), 2u) << "no squad follows the finger";

@@ -1,12 +1,12 @@
 // Stickers between two players.
 #include "../client/BattleScene.h"
 
+#include "battle/hud/GUIController.h"
 #include "battle/hud/StickerGUIController.h"
 #include "battle/net/InProcessConnection.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Skeleton.h"
 #include "profile/PlayerData.h"
-#include "battle/hud/GUIController.h"
 
 using StickerTest = BattleScene;
 

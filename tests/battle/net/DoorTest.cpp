@@ -55,15 +55,38 @@ TEST_F(Door, TheHostTurnsAwayWhatNoHonestGuestSends) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.RunFor(7);
     peers.first.pipe.TakeBatch();
-    for (const std::string& line : std::vector<std::string>{
-             "", " ", "x", "9 1", "-1", "1", "1 5", "0 22", "0 a b", "1 9 22 x y", "1 4 22 x",  // damaged
-             "1 8 22" + BLANKS, "1 8 22 " + std::string(5000, 'x'),                             // long
-             "1 16 22", "1 99 22", "1 0 22", "1 8 11", "1 5 11 0 1 2 1 1 0 0 0",                // not his to say
-             "2 5 16 11 0 22 3", Batch(16, {"11", "0", "22", "3"}),
-             "1 1 22 Ben", "1 2 22", Line("1 3", Join()),  // a second time
-             "1 5 22 0 1 2 1 1 nan 0 0", "1 5 22 0 1 2 1 1 inf 0 0", "1 5 22 0 1 2 1 1 0 -1e9 0",
-             "1 5 22 0 6 45 1 1 0 0 0", "1 5 22 0 99 99 1 1 0 0 0", "1 5 22 0 1 2 9 1 0 0 0", "1 5 22 0 1 2 1 99 0 0 0",
-             "1 5 22 0 0 1 1 1 0 0 0", "1 5 22 0 4 27 1 1 0 0 0"})  // a wall archer, minions
+    for (const std::string& line : std::vector<std::string>{"",
+                                                            " ",
+                                                            "x",
+                                                            "9 1",
+                                                            "-1",
+                                                            "1",
+                                                            "1 5",
+                                                            "0 22",
+                                                            "0 a b",
+                                                            "1 9 22 x y",
+                                                            "1 4 22 x",  // damaged
+                                                            "1 8 22" + BLANKS,
+                                                            "1 8 22 " + std::string(5000, 'x'),  // long
+                                                            "1 16 22",
+                                                            "1 99 22",
+                                                            "1 0 22",
+                                                            "1 8 11",
+                                                            "1 5 11 0 1 2 1 1 0 0 0",  // not his to say
+                                                            "2 5 16 11 0 22 3",
+                                                            Batch(16, {"11", "0", "22", "3"}),
+                                                            "1 1 22 Ben",
+                                                            "1 2 22",
+                                                            Line("1 3", Join()),  // a second time
+                                                            "1 5 22 0 1 2 1 1 nan 0 0",
+                                                            "1 5 22 0 1 2 1 1 inf 0 0",
+                                                            "1 5 22 0 1 2 1 1 0 -1e9 0",
+                                                            "1 5 22 0 6 45 1 1 0 0 0",
+                                                            "1 5 22 0 99 99 1 1 0 0 0",
+                                                            "1 5 22 0 1 2 9 1 0 0 0",
+                                                            "1 5 22 0 1 2 1 99 0 0 0",
+                                                            "1 5 22 0 0 1 1 1 0 0 0",
+                                                            "1 5 22 0 4 27 1 1 0 0 0"})  // a wall archer, minions
         ExpectTurnedAway(peers.first, peers.seenByFirst, line);
 }
 
@@ -71,16 +94,19 @@ TEST_F(Door, AGuestJoinsAsAGuestAtLevelOneAndWaitsForTheStart) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.line.first->Deliver(peers.first.network);  // it hosts, and nobody has joined
     for (const std::string& line :
-         {Line("1 3", Join(1, "3")), Line("1 3", Join(1, "4")), Line("1 3", Join(2, "True")), Line("1 3", Join(7, "77")),
-          Line("1 3", Join(11, "200")), Line("1 3", Join(12, "14")), Line("1 3", Join(46, "9")), std::string("1 1 22 Ben"),
-          std::string("1 2 22"), std::string("1 8 22"), std::string("1 5 22 0 1 2 1 1 1 0 0")})
+         {Line("1 3", Join(1, "3")), Line("1 3", Join(1, "4")), Line("1 3", Join(2, "True")),
+          Line("1 3", Join(7, "77")), Line("1 3", Join(11, "200")), Line("1 3", Join(12, "14")),
+          Line("1 3", Join(46, "9")), std::string("1 1 22 Ben"), std::string("1 2 22"), std::string("1 8 22"),
+          std::string("1 5 22 0 1 2 1 1 1 0 0")})
         ExpectTurnedAway(peers.first, peers.seenByFirst, line);
 
     logged.clear();
-    peers.first.network.OnReceiveMessageFromServer(Line("1 3", Join(11, "Giant")), NetworkServerController::Sender::Other);
+    peers.first.network.OnReceiveMessageFromServer(Line("1 3", Join(11, "Giant")),
+                                                   NetworkServerController::Sender::Other);
     for (int frame = 0; frame < 20; ++frame) peers.first.Step(BATTLE_FRAME);
     EXPECT_TRUE(logged.empty());
-    EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->EquippedKinds[0].SoldierClass, SOLDIER_CLASS::Giant)
+    EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->EquippedKinds[0].SoldierClass,
+              SOLDIER_CLASS::Giant)
         << "a card may go by its name";
 }
 
@@ -126,9 +152,29 @@ TEST_F(Door, HonestPlayWithEveryCardPasses) {
 
 // Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.
 TEST_F(Door, Fuzzed) {
-    const std::vector<std::string> lies = {"",   "0",  "1",  "-1",   "2",     "3",     "4",          "13",
-                                           "11", "22", "27", "49",   "255",   "True",  "2147483647", "-2147483648",
-                                           "x",  "9",  "nan", "1e38", "-8.5", "9999",  "999999999999999999999999999999999999"};
+    const std::vector<std::string> lies = {"",
+                                           "0",
+                                           "1",
+                                           "-1",
+                                           "2",
+                                           "3",
+                                           "4",
+                                           "13",
+                                           "11",
+                                           "22",
+                                           "27",
+                                           "49",
+                                           "255",
+                                           "True",
+                                           "2147483647",
+                                           "-2147483648",
+                                           "x",
+                                           "9",
+                                           "nan",
+                                           "1e38",
+                                           "-8.5",
+                                           "9999",
+                                           "999999999999999999999999999999999999"};
     const char* const wanted = std::getenv("FUZZ_ROUNDS");
     for (int round = 0; round < (wanted != nullptr ? std::atoi(wanted) : 6); ++round) {
         Random random{uint64_t(round)};
@@ -153,7 +199,7 @@ TEST_F(Door, Fuzzed) {
                 said.values[size_t(random.Int(0, int(said.values.size())))] = anyOf(lies);
             if (random.Int(0, 10) == 0) said.id = random.Int(0, 60);
             if (random.Int(0, 20) == 0) said.values.resize(size_t(anyOf(std::vector{0, 1, 3, 59, 4097})));
-            std::string line = isForHost ? Line("1 " + std::to_string(said.id), said.values)
+            std::string line = isForHost    ? Line("1 " + std::to_string(said.id), said.values)
                                : i % 8 == 1 ? Line("2 1 " + std::to_string(said.id), said.values)
                                             : Batch(said.id, said.values);
             if (random.Int(0, 10) == 0) line[size_t(random.Int(0, int(line.size())))] = char(random.Int(0, 256));
@@ -196,7 +242,8 @@ TEST_F(Door, ARecordMustPlayFromTheJoinsToTheEnd) {
     const auto replace = [](std::string from, std::string to) {
         return [=](Record& record) {
             for (std::string& batch : *record.mutable_battledata())
-                if (const size_t at = batch.find(from); at != batch.npos) return void(batch.replace(at, from.size(), to));
+                if (const size_t at = batch.find(from); at != batch.npos)
+                    return void(batch.replace(at, from.size(), to));
         };
     };
     const std::pair<const char*, std::function<void(Record&)>> damages[] = {
@@ -205,7 +252,8 @@ TEST_F(Door, ARecordMustPlayFromTheJoinsToTheEnd) {
         {"the other role", [](Record& record) { record.set_ishost(true); }},
         {"no end", replace("{\"C\":16,", "{\"C\";16,")},
         {"a join", replace("\"False\",\"Ben\"", "\"Fakse\",\"Ben\"")},
-        {"a level", replace("{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"1\"", "{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"10\"")},
+        {"a level", replace("{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"1\"",
+                            "{\"C\":42,\"P\":[\"22\",\"0\",\"2\",\"1\",\"2\",\"10\"")},
         {"nothing", [](Record& record) { record.Clear(); }}};
     for (const auto& [name, damage] : damages) {
         Record record = pipe.BattleData;

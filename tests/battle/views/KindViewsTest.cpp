@@ -41,7 +41,8 @@ private:
 
 TEST_F(KindViews, TitansEndTheirDeathByThemselves) {
     using enum SOLDIER_CLASS;
-    for (const SOLDIER_CLASS kind : {Thornbark, ThornbarkSmall, Frostmaw, FrostmawSmall, Gravebone, GraveboneSmall, Emberhorn, EmberhornSmall}) {
+    for (const SOLDIER_CLASS kind :
+         {Thornbark, ThornbarkSmall, Frostmaw, FrostmawSmall, Gravebone, GraveboneSmall, Emberhorn, EmberhornSmall}) {
         const Ref<ClientSoldier> titan = Put(Home(), kind);
         Kill(*titan);
         RunFor(1.98f);
