@@ -75,7 +75,6 @@ Fault GuestDoor::Admit(const Command& told) {
             hasStarted_ = true;
             return NOTHING_WRONG;
         case CLIENT_SET_PILLAR_MAIN_DESTROYED: return AdmitEnd(told);
-        case CLIENT_SET_KINGDOM_START_BATTLE:
         case CLIENT_SET_UPGRADE:
         case CLIENT_SET_PILLAR_DESTROYED:
         case CLIENT_SET_TEAM_START_DEPLOY: return HasBothKingdoms() ? NOTHING_WRONG : "before the joins";

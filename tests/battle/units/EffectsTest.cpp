@@ -256,6 +256,7 @@ TEST(Effects, BurstingBatsCanBeHeldAndOnlyMinionsSearchAgain) {
     for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::BombBat, SOLDIER_CLASS::BombShipMinion}) {
         Duel duel;
         ServerSoldier& bat = duel.Place(Side::Left, kind, 0);
+        bat.GetTeamSoldier().SetFightState(false);
         bat.Injure(100'000, {});
         bat.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, 3}, {});
         duel.RunFor(2.5f);

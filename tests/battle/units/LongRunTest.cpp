@@ -50,8 +50,11 @@ private:
         life.isDead = soldier.IBattleObjectIsDead();
         if (life.isDead) return;
 
-        // Falling riders and exploding bats have a moment.
-        if (soldier.GetCurrentHP() > 0) life.lastAlive = now;
+        // Falling riders and exploding bats have a moment, which stuns and frost draw out.
+        if (soldier.GetCurrentHP() > 0)
+            life.lastAlive = now;
+        else
+            life.lastAlive += BATTLE_FRAME * (IsStunned(soldier) ? 1 : 1 - soldier.AttackTimeScale);
         if (now - life.lastAlive > 3.1) Complain(name + " lives without hit points");
 
         const Vec3 position = soldier.GetPosition();
