@@ -1,0 +1,146 @@
+#include "cards/rules/StatTexts.h"
+
+#include <cmath>
+
+#include "battle/sim/ServerSoldier.h"
+#include "cards/rules/TalentChoice.h"
+#include "design/SoldierData.h"
+#include "design/Structures.h"
+#include "design/UnitNames.h"
+#include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/VellUtil.h"
+
+namespace StatTexts {
+namespace {
+
+constexpr float SHOWN_PER_WORLD_UNIT = 10;
+
+const std::string& Localized(std::string_view key) {
+    return LocalizeService::Instance->GetText(key);
+}
+
+std::string Painted(std::string_view colorString, std::string_view text) {
+    return VellUtil::Replace(std::string(colorString), "#t", text);
+}
+
+std::string_view SpeedWord(float speed) {
+    if (speed <= DesignHelper::GetDesignSpeedVerySlowData()) return "Veryslow";
+    if (speed <= DesignHelper::GetDesignSpeedSlowData()) return "Slow";
+    if (speed <= DesignHelper::GetDesignSpeedNormalData()) return "Normal";
+    if (speed <= DesignHelper::GetDesignSpeedFastData()) return "Fast";
+    return "Veryfast";
+}
+
+std::optional<Ser_Soldier> MinionOf(const Ser_Soldier& unit) {
+    switch (unit.JobClass) {
+        case SOLDIER_CLASS::Treant: return DesignHelper::GetDesignSoldierClassTreantMinion(1, unit);
+        case SOLDIER_CLASS::Necromancer: return DesignHelper::GetDesignSoldierClassNecromancerMinion(1, unit);
+        case SOLDIER_CLASS::BombShip: return DesignHelper::GetDesignSoldierClassBombShipMinion(1);
+        default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+Ser_Soldier RecordOf(const CharacterSoldierKind& card, int kingdomLevel) {
+    const TalentBranchIndices tree = TalentChoice::WithoutResets(card.TalentBranchSelectedIndices);
+    return DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, kingdomLevel,
+                                              std::max(0, card.CardUpgradeLevel), tree[0], tree[1], tree[2], true, -1);
+}
+
+std::string White(std::string_view text) {
+    return VellUtil::CreateRichTextColorString(text, Color{1, 1, 1});
+}
+
+std::string Green(std::string_view text) {
+    return VellUtil::CreateRichTextColorString(text, Color{0, 1, 0});
+}
+
+std::string Money(int value) {
+    return VellUtil::ConvertMoney(value, ',', true);
+}
+
+std::string GetRichTextFormatStates(std::string_view stateLevel1, std::string_view stateLevel2,
+                                    std::string_view stateLevel3, std::string_view stateBonus) {
+    std::string text = Painted(VellUtil::WhiteColorString, stateLevel1);
+    if (!stateLevel2.empty()) text += '/';
+    text += Painted(VellUtil::GreenColorString, stateLevel2);
+    if (!stateLevel3.empty()) text += '/' + Painted(VellUtil::YellowColorString, stateLevel3);
+    if (stateBonus != "0") text += '/' + Painted(VellUtil::GreenColorString, stateBonus);
+    return text;
+}
+
+DamageSplit CheckRangeOrSingleDam(const Ser_Soldier& designData) {
+    const int damage = designData.MaxDamage;
+    if (designData.JobClass == SOLDIER_CLASS::Balloon) return {damage, damage};
+    if (designData.Area_Attack_Radius <= 0) return {damage, 0};
+    return designData.Area_Damage < 1 ? DamageSplit{0, damage} : DamageSplit{damage, designData.Area_Damage};
+}
+
+bool IsBomber(SOLDIER_CLASS soldierClass) {
+    using enum SOLDIER_CLASS;
+    return soldierClass == BombShip || soldierClass == Dragon || soldierClass == Balloon;
+}
+
+float GetRangeinfoNumber(const Ser_Soldier& designData) {
+    if (!ServerSoldier::IsRangerType(designData.Race, designData.JobClass)) return 0;
+    return designData.Range * SHOWN_PER_WORLD_UNIT;
+}
+
+std::string GetRangeinfo(const Ser_Soldier& designData) {
+    if (!ServerSoldier::IsRangerType(designData.Race, designData.JobClass)) return Localized("info_text_melee");
+    return Text::Of(GetRangeinfoNumber(designData));
+}
+
+std::string getRangeBack(float value) {
+    return Text::Of(value * SHOWN_PER_WORLD_UNIT);
+}
+
+std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed) {
+    return Localized("info_text_" + Text::Lower(GetSpeedInfo(designData, addSpeed)));
+}
+
+std::string GetSpeedInfo(const Ser_Soldier& designData) {
+    return GetSpeedInfoCustomAdd(designData, 0);
+}
+
+std::string GetSpeedInfo(const Ser_Soldier& designData, float addSpeed) {
+    return std::string(SpeedWord(designData.Speed + addSpeed));
+}
+
+int GetSummmonNumberInt(const Ser_Soldier& designData) {
+    if (designData.JobClass == SOLDIER_CLASS::BombShip) return designData.SubSize;
+    const std::optional<Ser_Soldier> minion = MinionOf(designData);
+    return minion ? minion->Size : 0;
+}
+
+std::string GetSummmonNumber(const Ser_Soldier& designData) {
+    return std::to_string(GetSummmonNumberInt(designData));
+}
+
+std::string GetSummmonNameTxt(const Ser_Soldier& designData) {
+    const std::optional<Ser_Soldier> minion = MinionOf(designData);
+    return minion ? Localized("unit_text_" + std::string(minion->SoldierNameTxtID)) : "";
+}
+
+std::string GetTargetTypeInfo(const Ser_Soldier& designData) {
+    std::string text;
+    for (const std::string_view word : DesignHelper::GetSoldierStringFromType(designData.Target_Types))
+        text = text.empty() ? Localized(word) : LocalizeService::Instance->Join({text, "/", Localized(word)});
+    return text;
+}
+
+bool shouldShowBuildingDamage(const CharacterSoldierKind& card) {
+    return card.SoldierRace == SOLDIER_RACE::Spell && !shouldShowInstantKill(card);
+}
+
+bool shouldShowInstantKill(const CharacterSoldierKind& card) {
+    return card.SoldierClass == SOLDIER_CLASS::TheDeath;
+}
+
+int PercentOf(int percent, int amount) {
+    return int(std::nearbyint(float(percent * amount) / 100));
+}
+
+}  // namespace StatTexts
