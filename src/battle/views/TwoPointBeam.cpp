@@ -36,9 +36,9 @@ void TwoPointBeam::Animate(float dt) {
 }
 
 // From a piece that lies on the x axis, its middle at 0, to the way between two points.
-static Affine Along(Vec2 from, Vec2 to, float pieceLength) {
+static Affine Along(Vec2 from, Vec2 to, float pieceLength, float width = 1) {
     const Vec2 way = to - from, middle = (from + to) / 2, across = Vec2{-way.y, way.x}.Normalized();
-    const float size = DESIGN_PIXEL.a;
+    const float size = DESIGN_PIXEL.a * width;
     return {way.x / pieceLength, way.y / pieceLength, across.x * size, across.y * size, middle.x, middle.y};
 }
 
@@ -62,9 +62,9 @@ void TwoPointElectricLight::Play(Vec3 target) {
 void TwoPointElectricLight::Animate(float dt) {
     TwoPointBeam::Animate(dt);
     piece_.Advance(dt);
-    const auto between = [](Vec2 a, Vec2 b) {
+    const auto between = [this](Vec2 a, Vec2 b) {
         Random& chance = Random::Shared();
-        return (a + b) / 2 + Vec2{chance.Real(-JITTER, JITTER), chance.Real(-JITTER, JITTER)};
+        return (a + b) / 2 + Vec2{chance.Real(-JITTER, JITTER), chance.Real(-JITTER, JITTER)} * size_;
     };
     const Vec2 from = From(), middle = between(from, tip_);
     points_ = {from, between(from, middle), middle, between(middle, tip_), tip_};
@@ -73,7 +73,7 @@ void TwoPointElectricLight::Animate(float dt) {
 void TwoPointElectricLight::Draw(DrawList& list) {
     if (!IsLongEnough()) return;
     for (size_t i = 1; i < points_.size(); ++i)
-        piece_.Draw(list, Along(points_[i - 1], points_[i], LIGHTNING_PIECE), tint, Skeleton::Body);
+        piece_.Draw(list, Along(points_[i - 1], points_[i], LIGHTNING_PIECE, size_), tint, Skeleton::Body);
 }
 
 // ---- the hook ----

@@ -35,6 +35,7 @@ class TwoPointElectricLight : public TwoPointBeam {
 public:
     TwoPointElectricLight() : TwoPointBeam(0) {}
     void Play(Vec3 target);
+    void SetWidthPreview() { size_ = 200; }  // for the interface, whose units are much smaller
     void Created() override;
     void Animate(float dt) override;
     void Draw(DrawList& list) override;
@@ -42,6 +43,7 @@ public:
 private:
     std::optional<Vec2> Target() const override { return target_; }
     Vec2 target_;
+    float size_ = 1;
     Skeleton piece_;
     std::array<Vec2, 5> points_;
 };

@@ -262,6 +262,11 @@ Routine ClipSpineReviewController::PlayReviewDontResetCoroutine() {
     }
 }
 
+float ClipSpineReviewController::FadeUnitsIn() {
+    for (const ReviewSkeleton& unit : UnitSpineList) unit.fade->FadeTo(1, FADE_SECONDS).From(0).Ease(Ease::Linear);
+    return FADE_SECONDS + AFTER_FADE;
+}
+
 // Waits for no dummy, and makes no pause.
 Routine ClipSpineReviewController::PlayReviewDontResetFastCoroutine(float timeScale) {
     for (;;) {

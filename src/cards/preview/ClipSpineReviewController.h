@@ -63,6 +63,7 @@ protected:
     virtual bool IsCycleOver() const { return AreUnitsDone() && IsDummyAnimationComplete_; }
     virtual float PauseBetweenCycles() { return 0.25f; }
     virtual void TakeTurn(ReviewSkeleton& unit) { Attack(unit); }
+    float FadeUnitsIn();  // as a pause, for units that are gone after their attack
     float turnSpread_ = 0.15f;  // seconds by which each further unit may be later
 
     void Attack(ReviewSkeleton& unit, float timeScale = 1);

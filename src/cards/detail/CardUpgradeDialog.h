@@ -1,0 +1,48 @@
+// The moment after an upgrade: the card takes in its pieces, steps aside, and its numbers grow. It only shows what
+// the profile already holds.
+#pragma once
+
+#include "cards/detail/RevealDialog.h"
+#include "cards/rules/CardUpgrade.h"
+#include "cards/rules/UpgradeSheet.h"
+
+class Animator;
+class CardView;
+class Effect;
+class Label;
+class ProgressBar;
+class StatTiles;
+
+class CardUpgradeDialog : public RevealDialog {
+public:
+    CardUpgradeDialog() : RevealDialog(4, false) {}
+
+    void ShowWhenClosed(const XpGain& gain) { gain_ = gain; }
+
+    void Describe(Fields& f) override;
+    void AssignData(const DialogParameters& parameters) override;  // the card at its new level
+    void PrepareShowDialog() override;
+    void ShowDialog(const Callback& callback, bool isAnim) override;
+    void HideDialog(const Callback& callback, bool isAnim) override;
+    void OnTouchSkip() override;
+
+private:
+    Routine RevealCard();
+    Tween EnterGroup(int state) override;
+    void UpdateGUIBarPieceCard(float currentPiece, int maxPiece);
+    void UpdateGUIInfoValue(float percent);
+
+    Ref<Group> ContentCanvasGroup, AvatarCanvasGroup, AvatarParticalCanvasGroup;
+    Ref<CardView> card_;
+    Ref<Object> AvatarNameAndBarTransform;
+    Ref<Label> AvatarLevelUpgrade, AvatarNameTxt;
+    Ref<ProgressBar> bar_;
+    Ref<StatTiles> stats_;
+    Ref<Effect> burst_;
+    Ref<Animator> flash_;
+
+    CharacterSoldierKind kind_;
+    int spentPieces_ = 0;
+    UpgradeSheet sheet_;
+    std::optional<XpGain> gain_;
+};
