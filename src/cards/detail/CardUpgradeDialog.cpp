@@ -6,7 +6,6 @@
 #include "cards/detail/StatTiles.h"
 #include "cards/rules/CardTexts.h"
 #include "design/Cards.h"
-#include "design/DesignTexts.h"
 #include "dialogs/DialogController.h"
 #include "engine/draw/Animator.h"
 #include "engine/draw/Effect.h"
@@ -28,7 +27,6 @@ void CardUpgradeDialog::Describe(Fields& f) {
     f("AvatarParticalCanvasGroup", AvatarParticalCanvasGroup, Needed);
     f("AvatarNameAndBarTransform", AvatarNameAndBarTransform, Needed);
     f("AvatarLevelUpgrade", AvatarLevelUpgrade, Needed);
-    f("AvatarNameTxt", AvatarNameTxt, Needed);
     f("card", card_, Needed);
     f("bar", bar_, Needed);
     f("stats", stats_, Needed);
@@ -45,7 +43,6 @@ void CardUpgradeDialog::AssignData(const DialogParameters& parameters) {
 
     card_->Show(kind_);
     AvatarLevelUpgrade->SetText(CardTexts::Level(kind_));
-    AvatarNameTxt->SetText(DesignHelper::GetUnitName(kind_.SoldierClass));
     UpdateGUIBarPieceCard(float(spentPieces_), spentPieces_);
     stats_->Show(sheet_);
     AnalyticGoogleController::LogEventHeroLevelUp(CardTexts::AnalyticsName(kind_), kind_.CardUpgradeLevel);
@@ -93,9 +90,10 @@ Routine CardUpgradeDialog::RevealCard() {
     AvatarParticalCanvasGroup->FadeTo(1, QUICK).Ease(Ease::InQuad).Of(*this);
     Tween::Scale(rays, 1.5f, 0.1f).Ease(Ease::InQuad).Of(*this);
     co_await NextFrame{};
-    step = Tween::Value(float(spentPieces_), 0, QUICK, [this](float left) { UpdateGUIBarPieceCard(left, spentPieces_); })
-               .Ease(Ease::OutQuart)
-               .Of(*this);
+    step =
+        Tween::Value(float(spentPieces_), 0, QUICK, [this](float left) { UpdateGUIBarPieceCard(left, spentPieces_); })
+            .Ease(Ease::OutQuart)
+            .Of(*this);
     co_await Until{isStepDone};
 
     burst_->Restart();
@@ -105,10 +103,14 @@ Routine CardUpgradeDialog::RevealCard() {
 
     UpdateGUIBarPieceCard(float(kind_.CurrentOwnedCardPieces), DesignHelper::GetDesignSoldierMaxCardPieces(kind_));
     Tween::LocalMove(avatar, AvatarPositionMoveNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
-    step = Tween::Scale(AvatarNameAndBarTransform, AvatarNameAndBarScaleNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
+    step =
+        Tween::Scale(AvatarNameAndBarTransform, AvatarNameAndBarScaleNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
     co_await Until{isStepDone};
 
-    Tween::Value(1, 0, 0.2f, [this](float left) { UpdateGUIInfoValue(left); }).Ease(Ease::OutQuart).Delay(0.75f).Of(*this);
+    Tween::Value(1, 0, 0.2f, [this](float left) { UpdateGUIInfoValue(left); })
+        .Ease(Ease::OutQuart)
+        .Delay(0.75f)
+        .Of(*this);
     ShowPartlyInfoGroup(1);
 }
 

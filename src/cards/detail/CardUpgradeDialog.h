@@ -35,7 +35,7 @@ private:
     Ref<Group> ContentCanvasGroup, AvatarCanvasGroup, AvatarParticalCanvasGroup;
     Ref<CardView> card_;
     Ref<Object> AvatarNameAndBarTransform;
-    Ref<Label> AvatarLevelUpgrade, AvatarNameTxt;
+    Ref<Label> AvatarLevelUpgrade;
     Ref<ProgressBar> bar_;
     Ref<StatTiles> stats_;
     Ref<Effect> burst_;

@@ -69,7 +69,8 @@ void SkinColumn::StartActiveSkinBtnImg(SOLDIER_SKIN_TYPE skin) {
 void SkinColumn::HideActiveSkinBtnImg(SOLDIER_SKIN_TYPE skin, bool isAnim) {
     const Ref<Image> light = HighlightOf(skin);
     Tween::DropAll(*light);
-    const Tween fade =
-        light->FadeTo(0, 0.1f).Ease(Ease::OutQuart).Then([light] { light->transform().SetLocalScale({1, 1, 1}); });
+    const Tween fade = light->FadeTo(0, 0.1f).Ease(Ease::OutQuart).Then([light] {
+        light->transform().SetLocalScale({1, 1, 1});
+    });
     if (!isAnim) fade.Complete();
 }

@@ -145,7 +145,8 @@ void TalentDetailGUIController::ShowOption(TalentOption option) {
 
 void TalentDetailGUIController::UpdateUpgradeSkillTree() {
     for (const TalentOption option : OPTIONS)
-        ViewOf(option).Get<Button>()->SetInteractable(prices_ && (option.level == 2 || IsChosen(CurrentTalentTree_[1])));
+        ViewOf(option).Get<Button>()->SetInteractable(prices_ &&
+                                                      (option.level == 2 || IsChosen(CurrentTalentTree_[1])));
 }
 
 // ---- the box of one option ----

@@ -33,7 +33,7 @@ public:
 
     const std::deque<ReviewSkeleton>& Units() const { return UnitSpineList; }
     const std::deque<ReviewSkeleton>& Dummies() const { return DummySpineList; }
-    Vec2 AimOf(const SkeletonRenderer& unit) const;  // in the world: the chest of its dummy, or of the closest
+    Vec2 AimOf(const SkeletonRenderer& unit) const;   // in the world: the chest of its dummy, or of the closest
     Ref<Object> Effects() const { return effects_; }  // where shots and fires go: it fades with the actors
 
 protected:
@@ -63,7 +63,7 @@ protected:
     virtual bool IsCycleOver() const { return AreUnitsDone() && IsDummyAnimationComplete_; }
     virtual float PauseBetweenCycles() { return 0.25f; }
     virtual void TakeTurn(ReviewSkeleton& unit) { Attack(unit); }
-    float FadeUnitsIn();  // as a pause, for units that are gone after their attack
+    float FadeUnitsIn();        // as a pause, for units that are gone after their attack
     float turnSpread_ = 0.15f;  // seconds by which each further unit may be later
 
     void Attack(ReviewSkeleton& unit, float timeScale = 1);
@@ -71,7 +71,7 @@ protected:
     // A time scale of 1 brings back the one from before the last other.
     virtual void SetPlayUnitAnimation(ReviewSkeleton& unit, std::string_view animName, bool isLoop, float timeScale);
     void SetPlayDummyAnimation(std::string_view animName, bool isLoop, float timeScale);  // not of those just hit
-    int SeekingAttackDummy(int unitIndex) const;  // the nearest free one
+    int SeekingAttackDummy(int unitIndex) const;                                          // the nearest free one
     void TakeTarget(ReviewSkeleton& unit);
     ReviewSkeleton* TargetOf(const ReviewSkeleton& unit);
     void ReleaseTarget(ReviewSkeleton& unit);

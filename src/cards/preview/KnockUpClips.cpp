@@ -93,7 +93,8 @@ class ClipSpinePrismReviewController : public KnockUpClip {
         StretchHook(std::max(HOOK_AT_REST, dummy.Place().x - unit.Place().x - STAND_OFF + HOOK_AT_REST), THROW_SECONDS);
         co_await Seconds{THROW_SECONDS + 0.2f};
 
-        const float seconds = Distance(dummy.Place(), unit.Place()) / (RunSpeed() * (DesignData.Hook_Speed_Multiply + 5));
+        const float seconds =
+            Distance(dummy.Place(), unit.Place()) / (RunSpeed() * (DesignData.Hook_Speed_Multiply + 5));
         StretchHook(HOOK_AT_REST, seconds);
         Tween::LocalMoveX(&unit.object(), dummy.Place().x - STAND_OFF, seconds).Ease(Ease::Linear);
         co_await Seconds{seconds};

@@ -28,8 +28,8 @@ std::string CardTexts::RaceAndRarity(const CharacterSoldierKind& card) {
     const std::string_view colon = Words().GetCurrentGameLanguage().find("fa") != std::string::npos ? " :" : ": ";
     const std::string rarity(
         GetSoldierRarityNameFromId(GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass)));
-    return Words().Join({Words().GetText("info_text_race"), colon, Text::Upper(GetRaceNameText(card.SoldierRace)), " - ",
-                         Words().GetText("info_text_rarity"), colon,
+    return Words().Join({Words().GetText("info_text_race"), colon, Text::Upper(GetRaceNameText(card.SoldierRace)),
+                         " - ", Words().GetText("info_text_rarity"), colon,
                          Text::Upper(Words().GetText("info_text_" + rarity))});
 }
 

@@ -4,9 +4,8 @@
 #include "profile/PlayerData.h"
 
 static XpGain Grant(PlayerData& profile, int64_t xp) {
-    XpGain gain{.levelBefore = profile.PlayerDataFile->level(),
-                .xpBefore = profile.PlayerDataFile->levelxp(),
-                .amount = xp};
+    XpGain gain{
+        .levelBefore = profile.PlayerDataFile->level(), .xpBefore = profile.PlayerDataFile->levelxp(), .amount = xp};
     gain.isLevelUp = profile.IncreasePlayerXP(xp);
     return gain;
 }

@@ -95,8 +95,9 @@ void StatTable::FillUnitRows(const UnitLevels& levels) {
 
     const bool isFaster = up.AddMoveSpeed >= 1;
     const bool isSpeedUniform = IsUniform(levels, [](const Ser_Soldier& level) { return GetSpeedInfo(level); });
-    table[MoveSpeed].value = Styled(
-        GetSpeedInfoCustomAdd(unit, isFaster && !isSpeedUniform ? float(up.AddMoveSpeed) : 0), isSpeedUniform, isFaster);
+    table[MoveSpeed].value =
+        Styled(GetSpeedInfoCustomAdd(unit, isFaster && !isSpeedUniform ? float(up.AddMoveSpeed) : 0), isSpeedUniform,
+               isFaster);
 }
 
 // One of the two rows at most.

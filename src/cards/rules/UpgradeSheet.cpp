@@ -133,7 +133,8 @@ void UpgradeSheet::UpdateGUIInfoValue(float percent) {
     const CharacterCardUpgradeData& now = designData_lvCustom.CardUpgradeData;
 
     if (AddRange_ >= 1)
-        sheet[Range].value = std::to_string(int(unit.Range * 10 + float(now.AddRange / 10) - float(AddRange_) * percent));
+        sheet[Range].value =
+            std::to_string(int(unit.Range * 10 + float(now.AddRange / 10) - float(AddRange_) * percent));
     if (ReduceAtkSpeed_ > 0) sheet[AtkSpeed].value = AttackTime(unit, ReduceAtkSpeed_ - ReduceAtkSpeed_ * percent);
     if (AddHitPoint_ >= 1)
         sheet[HitPoints].value = Plain(Money(unit.Hp + now.AddHitPoint - int(float(AddHitPoint_) * percent)));
