@@ -178,7 +178,7 @@ void StatTable::FillDamageBonus(const Ser_Soldier& unit, CharacterCardUpgradeDat
     StatTable& table = *this;
     CharacterCardUpgradeData now = unit.CardUpgradeData;
     const auto [single, area] = CheckRangeOrSingleDam(unit);
-    const bool hasSingle = single + now.AddDamage >= 1, hasArea = area + now.AddAreaDamage >= 1;
+    const bool hasSingle = single + now.AddDamage >= 1, hasArea = area >= 1;
     const bool isBat = unit.JobClass == SOLDIER_CLASS::BombBat, hitsHarder = next.AddDamage >= 1;
     const std::string moreDamage = Green(std::to_string(next.AddDamage - now.AddDamage));
 

@@ -88,7 +88,7 @@ void UpgradeSheet::FillDamage() {
     const int moreDamage = now.AddDamage - was.AddDamage;
 
     sheet[SingleDamage].value = sheet[AreaDamage].value = "0";
-    if (area < 1) {
+    if (base.area < 1) {  // whatever the upgrades say: the lancer's add to an area that he does not hit
         if (single < 1 || isBat || isBomber) return;
         sheet[SingleDamage] = {true, Plain(single)};
         if (now.AddDamage >= 1) sheet[SingleDamage].ShowBonus(More(AddDamage_ = moreDamage));

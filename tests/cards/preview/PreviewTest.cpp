@@ -23,7 +23,7 @@ struct Preview : NewPlayer {
     // How often the first unit ends an animation of that name meanwhile.
     int Count(std::string_view animation, float seconds) const {
         int count = 0;
-        Skeleton& skeleton = host->Clip_GC->Units().front().SkeGraphic->skeleton;
+        ::Skeleton& skeleton = host->Clip_GC->Units().front().SkeGraphic->skeleton;
         const ListenerKey key = skeleton.completed.Add([&](const TrackEntry& entry) { count += entry.Name() == animation; });
         Wait(seconds);
         skeleton.completed.Remove(key);
