@@ -26,6 +26,7 @@ REGISTER_COMPONENT(CharacterDetailDialogController);
 
 constexpr float POP_SECONDS = 0.2f, REVEAL_SECONDS = 0.5f;
 constexpr float BESIDE_TALENTS_X = -200;
+constexpr float STAGE_BESIDE_SKINS = 910, STAGE_ALONE = 1030;  // its width
 constexpr Stat ADVANCED_STATS[] = {Stat::SummonNumber, Stat::DeployTime, Stat::Count, Stat::MoveSpeed};
 
 void CharacterDetailDialogController::Describe(Fields& f) {
@@ -39,6 +40,7 @@ void CharacterDetailDialogController::Describe(Fields& f) {
     f("avatar", avatar_, Needed);
     f("skins", skins_, Needed);
     f("stats", stats_, Needed);
+    f("stage", stage_, Needed);
     f("upgrade", upgrade_, Needed);
     f("ClipReview_GC", ClipReview_GC, Needed);
     f("TalentTreeController", TalentTreeController, Needed);
@@ -77,6 +79,7 @@ void CharacterDetailDialogController::AssignData(const DialogParameters& paramet
     HideAdvancedRows();
     ShowTalentButton();
     skins_->Show(Kind_);
+    stage_->SetWidth(SkinColumn::HasSkins(Kind_) ? STAGE_BESIDE_SKINS : STAGE_ALONE);
     TalentTreeController->AssignData(Kind_);
 }
 

@@ -58,6 +58,7 @@ private:
     Ref<CardAvatar> avatar_;
     Ref<SkinColumn> skins_;
     Ref<StatTiles> stats_;
+    Ref<UiRect> stage_;
     Ref<UpgradeArea> upgrade_;
     Ref<ClipReviewController> ClipReview_GC;
     Ref<TalentDetailGUIController> TalentTreeController;
