@@ -24,7 +24,8 @@ struct Preview : NewPlayer {
     int Count(std::string_view animation, float seconds) const {
         int count = 0;
         ::Skeleton& skeleton = host->Clip_GC->Units().front().SkeGraphic->skeleton;
-        const ListenerKey key = skeleton.completed.Add([&](const TrackEntry& entry) { count += entry.Name() == animation; });
+        const ListenerKey key =
+            skeleton.completed.Add([&](const TrackEntry& entry) { count += entry.Name() == animation; });
         Wait(seconds);
         skeleton.completed.Remove(key);
         return count;
@@ -49,7 +50,12 @@ TEST_F(Preview, EveryCardKeepsStrikingInEachOfItsSkins) {
         if (level == LogLevel::Error) errors.emplace_back(line);
     });
     Cards cards = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
-    cards.insert(cards.end(), {{Human, Bandit}, {Undead, Void}, {Undead, Core}, {Undead, Prism}, {Spell, FrozenField}, {Tower, BallistaTower}});
+    cards.insert(cards.end(), {{Human, Bandit},
+                               {Undead, Void},
+                               {Undead, Core},
+                               {Undead, Prism},
+                               {Spell, FrozenField},
+                               {Tower, BallistaTower}});
     for (const CharacterSoldierKind& card : cards) {
         SCOPED_TRACE(NameOf(card.SoldierClass));
         host->DisplayReview(card);
@@ -107,7 +113,8 @@ TEST_F(Preview, TheBazookaReloadsAfterItsLastRocket) {
     host->DisplayReview({Orc, Bazooka});
     const ReviewSkeleton& unit = host->Clip_GC->Units().front();
     int rockets = 0;
-    for (int frame = 0; frame < 1200 && !unit.Plays("anim_reload"); ++frame) rockets += Count("anim_attack_review", 0.02f);
+    for (int frame = 0; frame < 1200 && !unit.Plays("anim_reload"); ++frame)
+        rockets += Count("anim_attack_review", 0.02f);
     EXPECT_EQ(rockets, 4);
 }
 
