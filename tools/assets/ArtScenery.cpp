@@ -5,12 +5,11 @@
 
 namespace {
 
-constexpr int VERSION = 2;   // grows when this file's results change
+constexpr int VERSION = 3;   // grows when this file's results change
 constexpr double SEAM = 34;  // half of the width in which the right half fades in over the left one
 constexpr double BLEED = 60;
-constexpr Box VIEW{
-    -30, -180, 1980,
-    1440};  // all that a 4:3 screen sees, and more at the sides for when it shakes; 16:9 sees y 0 to 1080
+// All that a 4:3 screen sees, and a little more for when it shakes.
+constexpr Box VIEW{-45, -210, 2010, 1500};
 constexpr double MIDDLE_X = 960 - VIEW.x, MIDDLE_Y = 540;  // the origin of the world in a layer's picture
 
 struct Arena {

@@ -187,6 +187,9 @@ TEST_F(BattleScene, GuestGoesOnAgainstAnAIWhenTheHostIsGone) {
             ExpectNear(soldier, view, second);
             ++compared;
         });
+        if (const Ref<Object> clock = World::Find("DeployClockController")) {
+            EXPECT_GT(clock->transform.Scale().x, 0) << "the field stays mirrored, its clocks are not";
+        }
     }
     EXPECT_GT(compared, 200);
     EXPECT_GT(Enemy().TeamCount, 4) << "the AI plays on";

@@ -5,6 +5,7 @@
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
+#include "battle/hud/GUIStamina.h"
 #include "battle/net/InProcessConnection.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Input.h"
@@ -266,4 +267,39 @@ TEST_F(DeployInput, NoTitanTakesThePlaceOfACard) {
     for (int titan = 0; titan < 6; ++titan) Hand().AddTitanCardSlot(Home(), 3);
     EXPECT_EQ(std::ranges::count_if(Hand().WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); }),
               4 + 6);
+}
+
+TEST_F(DeployInput, InALessonACardThatCannotBePaidDoesNotGlow) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    GUIController::Instance->TutorialCanTouchCard = true;
+    for (const float stamina : {FULL_STAMINA, 0.5f}) {
+        Home().StaminaManager.SetCurrentStamina(stamina);
+        RunFor(0.1f);
+        EXPECT_EQ(Card(SOLDIER_CLASS::Giant).object().Find("Face/Content/Glow")->IsActive(), stamina == FULL_STAMINA);
+    }
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+}
+
+TEST_F(DeployInput, ThePriceEndsShortWhereItTakesAllWholeUnits) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    Home().StaminaManager.SetCurrentStamina(5.5f);
+    World::Step();
+    const Ref<GUIStaminaType2> bar = GUIController::Instance->GetGUIStaminaType2(Home().ClientID);
+    const auto widthOf = [&](int cost) {
+        bar->DisplayConsumeArea(cost);
+        return bar->object().Find("Fills/Cost")->Get<UiRect>()->Size().x;
+    };
+    EXPECT_NEAR(widthOf(5), widthOf(4) / 4 * 5 - 4, 0.01f);
+}
+
+TEST_F(DeployInput, TheKingdomsBarCountsACooldownDown) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    const Ref<Object> view = GUIController::Instance->object().Find("Hud/Kingdom/Cooldown");
+    EXPECT_FALSE(view->IsActive());
+    Home().UpgradeForTut();
+    RunFor(2);
+    EXPECT_EQ(view->GetInChildren<Label>()->Text(), "00:13");
+    RunFor(13.1f);
+    EXPECT_FALSE(view->IsActive());
 }
