@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "BattleScene.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/FieldController.h"
@@ -9,6 +11,7 @@
 #include "battle/net/InProcessConnection.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Input.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Camera.h"
 
 namespace {
@@ -87,7 +90,13 @@ struct Wiretap final : MatchConnection {
     bool IsConnected() const override { return true; }
     void StopConnecting() override {}
     void SendToOther(std::string_view text) override {
-        if (text.starts_with("1 5 ")) deploys.emplace_back(text);
+        // To the thousandth: a place has been to the screen and back.
+        if (text.starts_with("1 5 ")) {
+            std::istringstream values{std::string(text)};
+            std::string& rounded = deploys.emplace_back();
+            for (float value = 0; values >> value;)
+                rounded += (rounded.empty() ? "" : " ") + Text::Of(std::round(value * 1000) / 1000);
+        }
         line.SendToOther(text);
     }
     MatchConnection& line;
