@@ -1,6 +1,5 @@
 #include "app/Services.h"
 
-#include "app/audio/AudioController.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameService.h"
@@ -25,12 +24,6 @@ void StartServices() {
         for (const Ref<GameService>& service : root->GetAllInChildren<GameService>())
             if (!service->isInitDone) service->Initialize();
     FillFirstDeck();
-    AudioController::Instance->IsSoundMute = [] {
-        return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->issoundmute();
-    };
-    AudioController::Instance->IsMusicMute = [] {
-        return PlayerData::Instance && PlayerData::Instance->PlayerDataFile->ismusicmute();
-    };
 }
 
 void StartGame() {

@@ -104,6 +104,7 @@ struct Ser_Soldier {
     float Mass = 0, PhysicsBodySizeRadius = 0;
     float Area_Attack_Radius = 0;  // 0: a single target
     SOLDIER_RARITY_TYPE Rarity{};
+    // For the record only: they name no template. PoolingSystemHelper finds the view of a unit.
     std::string_view pathToLoadBluePrefab, pathToLoadRedPrefab;
     float PositionX = 0, PositionY = 0, PositionZ = 0;  // set when the unit is deployed
     float BoundOffsetX = 0, BoundOffsetY = 0, BoundRange = 0;

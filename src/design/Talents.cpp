@@ -5,6 +5,7 @@
 
 #include "design/CardTables.h"
 #include "design/RowOfUnit.h"
+#include "profile/PlayerData.h"
 
 namespace {
 
@@ -60,8 +61,6 @@ std::optional<TalentPrices> PricesOf(SOLDIER_CLASS unit) {
     const Row& row = design::Rows<Row>()[position];
     return TalentPrices{row.talent_lv_2, row.talent_lv_3, row.reset_price};
 }
-
-DesignHelper::SavedTalentChoice savedChoice = nullptr;
 
 }  // namespace
 
@@ -121,12 +120,10 @@ std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSol
     }
 }
 
-void SetSavedTalentChoice(SavedTalentChoice choice) {
-    savedChoice = choice;
-}
-
 TalentBranchIndices GetSavedTalentChoice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    return savedChoice != nullptr ? savedChoice(race, soldierClass) : TalentBranchIndices{};
+    const PlayerData* const profile = PlayerData::Instance.get();
+    if (profile == nullptr || profile->PlayerDataFile == nullptr) return {};
+    return profile->GetCard(race, soldierClass).TalentBranchSelectedIndices;
 }
 
 }  // namespace DesignHelper

@@ -44,8 +44,6 @@ void ApplyTalent(Ser_Soldier& soldierData, const SimpleTalentDesign& talentDesig
 std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSoldierKind& kind);
 
 // What the player of this machine has chosen for a card. The profile answers; without one nothing is chosen.
-using SavedTalentChoice = TalentBranchIndices (*)(SOLDIER_RACE, SOLDIER_CLASS);
-void SetSavedTalentChoice(SavedTalentChoice choice);
 TalentBranchIndices GetSavedTalentChoice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
 
 }  // namespace DesignHelper

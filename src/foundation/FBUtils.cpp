@@ -2,13 +2,24 @@
 
 #include <vector>
 
+#include "engine/core/Device.h"
+
 namespace FBUtils {
 
-void destroyChildren(Object& parent) {
+static void Empty(Object& parent, Inactive inactive) {
     std::vector<Ref<Object>> children;
-    for (size_t i = 0; i < parent.ChildCount(); ++i) children.push_back(parent.Child(i));
+    for (Object* child : parent.Children())
+        if (inactive == Inactive::Included || child->IsActive()) children.push_back(child);
     parent.DetachChildren();
     for (const Ref<Object>& child : children) child->Destroy();
+}
+
+void destroyChildren(Object& parent) {
+    Empty(parent, Inactive::Included);
+}
+
+void destroyChildrenIfActive(Object& parent) {
+    Empty(parent, Inactive::LeftOut);
 }
 
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY) {
@@ -16,6 +27,21 @@ void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY) {
     source.SetAnchor(allign);
     source.SetPivot(pivot);
     source.SetAnchoredPosition({offsetX, offsetY});
+}
+
+void NormalizeTrail(std::span<Vec3> trail) {
+    if (trail.empty()) return;
+    const float first = trail.front().z;
+    for (Vec3& point : trail)
+        if (point.z != 0) point.z -= first;
+}
+
+bool isValidUrl(std::string_view url) {
+    return url.find("http://") != url.npos || url.find("https://") != url.npos;
+}
+
+bool playVideo(const std::string& url) {
+    return (url.starts_with("http://") || url.starts_with("https://")) && Device::Get().OpenLink(url);
 }
 
 }  // namespace FBUtils

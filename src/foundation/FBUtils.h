@@ -1,6 +1,8 @@
 // What screens often do with their objects. CopyToClipboard is in NativeDialog.h.
 #pragma once
 
+#include <span>
+
 #include "engine/draw/Effect.h"
 #include "engine/ui/UiRect.h"
 
@@ -8,6 +10,10 @@ namespace FBUtils {
 
 inline void SetActiveIfNot(Object& obj, bool active) {
     obj.SetActive(active);
+}
+
+inline void DisableIfActive(Object& obj) {
+    if (obj.IsActive()) obj.SetActive(false);
 }
 
 // Direct children first, then depth first; none when there is none.
@@ -22,6 +28,7 @@ Ref<T> addMissingComponent(Object& obj) {
 
 // The parent is empty at once, so a list can be filled anew in the same breath.
 void destroyChildren(Object& parent);
+void destroyChildrenIfActive(Object& parent);  // the inactive ones live on, without a parent
 
 inline void resetParticleWithChild(Effect& effect) {
     effect.Restart(Below::Included);
@@ -29,5 +36,11 @@ inline void resetParticleWithChild(Effect& effect) {
 
 // The rectangle hangs on another place of its parent; its pivot stays.
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY);
+
+// Depths count from the first point's; a point at depth 0 stays there.
+void NormalizeTrail(std::span<Vec3> trail);
+
+bool isValidUrl(std::string_view url);
+bool playVideo(const std::string& url);  // in the device's own player; says whether that took it
 
 }  // namespace FBUtils

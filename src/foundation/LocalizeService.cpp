@@ -109,9 +109,8 @@ void LocalizeService::ChangeLanguage(const std::string& newLangCode, LanguageSel
     Settings::Set(PLAYER_PREF::AppLanguage, newLangCode);
     Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(type));
     Settings::Save();
-    RestartMenu();
     Initialize();
-    ShowSplash();
+    LanguageChosen();
 }
 
 void LocalizeService::SeekToNextLanguage() {

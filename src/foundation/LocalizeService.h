@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "foundation/GameService.h"
 
 struct LocalizeConfig {
@@ -28,6 +29,7 @@ public:
     enum class LanguageSelectType { DEVICE_DEFAULT = 0, GAME_DEFAULT = 1, CUSTOM = 2 };
 
     LocalizeConfig CurrentLocalizeConfig;
+    Event<> LanguageChosen;  // by ChangeLanguage, with the new texts loaded: the game has to begin again
 
     void Describe(Fields& f) override;
     void Initialize() override;  // the event bus must stand before
@@ -60,9 +62,6 @@ public:
     // A head line, then "key TAB text" a line; what follows a second tab is a note, "~" breaks the line, and of two
     // texts for a key the later one counts.
     static Texts ReadTexts(std::string_view file);
-
-    // What a change of language needs of the screens: the menu starts again, then the splash scene.
-    std::function<void()> RestartMenu = [] {}, ShowSplash = [] {};
 
 private:
     void ReadSettings();

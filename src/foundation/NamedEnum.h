@@ -31,6 +31,7 @@ consteval std::array<EnumName, count> Members(std::string_view list) {
         member.name = entry.substr(first, entry.find_first_of(" =", first) - first);
         for (const char digit : entry.substr(equals + 1))
             if (digit >= '0' && digit <= '9') member.value = member.value * 10 + (digit - '0');
+        if (entry.find('-', equals) != entry.npos) member.value = -member.value;
         list.remove_prefix(std::min(comma + 1, list.size()));
     }
     return members;

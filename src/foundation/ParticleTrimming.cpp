@@ -1,12 +1,12 @@
 #include "foundation/ParticleTrimming.h"
 
-#include "foundation/Quality.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ParticleOptimizeComponent);
 
 void ParticleOptimizeComponent::Start() {
     const Ref<Particles> effect = Get<Particles>();
-    if (!effect || GraphicsQuality::IsHigh) return;
+    if (!effect || PlayerData::IsHighQuality()) return;
     effect->density = 0.5f;
     effect->Restart();
 }
@@ -14,7 +14,7 @@ void ParticleOptimizeComponent::Start() {
 namespace ParticleOptimizeHelperController {
 
 void OptimizeParticleSystem(Ref<Particles> effect) {
-    if (!GraphicsQuality::IsHigh) effect->density = 1.0f / 3;
+    if (!PlayerData::IsHighQuality()) effect->density = 1.0f / 3;
 }
 
 void OptimizeParticleEffectAndChilds(Ref<Effect> effect) {

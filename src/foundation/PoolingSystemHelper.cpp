@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingName.h"
-#include "foundation/Quality.h"
+#include "profile/PlayerData.h"
 
 namespace {
 
@@ -136,7 +136,8 @@ Ref<Object> GetGameObjectFromPool(std::string_view nameID) {
 void ReturnToPool(Ref<Object> object) {
     Pool::GiveBack(object);
 }
-void ClearPool() {
+void ClearPool(bool clearActiveObject) {
+    if (clearActiveObject) Pool::GiveBackAll();
     Pool::Clear();
 }
 
@@ -153,7 +154,7 @@ std::vector<std::string> TemplatesToPreload(std::span<const SOLDIER_CLASS> blueC
     add(blueClasses, true);
     add(redClasses, false);
     names.resize(
-        std::min(names.size(), GraphicsQuality::IsHigh ? TEMPLATES_IN_RICH_GRAPHICS : TEMPLATES_IN_LIGHT_GRAPHICS));
+        std::min(names.size(), PlayerData::IsHighQuality() ? TEMPLATES_IN_RICH_GRAPHICS : TEMPLATES_IN_LIGHT_GRAPHICS));
     return names;
 }
 

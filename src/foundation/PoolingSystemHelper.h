@@ -17,7 +17,7 @@ std::vector<std::string> GetPrefabNameForUnit(SOLDIER_CLASS sClass, bool isHome)
 Ref<Object> GetSoldierObjectFromPool(SOLDIER_CLASS sClass, bool isHome);
 Ref<Object> GetGameObjectFromPool(std::string_view nameID);
 void ReturnToPool(Ref<Object> object);
-void ClearPool();  // what is in use stays
+void ClearPool(bool clearActiveObject = false);
 
 // Makes ahead what both decks will need, the own side's first; less of it in light graphics.
 void SetUpPoolingSystem(std::span<const SOLDIER_CLASS> blueClasses, std::span<const SOLDIER_CLASS> redClasses);

@@ -19,4 +19,6 @@ constexpr const char* AppLanguage = "AppLanguage";                      // text:
 constexpr const char* AppLanguageSelectType = "AppLanguageSelectType";  // number, 0: how it was chosen
 constexpr const char* IsPassedGDPR = "IsPassedGDPR";                    // number, 0: 1 once the player has agreed
 constexpr const char* DeviceId = "DeviceId";                            // text: chosen at random, the same for good
+constexpr const char* KEY_FPS_SAVED = "KEY_FPS_SAVED";                  // number, -1: the target frame rate
+constexpr const char* LogEventScore = "LogEventScore";                  // number, 0: 1 once the device scores were sent
 }  // namespace PLAYER_PREF

@@ -3,11 +3,13 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <fstream>
 
 #include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
+#include "foundation/TimeService.h"
 
 namespace {
 
@@ -155,6 +157,25 @@ bool Is16x9Resolution() {
 int GetGMTTime() {
     const std::time_t now = World::Now();
     return static_cast<int>(std::localtime(&now)->tm_gmtoff / 3600);
+}
+
+std::string GetGMTTimeWithStringFormat() {
+    return std::to_string(std::abs(GetGMTTime() + 12));
+}
+
+std::string GetTimeZoneAnalytic() {
+    const int seconds = TimeService::GetCurrentTimeStamp() % TimeService::DAY_SECONDS;
+    const int halfHours = static_cast<int>(std::nearbyint(seconds / 1800.0));  // halves go to the even one
+    char text[24];
+    std::snprintf(text, sizeof text, "%02d_%02d", halfHours / 2, halfHours % 2 * 30);
+    return text;
+}
+
+void SaveToDebugFile(std::string_view text) {
+    std::ofstream file;
+    file.exceptions(std::ios::failbit | std::ios::badbit);
+    file.open("Debug_FILE_MESSAGE.txt", std::ios::app);
+    file << text << "\n\n" << std::flush;
 }
 
 bool CheckInternetConnection() {

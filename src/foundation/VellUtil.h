@@ -71,7 +71,11 @@ bool Is16x10Resolution();
 bool Is5x3Resolution();
 bool Is16x9Resolution();
 
-int GetGMTTime();  // whole hours that the local clock is ahead of UTC
+int GetGMTTime();                          // whole hours that the local clock is ahead of UTC
+std::string GetGMTTimeWithStringFormat();  // the same plus 12
+std::string GetTimeZoneAnalytic();         // the local time to the nearest half hour: "09_30"
+
+void SaveToDebugFile(std::string_view text);  // appends to a file in the working folder; throws when it cannot
 
 bool CheckInternetConnection();  // as the device knows it: nothing is sent
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileScreens.h"
 #include "save/StoredCard.h"
 
 static int Sum(int balance, int change) {
@@ -11,22 +11,25 @@ static int Sum(int balance, int change) {
 }
 
 void PlayerData::AddCoin(int number) {
-    PlayerDataFile->set_coin(Sum(PlayerDataFile->coin(), number));
+    Change().set_coin(Sum(PlayerDataFile->coin(), number));
 }
 
 void PlayerData::AddTalentStone(int number) {
-    PlayerDataFile->set_talentstone(Sum(PlayerDataFile->talentstone(), number));
+    Change().set_talentstone(Sum(PlayerDataFile->talentstone(), number));
+}
+
+void PlayerData::AddGiftMoney(int value) {
+    Change().set_money(Sum(PlayerDataFile->money(), value));
 }
 
 void PlayerData::AddGems(int number) {
-    PlayerDataFile->set_money(Sum(PlayerDataFile->money(), number));
-    ProgressReports::Get().ReportIncreaseGem(number, PlayerDataFile->money());
-    if (number < 0) ProgressReports::Get().ReportSpendGem(number);
+    AddGiftMoney(number);
+    GemsChanged(number, PlayerDataFile->money());
 }
 
 void PlayerData::AddStaminaForEnterBattle(int stamina) {
     const int most = std::max(0, PlayerDataFile->maxremainstaminaforenterbattle());
-    PlayerDataFile->set_remainstaminaforenterbattle(
+    Change().set_remainstaminaforenterbattle(
         std::min(Sum(PlayerDataFile->remainstaminaforenterbattle(), stamina), most));
 }
 
@@ -35,35 +38,34 @@ void PlayerData::AddImmediateBonusAfterBattle(int bonusTrophy, int coin, int tal
     AddCoin(coin);
     AddTalentStone(talentStone);
     AddStaminaForEnterBattle(stamina);
-    PlayerStuffDataFile->set_syncxp(PlayerStuffDataFile->syncxp() + 1);
+    IncreaseSyncXp();
     AddTrophyExp(bonusTrophy, false);
 }
 
 void PlayerData::ClaimBonusAchievement(int gems) {
     AddGems(gems);
-    SavePlayerData(true);
+    SaveAtEndOfFrame();
 }
 
 void PlayerData::ClaimUltimateThankYouReward() {
-    PlayerDataFile->set_isclaimedultimatethankyoureward(true);
+    Change().set_isclaimedultimatethankyoureward(true);
     WriteCard({GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_RACE, GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_CLASS,
                GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_SKIN_TYPE},
-              *PlayerDataFile->add_unlockultimateskintypes());
-    ProfileScreens::Get().RemoveStarterPromotion();
-    SavePlayerData();
+              *Change().add_unlockultimateskintypes());
+    ThankYouRewardClaimed();
 }
 
 void PlayerData::setOnBonusCharacter(const std::vector<Card>& bonusKinds) {
-    PlayerDataFile->set_ishavebonuscharacters(true);
+    Change().set_ishavebonuscharacters(true);
     for (const Card& card : bonusKinds) {
-        PlayerDataFile->add_bonussoldierraces(static_cast<int>(card.SoldierRace));
-        PlayerDataFile->add_bonussoldierclasses(static_cast<int>(card.SoldierClass));
+        Change().add_bonussoldierraces(static_cast<int>(card.SoldierRace));
+        Change().add_bonussoldierclasses(static_cast<int>(card.SoldierClass));
     }
 }
 void PlayerData::SetOffBonusCharacter() {
-    PlayerDataFile->set_ishavebonuscharacters(false);
-    PlayerDataFile->clear_bonussoldierraces();
-    PlayerDataFile->clear_bonussoldierclasses();
+    Change().set_ishavebonuscharacters(false);
+    Change().clear_bonussoldierraces();
+    Change().clear_bonussoldierclasses();
 }
 
 bool PlayerData::CheckCanIncreaseLevel(int64_t xp) const {
@@ -72,7 +74,7 @@ bool PlayerData::CheckCanIncreaseLevel(int64_t xp) const {
 }
 
 bool PlayerData::IncreasePlayerXP(int64_t xp) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     if (player.level() >= GAME_SETTING::MAX_PLAYER_LEVEL) return false;
     const bool isNextLevel = CheckCanIncreaseLevel(xp);
     player.set_levelxp(player.levelxp() + xp);
@@ -89,17 +91,22 @@ bool PlayerData::IncreasePlayerXP(int64_t xp) {
 
 void PlayerData::DecreasePlayerLevel(int numlevel) {
     if (PlayerDataFile->level() - numlevel <= 0) return;
-    PlayerDataFile->set_levelxp(0);
-    PlayerDataFile->set_level(PlayerDataFile->level() - numlevel);
+    Change().set_levelxp(0);
+    Change().set_level(PlayerDataFile->level() - numlevel);
     RefreshThresholds();
 }
 
 void PlayerData::AddSyncXp(int64_t syncXp) {
     PlayerStuffDataFile->set_syncxp(PlayerStuffDataFile->syncxp() + syncXp);
-    SavePlayerStuffData();
+    SaveAtEndOfFrame(false);
 }
 
 void PlayerData::IncreaseSyncGameProcessPerBattle(int number) {
     PlayerStuffDataFile->set_syncgameprocessperbattle(PlayerStuffDataFile->syncgameprocessperbattle() + number);
-    SavePlayerStuffData();
+    SaveAtEndOfFrame(false);
+}
+
+void PlayerData::UpdateLastSyncFirebaseStorageTime() {
+    PlayerStuffDataFile->set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
+    SaveAtEndOfFrame(false);
 }

@@ -3,7 +3,6 @@
 
 #include "design/Cards.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileScreens.h"
 #include "save/StoredCard.h"
 
 using userdata::CharacterSolderTrackingInfo;
@@ -28,7 +27,9 @@ bool TakeOut(StoredCards& cards, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) 
 PlayerData::TrackingInfos Sorted(const userdata::SavedPlayerData& player,
                                  int (CharacterSolderTrackingInfo::*count)() const) {
     PlayerData::TrackingInfos infos(player.soldiertrackinginfos().begin(), player.soldiertrackinginfos().end());
-    std::ranges::stable_sort(infos, [&](const auto& a, const auto& b) { return (a.*count)() > (b.*count)(); });
+    // By swaps, which decide the order of equal counts, and with it the golden cards that the shop offers.
+    for (auto place = infos.begin(); place != infos.end(); ++place)
+        std::iter_swap(place, std::ranges::max_element(place, infos.end(), {}, count));
     return infos;
 }
 
@@ -46,6 +47,21 @@ PlayerData::StoredCard* PlayerData::FindCard(SOLDIER_RACE race, SOLDIER_CLASS so
 CharacterSoldierKind PlayerData::GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     const StoredCard* const card = FindCard(race, soldierClass);
     return card != nullptr ? ReadCard(*card) : Card{race, soldierClass};
+}
+
+CharacterSoldierKind PlayerData::GetDataSoldierWithSkinAndTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    return {race, soldierClass, GetSoldierSkinType(race, soldierClass),
+            GetDataSoldierTalentBranchIndices(race, soldierClass)};
+}
+
+void PlayerData::GetDataSoldierUpgradeCardInfo(Card& currentKind) const {
+    const Card owned = GetCard(currentKind.SoldierRace, currentKind.SoldierClass);
+    currentKind.CardUpgradeLevel = owned.CardUpgradeLevel;
+    currentKind.CurrentOwnedCardPieces = owned.CurrentOwnedCardPieces;
+}
+
+int PlayerData::GetCurrentNumBoughtPieceOfSolder(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+    return GetCard(race, soldierClass).CurrentOwnedCardPieces;
 }
 
 bool PlayerData::IsMaxLevelCard(const Card& kind) const {
@@ -78,11 +94,11 @@ bool PlayerData::UnlockCharacterCardPiece(const Card& kind, int numPiece) {
         Card card{kind.SoldierRace, kind.SoldierClass};
         card.CurrentOwnedCardPieces = numPiece - 1;
         if (IsDefaultUnlockGoldenAvatar(kind)) card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
-        WriteCard(card, *PlayerDataFile->add_equippedskintypes());
+        WriteCard(card, *Change().add_equippedskintypes());
         AddToNotifyUnitList(card, false);
-        ProgressReports::Get().ReportRecieveNewUnit(kind);
+        CardReceived(kind);
     }
-    SavePlayerData(true);
+    SaveAtEndOfFrame();
     return owned == nullptr;
 }
 
@@ -93,8 +109,8 @@ void PlayerData::UnlockCharacterCard(const Card& kind) {
     owned->set_currentownedcardpieces(
         std::max(0, card.CurrentOwnedCardPieces - DesignHelper::GetDesignSoldierMaxCardPieces(card)));
     owned->set_cardupgradelevel(card.CardUpgradeLevel + 1);
-    if (card.CardUpgradeLevel <= 1) ProgressReports::Get().ReportRecieveNewUnit(card);
     SavePlayerData();
+    if (card.CardUpgradeLevel <= 1) CardReceived(card);
 }
 
 void PlayerData::AddToNotifyUnitList(const Card& kind, bool newPiece) {
@@ -108,8 +124,8 @@ void PlayerData::AddToNotifyUnitList(const Card& kind, bool newPiece) {
     } else {
         WriteCard(kind, *player.add_newunits());
     }
-    ProfileScreens::Get().RefreshCardTabNotify();
     SavePlayerData();
+    CardMarked();
 }
 
 void PlayerData::RefreshNewUnitList() {
@@ -163,7 +179,7 @@ void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
 }
 
 CharacterSolderTrackingInfo& PlayerData::TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     if (player.soldiertrackinginfos_size() > int(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()))
         player.mutable_soldiertrackinginfos()->DeleteSubrange(0, player.soldiertrackinginfos_size());
     const int place = Find(player.soldiertrackinginfos(), race, soldierClass);
@@ -184,8 +200,7 @@ void PlayerData::IncreaseNumDeployOfSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
 void PlayerData::IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int count) {
     if (soldierClass == SOLDIER_CLASS::NoneClass) return;
     const int place = Find(PlayerDataFile->usageunits(), race, soldierClass);
-    userdata::PlayerUsageUnit& usage =
-        place < 0 ? *PlayerDataFile->add_usageunits() : *PlayerDataFile->mutable_usageunits(place);
+    userdata::PlayerUsageUnit& usage = place < 0 ? *Change().add_usageunits() : *Change().mutable_usageunits(place);
     usage.set_soldierrace(int(race));
     usage.set_soldierclass(int(soldierClass));
     usage.set_numberusage(place < 0 ? 1 : usage.numberusage() + count);

@@ -3,33 +3,22 @@
 #include "foundation/PlayerSceneData.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileRepair.h"
-#include "profile/ProfileScreens.h"
-#include "save/GameDataHelper.h"
 
 using google::protobuf::Arena;
 
 void PlayerData::InitializePlayerDeckData() {
-    PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_);
     if (PlayerDecksData == nullptr) {
         PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
         for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck) {
             userdata::SoldierEquippedSlotDeck& slots = *PlayerDecksData->add_decks();
-            for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS) {
+            for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::FIRST_DECK) {
                 slots.add_races(static_cast<int>(slot.race));
                 slots.add_classes(static_cast<int>(slot.soldierClass));
                 slots.add_skins(static_cast<int>(slot.skin));
             }
         }
-        SavePlayerData();
     }
     UpdatePlayerDeckData();
-}
-
-void PlayerData::SetDeckData(const userdata::PlayerDecks& decks) {
-    PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
-    PlayerDecksData->CopyFrom(decks);
-    UpdatePlayerDeckData();
-    SavePlayerData();
 }
 
 void PlayerData::UpdatePlayerDeckData() {
@@ -46,22 +35,32 @@ void PlayerData::UpdatePlayerDeckData() {
                                                   SOLDIER_SKIN_TYPE(active.skins(slot)), 0};
 }
 
-// Without a card tab the player can't have chosen another deck.
-void PlayerData::StoreDecks() {
-    if (const std::optional<int> selected = ProfileScreens::Get().SelectedDeckIndex())
-        PlayerDecksData->set_deckactiveindex(*selected);
-    for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck)
-        for (int slot = 0; slot < SOLDIER_SLOT_TOTAL; ++slot) {
-            userdata::SoldierEquippedSlotDeck& stored = *PlayerDecksData->mutable_decks(deck);
+static userdata::PlayerDecks AsEdited(userdata::PlayerDecks decks) {
+    for (int deck = 0; deck < PlayerData::SOLDIER_DECK_TOTAL; ++deck)
+        for (int slot = 0; slot < PlayerData::SOLDIER_SLOT_TOTAL; ++slot) {
+            userdata::SoldierEquippedSlotDeck& stored = *decks.mutable_decks(deck);
             stored.set_races(slot, int(EQUIPPMENT_SLOTS::SOLDIER_RACES[size_t(deck)][size_t(slot)]));
             stored.set_classes(slot, int(EQUIPPMENT_SLOTS::SOLDIER_CLASSES[size_t(deck)][size_t(slot)]));
         }
+    return decks;
+}
+
+void PlayerData::StoreDecks() {
+    if (HasUnstoredDecks()) *PlayerDecksData = AsEdited(*PlayerDecksData);
+}
+
+bool PlayerData::HasUnstoredDecks() const {
+    return AsEdited(*PlayerDecksData).SerializeAsString() != PlayerDecksData->SerializeAsString();
+}
+
+void PlayerData::SetActiveDeck(int deck) {
+    if (PlayerDecksData == nullptr || deck < 0 || deck >= SOLDIER_DECK_TOTAL) return;
+    StoreDecks();
+    PlayerDecksData->set_deckactiveindex(deck);
+    SavePlayerData();
 }
 
 void PlayerData::SavePlayerDeckData(int selectDeck) {
-    if (PlayerDecksData == nullptr) return;
-    StoreDecks();
-    PlayerDecksData->set_deckactiveindex(selectDeck);
-    GameDataHelper::Save(nullptr, nullptr, PlayerDecksData);
-    isSaving_ = true;
+    SetActiveDeck(selectDeck);
+    SaveAtEndOfFrame(false);
 }

@@ -5,27 +5,24 @@
 #include <random>
 
 #include "design/Progression.h"
-#include "design/Talents.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/Quality.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
 #include "profile/NewProfile.h"
 #include "profile/ProfileRepair.h"
-#include "profile/ProfileScreens.h"
 #include "save/GameDataHelper.h"
 
 REGISTER_COMPONENT(PlayerData);
 
+using GameDataHelper::Found;
 using google::protobuf::Arena;
 
 namespace {
 
-constexpr float SECONDS_BETWEEN_SAVES = 15;
 constexpr int64_t TICKS_OF_SECOND = 10'000'000;
 
 // Random, in the usual form: 8-4-4-4-12 hexadecimal digits.
@@ -60,22 +57,50 @@ void PlayerData::Created() {
 
 void PlayerData::Initialize() {
     LoadPlayerData();
-    InitializePlayerDeckData();
-    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-        return Instance ? Instance->GetCard(race, soldierClass).TalentBranchSelectedIndices : TalentBranchIndices{};
-    });
     SingleService::Initialize();
 }
 
 void PlayerData::LoadPlayerData() {
-    userdata::SavedPlayerData* const stored = GameDataHelper::LoadPlayerData(records_);
-    if (stored == nullptr) {
-        CreateNewPlayer();
-    } else {
-        PlayerDataFile = stored;
-        UpdatePlayerData();
+    if (PlayerDataFile == nullptr) {
+        if (TakeDataFolder())
+            ReadPlayer();
+        else
+            CreateNewPlayer();  // to show, until the game has ended
+    } else if (HasUnsavedChanges()) {
+        SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer than we do
     }
-    GraphicsQuality::IsHigh = PlayerDataFile->ishighquality();
+    Loaded();
+}
+
+bool PlayerData::TakeDataFolder() {
+    if (!folderLock_.emplace(Files::DataFolder()).IsRefused()) return true;
+    GiveUp("another Crestfall is running with the saved game in " + Files::DataFolder().string());
+    return false;
+}
+
+void PlayerData::GiveUp(const std::string& reason) {
+    Log::Error(reason + "; this one ends and changes nothing");
+    StopSaving();
+    World::Quit();
+}
+
+void PlayerData::ReadPlayer() {
+    Found player{}, stuff{}, decks{};
+    PlayerDataFile = GameDataHelper::LoadPlayerData(records_, &player);
+    PlayerStuffDataFile = GameDataHelper::LoadPlayerStuffData(records_, &stuff);
+    PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_, &decks);
+    if (player == Found::OutOfReach || stuff == Found::OutOfReach || decks == Found::OutOfReach)
+        GiveUp("the saved game in " + Files::DataFolder().string() + " cannot be read just now");
+    writtenFingerprint_ = Fingerprint();
+
+    if (PlayerDataFile == nullptr) {
+        origin_ = player == Found::OnlyDamage ? ProfileOrigin::NewAfterDamage : ProfileOrigin::New;
+        return CreateNewPlayer();
+    }
+    origin_ = player == Found::OlderCopy ? ProfileOrigin::OlderCopy : ProfileOrigin::Stored;
+    InitializePlayerDeckData();
+    UpdatePlayerData();
+    if (HasUnsavedChanges() || origin_ == ProfileOrigin::OlderCopy) SavePlayerData(true, false);
 }
 
 void PlayerData::CreateNewPlayer() {
@@ -87,7 +112,9 @@ void PlayerData::CreateNewPlayer() {
     ResetCurrentWinningChestCycle();
     CreateStuffData(GAME_SETTING::LASTEST_VERSION);
     PlayerStuffDataFile->set_syncxp(ConvertSyncXpFromOldData(PlayerDataFile->level(), PlayerDataFile->levelxp()));
+    InitializePlayerDeckData();
     SavePlayerData(true);
+    NewPlayerMade();
 }
 
 void PlayerData::UpdatePlayerData() {
@@ -104,7 +131,6 @@ void PlayerData::UpdatePlayerData() {
         player.set_remainstaminaforenterbattle(player.maxremainstaminaforenterbattle());
         player.set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
     }
-    PlayerStuffDataFile = GameDataHelper::LoadPlayerStuffData(records_);
     if (PlayerStuffDataFile == nullptr)
         CreateStuffData(0);  // never migrated
     else
@@ -139,72 +165,29 @@ void PlayerData::CreateStuffData(int gameVersion) {
     PlayerStuffDataFile->set_levelxp(PlayerDataFile->levelxp());
 }
 
-void PlayerData::SetPlayerData(const userdata::SavedPlayerData& player) {
+void PlayerData::Adopt(const userdata::SavedPlayerData& player, const userdata::SavedPlayerStuffData& stuff,
+                       const userdata::PlayerDecks& decks) {
     PlayerDataFile = CopyInto(records_, player);
-    UpdatePlayerData();
-    dataDirty_ = true;
-}
-void PlayerData::SetStuffData(const userdata::SavedPlayerStuffData& stuff) {
     PlayerStuffDataFile = CopyInto(records_, stuff);
-    dataDirty_ = true;
+    PlayerDecksData = CopyInto(records_, decks);
+    origin_ = ProfileOrigin::Adopted;
+    playedSince_ = World::Now();
+    UpdatePlayerDeckData();
+    UpdatePlayerData();
+    SavePlayerData(true);
 }
 
+// The old profile goes with the save of the new one: a game that is killed in between still has it.
 void PlayerData::ResetPlayerData() {
-    GameDataHelper::DeletePlayerData();
-    LoadPlayerData();
+    origin_ = ProfileOrigin::New;
+    CreateNewPlayer();
+    Loaded();
+    WasReset();
 }
 
-void PlayerData::SavePlayerData(bool force) {
-    if (PlayerDataFile == nullptr) return;
-    dataDirty_ = true;
-    if (!force) return;
-    CountPlayedTime();
-    if (PlayerDecksData != nullptr) StoreDecks();
-    GameDataHelper::Save(PlayerDataFile, PlayerStuffDataFile, PlayerDecksData);
-    dataDirty_ = false;
-    isSaving_ = true;
-}
-
-void PlayerData::SavePlayerStuffData() {
-    GameDataHelper::Save(nullptr, PlayerStuffDataFile, nullptr);
-    isSaving_ = true;
-}
-
-void PlayerData::SaveNow() {
-    SavePlayerData(true);
-    dataDirty_ = !GameDataHelper::Finish();
-    isSaving_ = false;
-}
-
-void PlayerData::Update(float dt) {
-    if (isSaving_ && !GameDataHelper::IsSaving()) {
-        isSaving_ = false;
-        if (!GameDataHelper::Finish()) {  // a full disk may have room again later
-            dataDirty_ = true;
-            secondsToFlush_ = SECONDS_BETWEEN_SAVES;
-        }
-    }
-    secondsToFlush_ -= dt;
-    if (!dataDirty_ || isSaving_ || secondsToFlush_ > 0) return;
-    secondsToFlush_ = SECONDS_BETWEEN_SAVES;
-    SavePlayerData(true);
-}
-
-void PlayerData::FocusChanged(bool focused) {
-    if (!focused) SavePlayerData(true);
-}
-// The game may never come back, and nobody sees a short wait.
-void PlayerData::Paused(bool paused) {
-    if (paused) SaveNow();
-}
-void PlayerData::Quitting() {
-    SaveNow();
-}
-
-void PlayerData::Destroyed() {
-    if (dataDirty_) SaveNow();
-    GameDataHelper::Finish();
-    SingleService::Destroyed();
+userdata::SavedPlayerData& PlayerData::Change() {
+    SavePlayerData();
+    return *PlayerDataFile;
 }
 
 void PlayerData::CountPlayedTime() {
@@ -219,22 +202,38 @@ int PlayerData::GetHoursFromBeginningToNow() const {
                             TimeService::HOUR_SECONDS);
 }
 
-const std::string& PlayerData::GetDeviceId() {
-    static const std::string id = [] {
-        std::string stored = Settings::Text(PLAYER_PREF::DeviceId);
-        if (stored.empty()) {
-            stored = NewGuid();
-            Settings::Set(PLAYER_PREF::DeviceId, stored);
-            Settings::Save();
-        }
-        return stored;
-    }();
-    return id;
+std::string PlayerData::GetDeviceId() {
+    if (Settings::Text(PLAYER_PREF::DeviceId).empty()) {
+        Settings::Set(PLAYER_PREF::DeviceId, NewGuid());
+        Settings::Save();
+    }
+    return Settings::Text(PLAYER_PREF::DeviceId);
+}
+
+std::string PlayerData::GetValidUserUID() const {
+    const bool hasAccount = PlayerDataFile != nullptr && !PlayerDataFile->firebaseuserid().empty();
+    return hasAccount ? PlayerDataFile->firebaseuserid() : GetDeviceId();
+}
+
+void PlayerData::SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD method) {
+    PlayerStuffDataFile->set_authenticationmethod(method);
+    SaveAtEndOfFrame(false);
+}
+
+static const userdata::SavedPlayerData* LoadedPlayer() {
+    return PlayerData::Instance ? PlayerData::Instance->PlayerDataFile : nullptr;
+}
+bool PlayerData::IsHighQuality() {
+    return LoadedPlayer() == nullptr || LoadedPlayer()->ishighquality();
+}
+bool PlayerData::IsSoundMute() {
+    return LoadedPlayer() != nullptr && LoadedPlayer()->issoundmute();
+}
+bool PlayerData::IsMusicMute() {
+    return LoadedPlayer() != nullptr && LoadedPlayer()->ismusicmute();
 }
 
 void PlayerData::SetHighQuality(bool isHigh) {
-    PlayerDataFile->set_ishighquality(isHigh);
-    GraphicsQuality::IsHigh = isHigh;
-    SavePlayerData();
+    Change().set_ishighquality(isHigh);
     if (EventSystemService::Instance) EventSystemService::Instance->DispatchAll("QUALITY_SETTING_CHANGED");
 }

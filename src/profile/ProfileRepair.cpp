@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "design/Chests.h"
 #include "design/Progression.h"
 #include "design/Quests.h"
 #include "foundation/GameSetting.h"
@@ -64,6 +65,28 @@ public:
     }
 };
 
+// They follow from level and rank. The last level keeps the need of the one before.
+void RepairThresholds(userdata::SavedPlayerData& player, Repairs& repairs) {
+    userdata::Ser_PlayerDesignData due = DesignHelper::GetDesignPlayerData(player.level(), player.rankid());
+    const userdata::Ser_PlayerDesignData& stored = player.design_data();
+    if (player.level() == GAME_SETTING::MAX_PLAYER_LEVEL && stored.nextlevelexppoint() > 0)
+        due.set_nextlevelexppoint(stored.nextlevelexppoint());
+    if (stored.SerializeAsString() == due.SerializeAsString()) return;
+    if (player.has_design_data()) repairs.Say("Design_Data did not go with level and rank");
+    *player.mutable_design_data() = due;
+}
+
+void RepairChestCycle(userdata::SavedPlayerData& player, Repairs& repairs) {
+    const int count = player.currentwinningchestcount();
+    if (count >= 0 && DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), count) >= 0) return;
+    repairs.Say("chest cycle " + std::to_string(player.currentwinningchestcycleid()) + " has no chest " +
+                std::to_string(count));
+    const int cycle = DesignHelper::GetDesignWinningCycleId(player.trophyexp());
+    player.set_currentwinningchestcount(0);
+    player.set_currentwinningchestcycleid(cycle);
+    player.set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
+}
+
 }  // namespace
 
 std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
@@ -85,8 +108,8 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     RANGE("DailyCurrentDay", dailycurrentday, 1, INT32_MAX);
     RANGE("ShopCardGoldenCurrentDayCount", shopcardgoldencurrentdaycount, -1,
           GAME_SETTING::SHOP_CARD_GOLDEN_MAX_ITEM_IN_CYCLE - 1);
-    RANGE("RemainStaminaForEnterBattle", remainstaminaforenterbattle, 0,
-          std::max(0, player.maxremainstaminaforenterbattle()));
+    RANGE("MaxRemainStaminaForEnterBattle", maxremainstaminaforenterbattle, 0, INT32_MAX);
+    RANGE("RemainStaminaForEnterBattle", remainstaminaforenterbattle, 0, player.maxremainstaminaforenterbattle());
 #undef RANGE
 
     for (int i = player.unlockmap_size() - 1; i >= 0; --i) {
@@ -126,8 +149,8 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
         repairs.Range(chest, "chest slot state", &userdata::WinningChestItemData::state,
                       &userdata::WinningChestItemData::set_state, 0, 5);
 
-    if (!player.has_design_data())
-        *player.mutable_design_data() = DesignHelper::GetDesignPlayerData(player.level(), player.rankid());
+    RepairThresholds(player, repairs);
+    RepairChestCycle(player, repairs);
     if (!player.has_currentgempromotionitem()) *player.mutable_currentgempromotionitem() = InitGemPromotionItemData();
     if (!player.has_currentpromotionlandpackshopitem())
         *player.mutable_currentpromotionlandpackshopitem() = InitPromotionLandPackShopItem();

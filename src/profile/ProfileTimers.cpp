@@ -4,7 +4,6 @@
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileScreens.h"
 
 REGISTER_COMPONENT(DailyCountdownManager);
 REGISTER_COMPONENT(StaminaBattleController);
@@ -27,7 +26,7 @@ void DailyCountdownManager::StartCountDown() {
 }
 Routine DailyCountdownManager::WaitForReward() {
     while (!CheckNewDailyBonusAvaible()) co_await Seconds{1};
-    ProfileScreens::Get().ShowDailyRewardDialog();
+    RewardDue();
 }
 
 void StaminaBattleController::StartStaminaBattleControllerUpdate() {
@@ -44,14 +43,12 @@ void StaminaBattleController::Refill() {
     const int waited = TimeService::GetTotalSecondsFromNow(Player().lastesttimegivestamina());
     if (Player().remainstaminaforenterbattle() != Player().maxremainstaminaforenterbattle()) {
         const int left = period - waited % period;
-        ProfileScreens::Get().UpdateNextEnergyTimeText(left / TimeService::MINUTE_SECONDS,
-                                                       left % TimeService::MINUTE_SECONDS);
+        NextStaminaIn(left / TimeService::MINUTE_SECONDS, left % TimeService::MINUTE_SECONDS);
     }
     if (waited < period) return;
     PlayerData::Instance->AddStaminaForEnterBattle(waited / period);
     Player().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
-    ProfileScreens::Get().UpdateStaminaGUI(Player().remainstaminaforenterbattle(),
-                                           Player().maxremainstaminaforenterbattle());
+    Refilled(Player().remainstaminaforenterbattle(), Player().maxremainstaminaforenterbattle());
 }
 
 bool BreakWallChestCountdownManager::CheckResetBreakWallChest() {
@@ -69,7 +66,7 @@ Routine BreakWallChestCountdownManager::ResetWhenDue() {
     co_await NextFrame{};
     for (;;) {
         if (CheckResetBreakWallChest()) ResetBreakWallChest();
-        ProfileScreens::Get().RefreshBreakWallChestInfo();
+        SecondPassed();
         co_await Seconds{1};
     }
 }
@@ -83,5 +80,5 @@ void BreakWallChestCountdownManager::ResetBreakWallChest() {
     Player().set_breakwallchestrewardedcount(0);
     Player().set_breakwallchestisrecievereward(false);
     PlayerData::Instance->SavePlayerData();
-    ProfileScreens::Get().RefreshBreakWallChestGift();
+    ChestRenewed();
 }

@@ -1,16 +1,19 @@
 // What the profile receives as time goes by. Each looks once a second while it runs.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "foundation/VellGameObject.h"
 
 // The daily login reward.
 class DailyCountdownManager : public VellGameObject {
 public:
+    Event<> RewardDue;  // once after each StartCountDown
+
     static bool CheckNewDailyBonusAvaible();
     static int GetDailyDateThrehold();  // from when on the next reward may be taken, after one was taken today
 
-    void StartCountDown();  // shows the reward once it is due
+    void StartCountDown();
     void StopCountdown() { countdown_.Stop(); }
 
 private:
@@ -21,11 +24,14 @@ private:
 // The stamina for entering battles comes back by and by.
 class StaminaBattleController : public VellGameObject {
 public:
+    Event<int, int> NextStaminaIn;  // minutes and seconds, while it is not full
+    Event<int, int> Refilled;       // the stamina and its maximum
+
     void StartStaminaBattleControllerUpdate();
     static bool CheckEnoughStaminaForBattle() { return true; }  // no battle costs any yet
 
 private:
-    static void Refill();
+    void Refill();
     Routine RefillEverySecond();
     RoutineHandle update_;
 };
@@ -33,6 +39,9 @@ private:
 // A new star chest each day.
 class BreakWallChestCountdownManager : public VellGameObject {
 public:
+    Event<> ChestRenewed;
+    Event<> SecondPassed;  // for who shows the time that is left
+
     static bool CheckResetBreakWallChest();
     static int GetBreakWallChestDateThrehold();
 
@@ -40,7 +49,7 @@ public:
     void StopCountdown() { countdown_.Stop(); }
 
 private:
-    static void ResetBreakWallChest();
+    void ResetBreakWallChest();
     Routine ResetWhenDue();
     RoutineHandle countdown_;
 };

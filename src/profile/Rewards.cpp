@@ -8,7 +8,8 @@
 
 namespace {
 
-enum SlotState { EMPTY = 0, WAITING = 3, COUNT_DOWN = 4 };
+constexpr int EMPTY = int(WinningChestSlotState::EMPTY), WAITING = int(WinningChestSlotState::WAITING),
+              COUNT_DOWN = int(WinningChestSlotState::COUNT_DOWN);
 
 template <class Books>
 void AddBook(Books& books, int id, int number) {
@@ -28,10 +29,9 @@ bool Holds(const google::protobuf::RepeatedField<int>& ids, int id) {
 
 void PlayerData::ResetCurrentWinningChestCycle() {
     const int cycle = DesignHelper::GetDesignWinningCycleId(PlayerDataFile->trophyexp());
-    PlayerDataFile->set_currentwinningchestcount(0);
-    PlayerDataFile->set_currentwinningchestcycleid(cycle);
-    PlayerDataFile->set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
-    SavePlayerData();
+    Change().set_currentwinningchestcount(0);
+    Change().set_currentwinningchestcycleid(cycle);
+    Change().set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
 }
 
 int PlayerData::GetWinningChestThreshHold() {
@@ -43,9 +43,8 @@ int PlayerData::GetDailyDealThreshHold() {
 
 void PlayerData::CheckWinningChestRewardThisDay() {
     if (TimeService::GetTotalSecondsFromNow(PlayerDataFile->currentdaybegincountwinningchestreward()) < 0) return;
-    PlayerDataFile->set_currentwinningchestrewardthisday(0);
-    PlayerDataFile->set_currentdaybegincountwinningchestreward(GetWinningChestThreshHold());
-    SavePlayerData();
+    Change().set_currentwinningchestrewardthisday(0);
+    Change().set_currentdaybegincountwinningchestreward(GetWinningChestThreshHold());
 }
 
 bool PlayerData::CheckMaxWinningChestRewardPerDay() const {
@@ -53,13 +52,13 @@ bool PlayerData::CheckMaxWinningChestRewardPerDay() const {
 }
 
 void PlayerData::CheckWinningChestReward() {
-    EarnChest(1);
+    EarnChest(true);
 }
 void PlayerData::CheckWinningChestRewardNotCount() {
-    EarnChest(0);
+    EarnChest(false);
 }
 
-void PlayerData::EarnChest(int counted) {
+void PlayerData::EarnChest(bool isCounted) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     CheckWinningChestRewardThisDay();
     if (IsCurrentWinningChestSlotsFull()) return;
@@ -69,8 +68,8 @@ void PlayerData::EarnChest(int counted) {
     }
     const int chest =
         DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), player.currentwinningchestcount());
-    player.set_currentwinningchestcount(player.currentwinningchestcount() + counted);
-    player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + counted);
+    player.set_currentwinningchestcount(player.currentwinningchestcount() + isCounted);
+    player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + isCounted);
     if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
     const ChestDesignInfo info = DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap()), Random::Shared());
     SetPendingChest(info, int(GetCurrentMap()), -1);
@@ -123,17 +122,16 @@ int PlayerData::GetWinningChestSlotsCountdownIndex() const {
 
 void PlayerData::AddXpTomeBook(XP_TOME_BOOK id, int number) {
     AddBook(*PlayerDataFile->mutable_playerxptomebookremain(), int(id), number);
-    SavePlayerData(true);
+    SaveAtEndOfFrame();
 }
 void PlayerData::AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number) {
     AddBook(*PlayerDataFile->mutable_playertrophytomebookremain(), int(id), number);
-    SavePlayerData(true);
+    SaveAtEndOfFrame();
 }
 
 void PlayerData::UnlockStickerSet(STICKER_SET id) {
     if (Holds(PlayerDataFile->unlockablestickersets(), int(id))) return;
-    PlayerDataFile->add_unlockablestickersets(static_cast<userdata::STICKER_SET>(id));
-    SavePlayerData();
+    Change().add_unlockablestickersets(static_cast<userdata::STICKER_SET>(id));
 }
 
 bool PlayerData::IsGemPromotionHasFirstPurchase(int gemPromotionId) const {

@@ -9,11 +9,10 @@
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileScreens.h"
 
 void PlayerData::SetTrophies(int trophies) {
-    PlayerDataFile->set_trophyexp(trophies);
-    PlayerDataFile->set_trophyexphighest(std::max(trophies, PlayerDataFile->trophyexphighest()));
+    Change().set_trophyexp(trophies);
+    Change().set_trophyexphighest(std::max(trophies, PlayerDataFile->trophyexphighest()));
 }
 
 void PlayerData::RefreshThresholds() {
@@ -22,31 +21,27 @@ void PlayerData::RefreshThresholds() {
 
 void PlayerData::SetRankOfTrophies() {
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(PlayerDataFile->trophyexp());
-    PlayerDataFile->set_rankid(rank.rankId);
-    PlayerDataFile->set_ranklevel(rank.rankLevel);
+    Change().set_rankid(rank.rankId);
+    Change().set_ranklevel(rank.rankLevel);
     RefreshThresholds();
     PutInOnlyArena(DesignHelper::GetCurrentMapBaseOnTrophyExp(PlayerDataFile->trophyexp()));
 }
 
 void PlayerData::ForceSetTrophy(int trophies) {
+    trophies = std::max(0, trophies);
     Log::Warning("trophies set from " + std::to_string(PlayerDataFile->trophyexp()) + " to " +
                  std::to_string(trophies));
-    PlayerDataFile->set_trophyexp(trophies);
-    PlayerDataFile->set_trophyexphighest(trophies);
+    Change().set_trophyexp(trophies);
+    Change().set_trophyexphighest(trophies);
     SetRankOfTrophies();
 }
 
 bool PlayerData::AddTrophyExp(int trophyExp, bool forceDownRank) {
     if (std::exchange(isNotQuitter, false)) trophyExp = 0;
-    bool hasRisen = false;
-    if (trophyExp < 0) {
-        LoseTrophies(trophyExp, forceDownRank);
-    } else {
-        hasRisen = GainTrophies(trophyExp);
-        ProgressReports::Get().ReportDailyQuestCollectTrophy(trophyExp);
-    }
-    MoveToArenaOfTrophies();
-    SavePlayerData(true);
+    if (trophyExp < 0) LoseTrophies(trophyExp, forceDownRank);
+    const bool hasRisen = trophyExp >= 0 && GainTrophies(trophyExp);
+    UpdateUnlockMap(PlayerDataFile->trophyexp());
+    if (trophyExp >= 0) TrophiesGained(trophyExp);
     return hasRisen;
 }
 
@@ -89,18 +84,19 @@ bool PlayerData::GainTrophies(int trophyExp) {
     return isNextTier;
 }
 
-void PlayerData::MoveToArenaOfTrophies() {
+void PlayerData::UpdateUnlockMap(int trophyExp) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
-    const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(player.trophyexp());
-    PutInOnlyArena(arena);
+    const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(trophyExp);
+    SetCurrentMap(arena);
     if (player.highestunlockedmap() < static_cast<int>(arena)) {
         player.set_highestunlockedmap(static_cast<int>(arena));
         player.set_hasnewunlockedmap(true);
         player.set_needradomcardatnewmap(true);
     }
     if (arena == before) return;
-    ProfileScreens::Get().ShowArenaInfo(arena);
-    if (CheckMapNewUnlock(arena)) ProfileScreens::Get().AddPromotionLandPackItem();
+    const bool isFirstTime = CheckMapNewUnlock(arena);
+    ArenaChanged(arena);
+    if (isFirstTime) NewArenaUnlocked(arena);
 }
 
 int PlayerData::GetTrophyExpBaseOnWinLose() {
@@ -116,8 +112,8 @@ int PlayerData::GetTrophyExpBaseOnWinLose() {
 
 void PlayerData::ReduceRank(int numRank) {
     if (PlayerDataFile->rankid() - numRank < 0) return;
-    PlayerDataFile->set_rankid(PlayerDataFile->rankid() - numRank);
-    PlayerDataFile->set_ranklevel(0);
+    Change().set_rankid(PlayerDataFile->rankid() - numRank);
+    Change().set_ranklevel(0);
     RefreshThresholds();
     SetTrophies(Thresholds().minranktrophyxp());
 }
@@ -125,7 +121,7 @@ void PlayerData::ReduceRank(int numRank) {
 void PlayerData::ReduceRankLevel(int numRankLevel) {
     const int tier = PlayerDataFile->ranklevel() - numRankLevel;
     if (tier < 0) return;
-    PlayerDataFile->set_ranklevel(tier);
+    Change().set_ranklevel(tier);
     if (tier == 0) SetTrophies(Thresholds().minranktrophyxp());
     if (tier == 1) SetTrophies(Thresholds().minranktrophylevel_2());
 }
@@ -141,18 +137,17 @@ MINI_MAP PlayerData::GetCurrentMap() const {
 }
 
 void PlayerData::PutInOnlyArena(MINI_MAP arena) {
-    PlayerDataFile->clear_unlockmap();
-    PlayerDataFile->add_unlockmap(static_cast<int>(arena));
+    Change().clear_unlockmap();
+    Change().add_unlockmap(static_cast<int>(arena));
 }
 
 void PlayerData::SetCurrentMap(MINI_MAP mapID) {
     PutInOnlyArena(mapID);
-    SavePlayerData(true);
+    SaveAtEndOfFrame();
 }
 
 void PlayerData::AddNewMap(MINI_MAP mapID) {
-    PlayerDataFile->add_unlockmap(static_cast<int>(mapID));
-    SavePlayerData();
+    Change().add_unlockmap(static_cast<int>(mapID));
 }
 
 bool PlayerData::IsMapUnlocked(MINI_MAP mapId) const {
@@ -161,13 +156,13 @@ bool PlayerData::IsMapUnlocked(MINI_MAP mapId) const {
 
 bool PlayerData::CheckMapNewUnlock(MINI_MAP mapID) {
     if (PlayerDataFile->landmaxunlocked() >= static_cast<int>(mapID)) return false;
-    PlayerDataFile->set_landmaxunlocked(static_cast<int>(mapID));
+    Change().set_landmaxunlocked(static_cast<int>(mapID));
     return true;
 }
 
 void PlayerData::IncreaseBreakWallCount() {
-    PlayerDataFile->set_numbreakwall(PlayerDataFile->numbreakwall() + 1);
+    Change().set_numbreakwall(PlayerDataFile->numbreakwall() + 1);
 }
 void PlayerData::IncreaseBreakCastleCount() {
-    PlayerDataFile->set_numbreakcastle(PlayerDataFile->numbreakcastle() + 1);
+    Change().set_numbreakcastle(PlayerDataFile->numbreakcastle() + 1);
 }

@@ -39,7 +39,7 @@ std::vector<int> BattleFolders::Numbers() const {
     std::error_code error;
     for (const fs::directory_entry& entry : fs::directory_iterator(root_, error)) {
         const int number = Text::ToInt(entry.path().filename().string(), 0);
-        if (number > 0) numbers.push_back(number);
+        if (number > 0 && number < INT32_MAX) numbers.push_back(number);
     }
     return numbers;
 }
@@ -82,9 +82,11 @@ void BattleFolders::CleanRedundantBattleDataDirectories() const {
 
 std::vector<userdata::SavedBattleResultData> BattleFolders::LoadDataBattleResults() const {
     std::vector<userdata::SavedBattleResultData> results;
-    for (const int number : Numbers())
-        if (auto result = Read<userdata::SavedBattleResultData>(root_ / std::to_string(number) / RESULT))
-            results.push_back(std::move(*result));
+    for (const int number : Numbers()) {
+        auto result = Read<userdata::SavedBattleResultData>(root_ / std::to_string(number) / RESULT);
+        // An empty or cut file decodes too, but has lost its number.
+        if (result && result->savegameid() == number) results.push_back(std::move(*result));
+    }
     return results;
 }
 

@@ -7,10 +7,12 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "profile/PlayerData.h"
 #include "save/Record.h"
 #include "save/userdata.pb.h"
 
 namespace fs = std::filesystem;
+using GameDataHelper::Found;
 using google::protobuf::Arena;
 
 namespace {
@@ -126,32 +128,50 @@ Worth WorthOf(const userdata::PlayerDecks& decks) {
 }
 
 template <class Record>
-Record* Load(Arena& arena, const char* name) {
+struct Copy {
+    Copy(Arena& arena, fs::path path) : file(std::move(path)), record(Arena::CreateMessage<Record>(&arena)) {
+        const std::optional<std::string> bytes = Files::Read(file);
+        isThere = bytes || !Files::IsAbsent(file);
+        isOutOfReach = isThere && !bytes;
+        if (bytes && DecodeRecord(*bytes, *record)) worth = WorthOf(*record);
+    }
+    void SetAside() const {
+        if (isThere) Files::SetAside(file);
+    }
+
+    fs::path file;
+    Record* record;
+    Worth worth = Worth::None;
+    bool isThere = false, isOutOfReach = false;
+};
+
+template <class Record>
+std::pair<Record*, Found> BestCopy(Arena& arena, const fs::path& file) {
+    const Copy<Record> newest(arena, file);
+    if (newest.worth == Worth::Whole) return {newest.record, Found::Newest};
+    const Copy<Record> older(arena, PreviousCopy(file));
+    if (older.worth > newest.worth) {
+        newest.SetAside();
+        return {older.record, Found::OlderCopy};
+    }
+    if (newest.worth != Worth::None) return {newest.record, Found::Newest};
+    if (newest.isOutOfReach || older.isOutOfReach) return {nullptr, Found::OutOfReach};
+    newest.SetAside();
+    older.SetAside();
+    return {nullptr, newest.isThere || older.isThere ? Found::OnlyDamage : Found::Nothing};
+}
+
+template <class Record>
+Record* Load(Arena& arena, const char* name, Found* found) {
     GameDataHelper::Finish();
-    const fs::path folder = Files::DataFolder(), file = folder / name;
     try {
-        TakeOver(folder);
+        TakeOver(Files::DataFolder());
     } catch (const std::exception& error) {
         Log::Error(std::string("an interrupted save waits for the next start: ") + error.what());
     }
-    Record* best = nullptr;
-    Worth worth = Worth::None;
-    fs::path source;
-    for (const fs::path& copy : {file, PreviousCopy(file)}) {
-        const std::optional<std::string> bytes = Files::Read(copy);
-        if (!bytes) continue;
-        Record* const record = Arena::CreateMessage<Record>(&arena);
-        const Worth found = DecodeRecord(*bytes, *record) ? WorthOf(*record) : Worth::None;
-        if (found > worth) {
-            best = record;
-            worth = found;
-            source = copy;
-        }
-        if (worth == Worth::Whole) break;
-    }
-    std::error_code unknown;
-    if (source != file && fs::exists(file, unknown)) Files::SetAside(file);
-    return best;
+    const auto [record, outcome] = BestCopy<Record>(arena, Files::DataFolder() / name);
+    if (found != nullptr) *found = outcome;
+    return record;
 }
 
 template <class Record>
@@ -161,14 +181,14 @@ void Add(FileBytes& files, const char* name, const Record* record) {
 
 }  // namespace
 
-userdata::SavedPlayerData* GameDataHelper::LoadPlayerData(Arena& arena) {
-    return Load<userdata::SavedPlayerData>(arena, DATA_PLAYER_SAVE_GAME);
+userdata::SavedPlayerData* GameDataHelper::LoadPlayerData(Arena& arena, Found* found) {
+    return Load<userdata::SavedPlayerData>(arena, DATA_PLAYER_SAVE_GAME, found);
 }
-userdata::SavedPlayerStuffData* GameDataHelper::LoadPlayerStuffData(Arena& arena) {
-    return Load<userdata::SavedPlayerStuffData>(arena, DATA_PLAYER_STUFF_SAVE_GAME);
+userdata::SavedPlayerStuffData* GameDataHelper::LoadPlayerStuffData(Arena& arena, Found* found) {
+    return Load<userdata::SavedPlayerStuffData>(arena, DATA_PLAYER_STUFF_SAVE_GAME, found);
 }
-userdata::PlayerDecks* GameDataHelper::LoadPlayerEquipmentDeckCard(Arena& arena) {
-    return Load<userdata::PlayerDecks>(arena, DATA_PLAYER_DECKS_SAVE_GAME);
+userdata::PlayerDecks* GameDataHelper::LoadPlayerEquipmentDeckCard(Arena& arena, Found* found) {
+    return Load<userdata::PlayerDecks>(arena, DATA_PLAYER_DECKS_SAVE_GAME, found);
 }
 
 void GameDataHelper::Save(const userdata::SavedPlayerData* player, const userdata::SavedPlayerStuffData* stuff,
@@ -186,9 +206,31 @@ bool GameDataHelper::Finish() {
     return TheWriter().Finish();
 }
 
-void GameDataHelper::DeletePlayerData() {
+fs::path GameDataHelper::GetGameTempDirectorySavePath() {
+    return Files::DataFolder() / "tempdataremote";
+}
+
+bool GameDataHelper::CopyDataToTemp() {
     Finish();
-    const fs::path file = Files::DataFolder() / DATA_PLAYER_SAVE_GAME;
-    std::error_code error;
-    for (const fs::path& copy : {PreviousCopy(file), file}) fs::remove(copy, error);
+    for (const char* name : {DATA_PLAYER_SAVE_GAME, DATA_PLAYER_STUFF_SAVE_GAME, DATA_PLAYER_DECKS_SAVE_GAME}) {
+        const std::optional<std::string> bytes = Files::Read(Files::DataFolder() / name);
+        if (bytes && Files::Write(GetGameTempDirectorySavePath() / name, *bytes)) continue;
+        Log::Error(std::string("staging copy: ") + name + " was not copied");
+        return false;
+    }
+    return true;
+}
+
+bool GameDataHelper::UpdateTempDataToRealData() {
+    Arena arena;
+    const fs::path staging = GetGameTempDirectorySavePath();
+    const Copy<userdata::SavedPlayerData> player(arena, staging / DATA_PLAYER_SAVE_GAME);
+    const Copy<userdata::SavedPlayerStuffData> stuff(arena, staging / DATA_PLAYER_STUFF_SAVE_GAME);
+    const Copy<userdata::PlayerDecks> decks(arena, staging / DATA_PLAYER_DECKS_SAVE_GAME);
+    if (player.worth != Worth::Whole || stuff.worth != Worth::Whole || decks.worth != Worth::Whole) {
+        Log::Error("staging copy: a file is missing or damaged, the profile stays as it is");
+        return false;
+    }
+    PlayerData::Instance->Adopt(*player.record, *stuff.record, *decks.record);
+    return true;
 }

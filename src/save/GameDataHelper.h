@@ -2,6 +2,8 @@
 // the one before. The state before is kept as a second copy of each file.
 #pragma once
 
+#include <filesystem>
+
 #include <google/protobuf/arena.h>
 
 namespace userdata {
@@ -16,16 +18,28 @@ constexpr const char* DATA_PLAYER_SAVE_GAME = "playerdata";
 constexpr const char* DATA_PLAYER_STUFF_SAVE_GAME = "playerstuffdata";
 constexpr const char* DATA_PLAYER_DECKS_SAVE_GAME = "playerdecksdata";
 
-// Null when there is no readable copy. A damaged file is set aside, and the copy before it answers.
-userdata::SavedPlayerData* LoadPlayerData(google::protobuf::Arena& arena);
-userdata::SavedPlayerStuffData* LoadPlayerStuffData(google::protobuf::Arena& arena);
-userdata::PlayerDecks* LoadPlayerEquipmentDeckCard(google::protobuf::Arena& arena);
+enum class Found {
+    Newest,
+    OlderCopy,   // the newest is set aside
+    Nothing,     // no file
+    OnlyDamage,  // all copies are set aside
+    OutOfReach,  // a copy cannot be read just now and no other is sound: all stay, and nothing may be written
+};
+
+// Null when there is no sound copy.
+userdata::SavedPlayerData* LoadPlayerData(google::protobuf::Arena& arena, Found* found = nullptr);
+userdata::SavedPlayerStuffData* LoadPlayerStuffData(google::protobuf::Arena& arena, Found* found = nullptr);
+userdata::PlayerDecks* LoadPlayerEquipmentDeckCard(google::protobuf::Arena& arena, Found* found = nullptr);
 
 // The records as they are now reach the disk together, written by a thread of its own. What is null is left out.
 void Save(const userdata::SavedPlayerData* player, const userdata::SavedPlayerStuffData* stuff,
           const userdata::PlayerDecks* decks);
 bool IsSaving();
-bool Finish();            // waits until everything is on the disk. False: the last save could not be written
-void DeletePlayerData();  // both copies
+bool Finish();  // waits until everything is on the disk. False: the last save could not be written
+
+// A folder in which the three files wait on their way to or from a file storage.
+std::filesystem::path GetGameTempDirectorySavePath();
+bool CopyDataToTemp();
+bool UpdateTempDataToRealData();  // the profile adopts them, if all three are whole
 
 }  // namespace GameDataHelper

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "../profile/NewPlayer.h"
+
 #include "design/DesignHelper.h"
 
 namespace {
@@ -117,11 +119,10 @@ TEST(SoldierData, MinionsFightWithTheTalentsOfWhoSummonsThem) {
     EXPECT_EQ(Unit(Elf, C::TreantMinion, 1, 1, 1, 2).Size, 5) << "both of the Treant's branches bring one more";
     EXPECT_EQ(DesignHelper::GetDesignSoldierClassTreantMinion(1, Unit(Elf, C::Treant, 1, 1, 1, 2)).Size, 5);
 
-    DesignHelper::SetSavedTalentChoice([](SOLDIER_RACE, C card) {
-        return TalentBranchIndices{0, card == C::Treant, 0};
-    });
+    const NewPlayer player;
+    PlayerData::Instance->UnlockCharacterCardPiece({Elf, C::Treant}, 1);
+    PlayerData::Instance->UnlockTalentTreeForSoldier(Elf, C::Treant, {0, 1, 0});
     EXPECT_EQ(DesignHelper::GetDesignSoldierData(Elf, C::TreantMinion, 1, 1, 0, 0, 0, false, -1).Size, 4);
-    DesignHelper::SetSavedTalentChoice(nullptr);
 }
 
 TEST(SoldierData, CardUpgradesAddUp) {

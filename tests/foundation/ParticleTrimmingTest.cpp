@@ -3,11 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
-#include "foundation/Quality.h"
+#include "../profile/NewPlayer.h"
 
 // How many particles live after a second of an effect that is asked to be light twice.
 static size_t LivingAfterASecond(bool isHigh) {
-    GraphicsQuality::IsHigh = isHigh;
+    const NewPlayer player;
+    PlayerData::Instance->SetHighQuality(isHigh);
     const Ref<Particles> effect = Object::Create("effect")->Add<Particles>();
     effect->maxParticles = 90;
     effect->rate = 600;
@@ -15,10 +16,7 @@ static size_t LivingAfterASecond(bool isHigh) {
     ExtensionHelper::InitializeOptimize(effect);
     ExtensionHelper::PlayOptimize(effect);
     for (int i = 0; i < 60; ++i) World::Step();
-    const size_t living = effect->Living().size();
-    World::Clear();
-    GraphicsQuality::IsHigh = true;
-    return living;
+    return effect->Living().size();
 }
 
 TEST(ParticleTrimming, LightGraphicsKeepAThirdOnce) {

@@ -7,7 +7,6 @@
 #include "engine/core/World.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
-#include "profile/ProfileScreens.h"
 #include "save/GameDataHelper.h"
 #include "save/Record.h"
 
@@ -44,6 +43,13 @@ protected:
         GameDataHelper::Finish();
         ASSERT_TRUE(Files::Write(folder_.path / name, EncodeRecord(record)));
     }
+    int CoinsOnDisk() {
+        google::protobuf::Arena arena;
+        return GameDataHelper::LoadPlayerData(arena)->coin();
+    }
+    void Wait(int seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) World::Step();
+    }
 
     int64_t now_ = 1'800'000'000;
     Files::ScratchFolder folder_;
@@ -72,34 +78,149 @@ TEST_F(Profile, NewPlayerBeginsAndComesBack) {
     EXPECT_EQ(Player().coin(), 1077);
 }
 
-TEST_F(Profile, SavesChangesWithoutBeingAskedTwice) {
-    GameDataHelper::Finish();
+TEST_F(Profile, SavesChangesWithoutBeingAsked) {
     Data().AddCoin(1);
-    Data().SavePlayerData();
     EXPECT_TRUE(Data().IsDataDirty());
-    for (int frame = 0; frame < 16 * 60; ++frame) World::Step();
+    Wait(16);
     EXPECT_FALSE(Data().IsDataDirty());
-    google::protobuf::Arena arena;
-    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->coin(), 1001);
+    EXPECT_EQ(CoinsOnDisk(), 1001);
+
+    Player().set_coin(7);
+    EXPECT_FALSE(Data().IsOnDisk());
+    Wait(16);
+    EXPECT_EQ(CoinsOnDisk(), 7) << "a field that was set directly";
 
     Data().AddCoin(1);
     World::TellFocus(false);
-    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->coin(), 1002) << "the game may never come back to the front";
+    EXPECT_EQ(CoinsOnDisk(), 8) << "the game may never come back to the front";
 }
 
-TEST_F(Profile, FullDiskIsTriedAgain) {
-    GameDataHelper::Finish();
+TEST_F(Profile, NoOperationWritesHalfAnAction) {
+    Data().AddCoin(-300);
+    Data().UnlockCharacterCardPiece({Elf, Treant}, 1);
+    Data().IncreaseSyncXp();
+    EXPECT_EQ(CoinsOnDisk(), 1000);
+    Data().AddCoin(5);
+    World::Step();
+    EXPECT_EQ(CoinsOnDisk(), 705);
+}
+
+TEST_F(Profile, TellsOfASaveOnceItIsOnTheDisk) {
+    Data().WaitForDisk();
+    std::string told;
+    Data().Saved.Add([&] { told += "saved "; });
+    Data().SavedWithSync.Add([&] { told += "sync "; });
+    Data().SavePlayerData(true, false);
+    EXPECT_TRUE(Data().WaitForDisk());
+    EXPECT_EQ(std::exchange(told, ""), "saved ");
+
     Data().AddCoin(1);
     {
         const FullDisk full;
         Data().SavePlayerData(true);
-        GameDataHelper::Finish();
-        World::Step();
-        EXPECT_TRUE(Data().IsDataDirty());
+        EXPECT_FALSE(Data().WaitForDisk());
     }
-    for (int frame = 0; frame < 16 * 60; ++frame) World::Step();
-    google::protobuf::Arena arena;
-    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->coin(), 1001);
+    EXPECT_EQ(told, "");
+    EXPECT_FALSE(Data().IsOnDisk());
+    Wait(16);
+    Data().WaitForDisk();
+    EXPECT_EQ(told, "saved sync ") << "a full disk is tried again";
+    EXPECT_TRUE(Data().IsOnDisk());
+    EXPECT_EQ(CoinsOnDisk(), 1001);
+}
+
+TEST_F(Profile, SecondGameOnTheFolderEndsAndWritesNothing) {
+    Data().AddCoin(500);
+    World::Clear();
+    {
+        const Files::FolderLock firstGame(folder_.path);
+        ASSERT_FALSE(firstGame.IsRefused()) << "the folder is let go with the service";
+        Start();
+        EXPECT_TRUE(World::IsQuitting());
+        World::TellFocus(false);
+        World::Clear();
+    }
+    Start();
+    EXPECT_FALSE(World::IsQuitting());
+    EXPECT_EQ(Player().coin(), 1500);
+}
+
+TEST_F(Profile, TellsNoFileFromOneThatCannotBeRead) {
+    // A link to itself cannot be opened, whoever runs the test.
+    const auto putOutOfReach = [&](const char* name) {
+        fs::rename(folder_.path / name, folder_.path / (name + std::string(".kept")));
+        fs::create_symlink(name, folder_.path / name);
+    };
+    const auto bringBack = [&](const char* name) {
+        fs::rename(folder_.path / (name + std::string(".kept")), folder_.path / name);
+    };
+    EXPECT_EQ(Data().Origin(), ProfileOrigin::New);
+    Data().WaitForDisk();
+    Data().AddCoin(500);
+    World::Clear();
+    for (const char* name : {"playerdata", "playerdata.previous"}) putOutOfReach(name);
+    Start();
+    EXPECT_TRUE(World::IsQuitting());
+    World::Clear();
+    for (const char* name : {"playerdata", "playerdata.previous"}) {
+        ASSERT_TRUE(fs::is_symlink(folder_.path / name)) << name << " was moved or overwritten";
+        bringBack(name);
+    }
+    Start();
+    EXPECT_EQ(Data().Origin(), ProfileOrigin::Stored);
+    EXPECT_EQ(Player().coin(), 1500);
+
+    World::Clear();
+    putOutOfReach("playerdata");
+    Start();
+    EXPECT_EQ(Data().Origin(), ProfileOrigin::OlderCopy);
+
+    World::Clear();
+    fs::remove(folder_.path / "playerdata");
+    ASSERT_TRUE(Files::Write(folder_.path / "playerdata.previous", "\x0a\x24 cut"));
+    Start();
+    EXPECT_EQ(Data().Origin(), ProfileOrigin::NewAfterDamage);
+    EXPECT_TRUE(fs::exists(folder_.path / "playerdata.previous.unreadable1"));
+}
+
+TEST_F(Profile, AdoptsThreeRecordsTogether) {
+    Player().set_coin(4242);
+    Data().AddSyncXp(777);
+    EQUIPPMENT_SLOTS::SOLDIER_CLASSES[2][0] = Gunner;
+    Data().SavePlayerDeckData(2);
+    Data().SetHighQuality(false);
+    Data().WaitForDisk();
+    ASSERT_TRUE(GameDataHelper::CopyDataToTemp());
+
+    Data().ResetPlayerData();
+    EQUIPPMENT_SLOTS::SOLDIER_CLASSES[2][0] = Giant;
+    Data().SetActiveDeck(0);
+    ASSERT_EQ(Player().coin(), 1000);
+    ASSERT_TRUE(GameDataHelper::UpdateTempDataToRealData());
+    EXPECT_FALSE(PlayerData::IsHighQuality());
+    EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS[0].soldierClass, Gunner);
+    Data().StopSaving();
+    Start();
+    EXPECT_EQ(Player().coin(), 4242);
+    EXPECT_EQ(Data().PlayerStuffDataFile->syncxp(), 30777);
+    EXPECT_EQ(Data().PlayerDecksData->deckactiveindex(), 2);
+    EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_CLASSES[2][0], Gunner);
+
+    fs::resize_file(GameDataHelper::GetGameTempDirectorySavePath() / "playerdecksdata", 9);
+    EXPECT_FALSE(GameDataHelper::UpdateTempDataToRealData());
+}
+
+TEST_F(Profile, RulesDoNotRestOnStoredNonsense) {
+    Player().set_trophyexp(50);
+    Player().mutable_design_data()->set_minranktrophyxp(5'000'000);
+    Player().set_currentwinningchestcycleid(4);
+    Player().set_maxremainstaminaforenterbattle(-3);
+    Start();
+    Data().AddTrophyExp(-20, false);
+    EXPECT_EQ(Player().trophyexp(), 30);
+    Data().CheckWinningChestReward();
+    EXPECT_GE(Player().bonuswinningchestitemdata().chestid(), 0);
+    EXPECT_GT(Player().maxremainstaminaforenterbattle(), 0);
 }
 
 TEST_F(Profile, KeepsWhatAnOlderOrBrokenProfileHolds) {
@@ -142,12 +263,17 @@ TEST_F(Profile, KeepsWhatAnOlderOrBrokenProfileHolds) {
     EXPECT_EQ(Data().PlayerStuffDataFile->syncxp(), 13 * 30000);
     EXPECT_EQ(Data().PlayerDecksData->deckactiveindex(), 2);
     EXPECT_EQ(Data().PlayerDecksData->decks(2).skins_size(), 8);
+
+    Data().StopSaving();
+    google::protobuf::Arena arena;
+    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->trophyexp(), 190) << "the migration is written at once";
+    EXPECT_EQ(GameDataHelper::LoadPlayerStuffData(arena)->gameversion(), 3);
 }
 
 TEST_F(Profile, RecordsHeldByOthersOutliveTheProfile) {
     const userdata::AchievementData& held = Player().playerachievement(3);
     const userdata::SavedPlayerData copy = Player();
-    Data().SetPlayerData(copy);
+    Data().Adopt(copy, *Data().PlayerStuffDataFile, *Data().PlayerDecksData);
     Data().AddCoin(1);
     EXPECT_EQ(held.achievementid(), 3);
 }
@@ -226,21 +352,18 @@ TEST_F(Profile, TrophiesMoveTheRank) {
 }
 
 TEST_F(Profile, TrophiesLeadToTheArena) {
-    struct Menu : ProfileScreens {
-        std::vector<MINI_MAP> shown;
-        int packs = 0;
-        void ShowArenaInfo(MINI_MAP arena) override { shown.push_back(arena); }
-        void AddPromotionLandPackItem() override { ++packs; }
-    } menu;
-    ProfileScreens::Set(&menu);
+    std::vector<MINI_MAP> shown;
+    int packs = 0;
+    Data().ArenaChanged.Add([](MINI_MAP) { throw std::runtime_error("a screen that fails stops nothing"); });
+    Data().ArenaChanged.Add([&](MINI_MAP arena) { shown.push_back(arena); });
+    Data().NewArenaUnlocked.Add([&](MINI_MAP) { ++packs; });
     Data().AddTrophyExp(300, false);
     EXPECT_EQ(Data().GetCurrentMap(), MINI_MAP::ICE);
     EXPECT_TRUE(Player().hasnewunlockedmap());
     Data().AddTrophyExp(-20, true);
     Data().AddTrophyExp(20, false);
-    ProfileScreens::Set(nullptr);
-    EXPECT_EQ(menu.shown, (std::vector{MINI_MAP::ICE, MINI_MAP::HOLLY, MINI_MAP::ICE}));
-    EXPECT_EQ(menu.packs, 1);
+    EXPECT_EQ(shown, (std::vector{MINI_MAP::ICE, MINI_MAP::HOLLY, MINI_MAP::ICE}));
+    EXPECT_EQ(packs, 1);
     EXPECT_EQ(Player().highestunlockedmap(), 1);
 }
 
@@ -277,18 +400,13 @@ TEST_F(Profile, UseOfCardsIsCounted) {
     EXPECT_EQ(order, (std::vector{5, 3, 2, 1}));
     ASSERT_EQ(Data().GetMostDeploySoldiers(1).size(), 1u);
     EXPECT_EQ(Data().GetMostDeploySoldiers(1)[0].soldierclass(), userdata::GIANT);
+    EXPECT_EQ(Data().GetMostDeploySoldiers(2)[1].soldierclass(), userdata::GUNNER) << "the first went to the Giant's place";
 }
 
 TEST_F(Profile, DecksKeepTheirCardsAndTheChoice) {
-    struct CardTab : ProfileScreens {
-        std::optional<int> SelectedDeckIndex() override { return 1; }
-    } cardTab;
     EQUIPPMENT_SLOTS::SOLDIER_RACES[1][0] = Elf;
     EQUIPPMENT_SLOTS::SOLDIER_CLASSES[1][0] = Treant;
-    ProfileScreens::Set(&cardTab);
-    Data().SavePlayerData(true);
-    ProfileScreens::Set(nullptr);
-    Data().SavePlayerData(true);  // as in a battle: no card tab
+    Data().SetActiveDeck(1);
     Start();
     EXPECT_EQ(Data().PlayerDecksData->deckactiveindex(), 1);
     EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS[0].soldierClass, Treant);

@@ -6,19 +6,16 @@
 #include "engine/core/World.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileScreens.h"
 
 namespace {
 
-class ProfileTimers : public testing::Test, protected ProfileScreens {
+class ProfileTimers : public testing::Test {
 protected:
     ProfileTimers() {
         World::SetNow([this] { return now_; });
         Object::Create("profile")->Add<PlayerData>()->Initialize();
-        ProfileScreens::Set(this);
     }
     ~ProfileTimers() override {
-        ProfileScreens::Set(nullptr);
         World::Clear();
     }
     userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
@@ -28,8 +25,6 @@ protected:
             for (int frame = 0; frame < 60; ++frame) World::Step();
         }
     }
-    void ShowDailyRewardDialog() override { ++rewardsShown_; }
-    void UpdateNextEnergyTimeText(int minute, int second) override { toNextStamina_ = minute * 60 + second; }
 
     Files::ScratchFolder folder_;
     int64_t now_ = 1'800'000'000;
@@ -43,6 +38,7 @@ TEST_F(ProfileTimers, LoginRewardComesOnceADay) {
     const int midnight = TimeService::GetNextDaysMidnight(1);
     Player().set_dailydatedaybegintimedata(DailyCountdownManager::GetDailyDateThrehold());
     const Ref<DailyCountdownManager> timer = Object::Create("timer")->Add<DailyCountdownManager>();
+    timer->RewardDue.Add([this] { ++rewardsShown_; });
     timer->StartCountDown();
     timer->StartCountDown();
     now_ += midnight - TimeService::GetCurrentTimeStamp() - 3;
@@ -56,7 +52,9 @@ TEST_F(ProfileTimers, StaminaComesBack) {
     Player().set_maxremainstaminaforenterbattle(5);
     Player().set_remainstaminaforenterbattle(1);
     Player().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp() - 9 * 60);
-    Object::Create("timer")->Add<StaminaBattleController>()->StartStaminaBattleControllerUpdate();
+    const Ref<StaminaBattleController> timer = Object::Create("timer")->Add<StaminaBattleController>();
+    timer->NextStaminaIn.Add([this](int minutes, int seconds) { toNextStamina_ = minutes * 60 + seconds; });
+    timer->StartStaminaBattleControllerUpdate();
     EXPECT_EQ(Player().remainstaminaforenterbattle(), 3) << "one in four minutes";
     Wait(10);
     EXPECT_EQ(toNextStamina_, 4 * 60 - 10);

@@ -5,6 +5,7 @@
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/StoredSettings.h"
+#include "profile/PlayerData.h"
 
 namespace {
 using ClipField = const Clip* AudioClipDefines::*;
@@ -68,20 +69,23 @@ bool IsSame(const Clip* a, const Clip* b) {
     return a && b && a->Name() == b->Name();
 }
 
+}  // namespace
+
 // Changes the volume alone; the callback comes one frame after the target was reached.
-Routine Fade(Ref<SoundChannel> channel, float target, float duration, AudioController::Callback callback) {
+Routine AudioController::Fade(Source source, float target, float duration, Callback callback) {
+    const Ref<SoundChannel> channel = source == Source::Music ? musicSource_ : fireLoopAudioSource_;
     co_await NextFrame{};
     if (duration > 0) {
         const float begin = channel->Volume(), change = target - begin;
         for (float t = 0; t < duration;) {
             t += World::DeltaTime();
-            channel->SetVolume(begin + change * std::min(t / duration, 1.0f));
+            const bool isMuted = source == Source::Music ? PlayerData::IsMusicMute() : PlayerData::IsSoundMute();
+            channel->SetVolume(isMuted ? 0 : begin + change * std::min(t / duration, 1.0f));
             co_await NextFrame{};
         }
     }
     if (callback) callback();
 }
-}  // namespace
 
 void AudioController::Describe(Fields& f) {
     f("MaxAudioTracks", MaxAudioTracks);
@@ -109,7 +113,7 @@ Ref<SoundChannel> AudioController::FreeChannel() const {
 }
 
 void AudioController::PlaySound(const Clip* clip, float volume) {
-    if (IsSoundMute()) return;
+    if (PlayerData::IsSoundMute()) return;
     if (const Ref<SoundChannel> channel = FreeChannel()) {
         channel->SetVolume(volume);
         channel->Play(clip);
@@ -160,16 +164,15 @@ void AudioController::PlayCastleBreakFireLoopSound(int level) {
     }
     fireCoroutine_.Stop();
     if (!fireLoopAudioSource_) return;
-    if (level == 1 || IsSoundMute()) fireLoopAudioSource_->SetVolume(0);
-    if (IsSoundMute()) return;
-    fireCoroutine_ =
-        StartRoutine(*this, Fade(fireLoopAudioSource_, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
+    if (level == 1 || PlayerData::IsSoundMute()) fireLoopAudioSource_->SetVolume(0);
+    if (PlayerData::IsSoundMute()) return;
+    fireCoroutine_ = StartRoutine(*this, Fade(Source::Effect, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
 }
 
 void AudioController::StopCastleBreakFireSound() {
     fireCoroutine_.Stop();
     if (!fireLoopAudioSource_) return;
-    fireCoroutine_ = StartRoutine(*this, Fade(fireLoopAudioSource_, 0, 1, [this] {
+    fireCoroutine_ = StartRoutine(*this, Fade(Source::Effect, 0, 1, [this] {
         fireLoopAudioSource_->SetLoop(false);
         fireLoopAudioSource_->Stop();
         fireLoopAudioSource_ = nullptr;
@@ -182,7 +185,7 @@ void AudioController::StopMusicFade() {
 }
 
 void AudioController::FadeMusic(float volume, float duration, const Callback& callback) {
-    musicCoroutine_ = StartRoutine(*this, Fade(musicSource_, volume, duration, callback));
+    musicCoroutine_ = StartRoutine(*this, Fade(Source::Music, volume, duration, callback));
 }
 
 // Battle music stands back behind the sounds of the units.
@@ -225,7 +228,7 @@ void AudioController::SwitchMusic(const Clip* clip, bool isAnim, float fadeOutDu
 }
 
 void AudioController::PlayMusic(const Clip* clip, bool isAnim, float fadeOutDuration, float fadeInDuration) {
-    if (IsMusicMute()) return PlayMutedMusic(clip);
+    if (PlayerData::IsMusicMute()) return PlayMutedMusic(clip);
     if (GoesOnTo(clip, fadeInDuration)) return;
     StopMusicFade();
     if (IsSame(musicSource_->GetClip(), clip)) return;
@@ -234,7 +237,7 @@ void AudioController::PlayMusic(const Clip* clip, bool isAnim, float fadeOutDura
 
 void AudioController::PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, float fadeOutDuration,
                                               float fadeInDuration) {
-    if (IsMusicMute()) return PlayMutedMusic(clip);
+    if (PlayerData::IsMusicMute()) return PlayMutedMusic(clip);
     if (GoesOnTo(clip, fadeInDuration) || IsSame(musicSource_->GetClip(), clip)) return;
     StopMusicFade();
     musicSource_->SetClip(clip);
@@ -242,7 +245,7 @@ void AudioController::PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, flo
 }
 
 void AudioController::PlayMusicFadeIn(const Clip* clip, float duration, const Callback& callback) {
-    if (IsMusicMute()) return;
+    if (PlayerData::IsMusicMute()) return;
     StopMusicFade();
     musicSource_->SetVolume(0);
     musicSource_->Play(clip);
@@ -262,7 +265,7 @@ void AudioController::PlayInGameLevelMusic(int level) {
     if (audioInGameLevel_ >= level) return;
     audioInGameLevel_ = level;
     if (switchingTo_) StopMusicFade();
-    musicSource_->SetVolume(IsMusicMute() ? 0 : MUSIC_VOLUME);
+    musicSource_->SetVolume(PlayerData::IsMusicMute() ? 0 : MUSIC_VOLUME);
     musicSource_->Play(GetInGameLevelAudioClip(level));
 }
 

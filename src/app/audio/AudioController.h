@@ -1,5 +1,5 @@
 // Every sound of the game: effects on a few channels, one channel of music, the fire of a burning wall, and the sounds
-// of each unit.
+// of each unit. The player's two switches are asked for at every request.
 #pragma once
 
 #include <functional>
@@ -16,10 +16,6 @@ public:
     float ATK_DIE_SOUND_VOLUME = 0.5f;
     float MUSIC_VOLUME = 0.5f;
     static constexpr float FIRE_LEVEL_1 = 0.5f, FIRE_LEVEL_2 = 1;
-
-    // The player's two switches live in the profile and are asked for at every request.
-    std::function<bool()> IsSoundMute = [] { return false; };
-    std::function<bool()> IsMusicMute = [] { return false; };
 
     void Describe(Fields& f) override;
     void Initialize() override;
@@ -62,6 +58,8 @@ public:
     SoundChannel& MusicSource() const { return *musicSource_; }
 
 private:
+    enum class Source { Music, Effect };
+    Routine Fade(Source source, float target, float duration, Callback callback);
     Ref<SoundChannel> FreeChannel() const;
     float TargetVolume(const Clip* music) const;
     void PlayMutedMusic(const Clip* clip);

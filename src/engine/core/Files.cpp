@@ -1,12 +1,12 @@
 #include "engine/core/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 
 #include "engine/core/Log.h"
 
@@ -29,6 +29,23 @@ fs::path& Current() {
 bool Failed(const fs::path& file, const char* what, const std::string& why) {
     Log::Error(file.string() + " " + what + ": " + why);
     return false;
+}
+
+bool ReadThrough(const fs::path& file, std::string& bytes) {
+    const int handle = ::open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (handle < 0) return false;
+    std::error_code unknown;
+    if (const uintmax_t size = fs::file_size(file, unknown); !unknown) bytes.reserve(size);
+    char block[1 << 16];
+    ssize_t count = 0;
+    do {
+        count = ::read(handle, block, sizeof block);
+        if (count > 0) bytes.append(block, size_t(count));
+    } while (count > 0 || (count < 0 && errno == EINTR));
+    const int reason = errno;
+    ::close(handle);
+    errno = reason;
+    return count == 0;
 }
 
 // On the disk, not only handed to the system.
@@ -72,16 +89,28 @@ Files::ScratchFolder::~ScratchFolder() {
     fs::remove_all(path, error);
 }
 
-std::optional<std::string> Files::Read(const fs::path& file) {
+// A folder that cannot be locked at all, on some network drives, is nobody else's either.
+Files::FolderLock::FolderLock(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    handle_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    isRefused_ = handle_ >= 0 && ::flock(handle_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+Files::FolderLock::~FolderLock() {
+    if (handle_ >= 0) ::close(handle_);
+}
+
+bool Files::IsAbsent(const fs::path& file) {
     std::error_code unknown;
-    if (!fs::is_regular_file(file, unknown)) return std::nullopt;
-    std::ifstream in(file, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(in), {}};
-    if (in.bad() || !in.is_open()) {
-        Failed(file, "cannot be read", std::strerror(errno));
-        return std::nullopt;
-    }
-    return bytes;
+    return fs::symlink_status(file, unknown).type() == fs::file_type::not_found;
+}
+
+std::optional<std::string> Files::Read(const fs::path& file) {
+    std::string bytes;
+    if (ReadThrough(file, bytes)) return bytes;
+    const std::string reason = std::strerror(errno);
+    if (!IsAbsent(file)) Failed(file, "cannot be read", reason);
+    return std::nullopt;
 }
 
 bool Files::Write(const fs::path& file, std::string_view bytes) {

@@ -11,7 +11,8 @@ namespace Files {
 const std::filesystem::path& DataFolder();
 void UseDataFolder(std::filesystem::path folder);  // another one from now on
 
-std::optional<std::string> Read(const std::filesystem::path& file);  // nothing when there is none
+std::optional<std::string> Read(const std::filesystem::path& file);  // nothing when there is none, or it cannot be read
+bool IsAbsent(const std::filesystem::path& file);                    // for certain: not merely out of reach
 
 // All or nothing: a crash or a full disk leaves the old file as it was. Makes its folder.
 bool Write(const std::filesystem::path& file, std::string_view bytes);
@@ -21,6 +22,21 @@ bool SyncFolder(const std::filesystem::path& folder);
 
 // Renames a file that cannot be understood, so that nothing overwrites what may still be rescued.
 bool SetAside(const std::filesystem::path& file);
+
+// While one lives, nobody else gets one for the same folder, in any process. The system lets go when its holder dies.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder);  // makes the folder
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    bool IsRefused() const { return isRefused_; }  // somebody else has it
+
+private:
+    int handle_ = -1;
+    bool isRefused_ = false;
+};
 
 // While one lives, the game writes into a folder that goes with it: for tools and tests.
 class ScratchFolder {

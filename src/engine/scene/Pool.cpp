@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/World.h"
 #include "engine/core/WorldState.h"
 #include "engine/scene/Build.h"
 
@@ -66,6 +67,17 @@ void Pool::GiveBack(Ref<Object> object) {
     GiveBackBelow(*top);
     State().Shelve(*top);
     waiting[kind].push_back(top);
+}
+
+void Pool::GiveBackAll() {
+    const std::vector<Ref<Object>> roots(World::Roots().begin(), World::Roots().end());
+    for (const Ref<Object>& root : roots) {
+        if (!root) continue;
+        if (WorldState::PoolOf(*root) != nullptr)
+            GiveBack(root);
+        else
+            GiveBackBelow(*root);
+    }
 }
 
 void Pool::Clear() {

@@ -16,6 +16,7 @@ Ref<Object> Take(std::string_view templateName, Ref<Object> parent = nullptr);
 // Leaves its parent and turns inactive within the call; every Ref to it reads as none. Pooled objects below it go back
 // on their own. What is gone already does no harm, and what came from no pool is destroyed.
 void GiveBack(Ref<Object> object);
+void GiveBackAll();  // whatever is in use
 
 // Destroys what waits; those in use stay.
 void Clear();

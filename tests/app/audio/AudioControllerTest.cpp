@@ -2,15 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "../../profile/NewPlayer.h"
 #include "engine/core/World.h"
 
 namespace {
 struct AudioControllerTest : testing::Test {
+    NewPlayer player;
     Ref<AudioClipDefines> clips = Object::Create("clips")->Add<AudioClipDefines>();
     Ref<AudioController> audio = Object::Create("audio")->Add<AudioController>();
 
     void SetUp() override { audio->Initialize(); }
-    void TearDown() override { World::Clear(); }
     void Wait(float seconds) {
         for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) World::Step();
     }
@@ -39,7 +40,7 @@ TEST_F(AudioControllerTest, WhatFindsNoFreeChannelIsDropped) {
     audio->PlayCastleBreakFireLoopSound(1);
     Wait(4);
     EXPECT_EQ(Busy(), 1) << "the fire keeps its channel";
-    audio->IsSoundMute = [] { return true; };
+    player->set_issoundmute(true);
     audio->PlaySound(clips->EFFECT_DESTROY_TOWER, 1);
     EXPECT_EQ(Busy(), 1);
 }
@@ -121,11 +122,20 @@ TEST_F(AudioControllerTest, LastOfSeveralSwitchesWins) {
 }
 
 TEST_F(AudioControllerTest, MutedMusicGoesOnUnheard) {
-    audio->IsMusicMute = [] { return true; };
+    player->set_ismusicmute(true);
     audio->PlayMusic(clips->BG_INGAME_MAIN_MENU, true, 1, 1);
     Wait(3);
     EXPECT_TRUE(audio->MusicSource().IsPlaying());
     EXPECT_EQ(Volume(), 0);
     audio->ChangeMusicVolume(1);
     EXPECT_EQ(Volume(), 1);
+}
+
+TEST_F(AudioControllerTest, MutingHoldsThroughAFade) {
+    audio->PlayMusic(clips->BG_INGAME_MAIN_MENU, true, 2, 0.25f);
+    Wait(1);
+    player->set_ismusicmute(true);
+    audio->ChangeMusicVolume(0);
+    Wait(3);
+    EXPECT_EQ(Volume(), 0);
 }

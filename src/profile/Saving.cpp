@@ -1,0 +1,106 @@
+// When the profile goes to the disk.
+#include <utility>
+
+#include "engine/core/World.h"
+#include "profile/PlayerData.h"
+#include "save/GameDataHelper.h"
+
+void PlayerData::SavePlayerData(bool force, bool sync) {
+    if (PlayerDataFile == nullptr) return;
+    if (force) return Write(sync);
+    dataDirty_ = true;
+    isSyncDue_ |= sync;
+}
+
+void PlayerData::SaveAtEndOfFrame(bool sync) {
+    if (PlayerDataFile == nullptr) return;
+    dataDirty_ = true;
+    dueThisFrame_ = {sync || (dueThisFrame_ && dueThisFrame_->sync)};
+}
+
+void PlayerData::Write(bool sync) {
+    if (isSavingStopped_) return;
+    sync |= dueThisFrame_ && dueThisFrame_->sync;
+    dueThisFrame_.reset();
+    CountPlayedTime();
+    StoreDecks();
+    GameDataHelper::Save(PlayerDataFile, PlayerStuffDataFile, PlayerDecksData);
+    writtenFingerprint_ = Fingerprint();
+    beingWritten_ = {sync || (beingWritten_ && beingWritten_->sync)};
+    dataDirty_ = false;
+    if (sync) isSyncDue_ = false;
+}
+
+bool PlayerData::FinishWriting() {
+    const bool isWritten = GameDataHelper::Finish();
+    const std::optional<SaveRequest> request = std::exchange(beingWritten_, std::nullopt);
+    if (!request) return isWritten;
+    if (!isWritten) {
+        SavePlayerData(false, request->sync);  // a full disk may have room again later
+        return false;
+    }
+    Saved();
+    if (request->sync) SavedWithSync();
+    return true;
+}
+
+bool PlayerData::WaitForDisk() {
+    if (dueThisFrame_) Write(dueThisFrame_->sync);
+    return FinishWriting();
+}
+
+bool PlayerData::SaveNow() {
+    SavePlayerData(true);
+    return FinishWriting();
+}
+
+void PlayerData::StopSaving() {
+    isSavingStopped_ = true;
+    beingWritten_.reset();
+}
+
+size_t PlayerData::Fingerprint() const {
+    const google::protobuf::Message* const records[] = {PlayerDataFile, PlayerStuffDataFile, PlayerDecksData};
+    std::string bytes;
+    for (const google::protobuf::Message* record : records)
+        if (record != nullptr) record->AppendToString(&bytes);
+    return std::hash<std::string>()(bytes);
+}
+
+bool PlayerData::HasUnsavedChanges() const {
+    return PlayerDataFile != nullptr && (dataDirty_ || Fingerprint() != writtenFingerprint_ || HasUnstoredDecks());
+}
+
+bool PlayerData::IsOnDisk() const {
+    return PlayerDataFile != nullptr && !isSavingStopped_ && !beingWritten_ && !HasUnsavedChanges();
+}
+
+void PlayerData::LateUpdate(float) {
+    constexpr float SECONDS_BETWEEN_FLUSHES = 15;
+    if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
+    if (dueThisFrame_) Write(dueThisFrame_->sync);
+    secondsSinceFlush_ += World::UnscaledDelta();
+    if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
+    secondsSinceFlush_ = 0;
+    if (isSyncDue_ || HasUnsavedChanges()) Write(true);
+}
+
+void PlayerData::FocusChanged(bool focused) {
+    if (!focused) SavePlayerData(true);
+}
+
+// The game may never come back, and nobody sees a short wait.
+void PlayerData::Paused(bool paused) {
+    if (paused) SaveNow();
+}
+
+void PlayerData::Quitting() {
+    SaveNow();
+}
+
+void PlayerData::Destroyed() {
+    if (HasUnsavedChanges()) Write(false);
+    GameDataHelper::Finish();
+    folderLock_.reset();
+    SingleService::Destroyed();
+}

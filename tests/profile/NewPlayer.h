@@ -1,0 +1,17 @@
+// While one lives there is a profile: that of a new player, in a folder of its own.
+#pragma once
+
+#include "engine/core/Files.h"
+#include "engine/core/World.h"
+#include "profile/PlayerData.h"
+
+class NewPlayer {
+public:
+    NewPlayer() { Object::Create("profile")->Add<PlayerData>()->Initialize(); }
+    ~NewPlayer() { World::Clear(); }
+
+    userdata::SavedPlayerData* operator->() const { return PlayerData::Instance->PlayerDataFile; }
+
+private:
+    Files::ScratchFolder folder_;
+};
