@@ -51,17 +51,16 @@ public:
 
     // News, told when the change is complete: PlayerData::Instance->ArenaChanged.Add(this, &Menu::ShowArena).
     // A listener that changes the profile in turn saves with SaveAtEndOfFrame: the action may not be over.
-    Event<> Loaded;                    // by every LoadPlayerData
-    Event<> NewPlayerMade;             // before Loaded
-    Event<> WasReset;                  // by ResetPlayerData: the game has to begin again
-    Event<> Saved;                     // a save has reached the disk
-    Event<> SavedWithSync;             // after Saved, if that save is to go to the cloud too
-    Event<int, int> GemsChanged;       // by how many (negative: spent), and the new balance
-    Event<const Card&> CardReceived;   // a new card, and once more at its first upgrade
-    Event<> CardMarked;                // as new or as upgradable
-    Event<int> TrophiesGained;         // 0 too
-    Event<MINI_MAP> ArenaChanged;      // by trophies, upwards or downwards
-    Event<MINI_MAP> NewArenaUnlocked;  // after ArenaChanged, once for each arena
+    Event<> Loaded;                   // by every LoadPlayerData
+    Event<> NewPlayerMade;            // before Loaded
+    Event<> WasReset;                 // by ResetPlayerData: the game has to begin again
+    Event<> Saved;                    // a save has reached the disk
+    Event<> SavedWithSync;            // after Saved, if that save is to go to the cloud too
+    Event<int, int> GemsChanged;      // by how many (negative: spent), and the new balance
+    Event<const Card&> CardReceived;  // a new card, and once more at its first upgrade
+    Event<> CardMarked;               // as new or as upgradable
+    Event<int> TrophiesGained;        // 0 too
+    Event<MINI_MAP> ArenaChanged;     // by trophies, upwards or downwards: see TakeArenaNews
     Event<> ThankYouRewardClaimed;
 
     void Created() override;
@@ -137,6 +136,13 @@ public:
     int GetTrophyExpBaseOnWinLose();    // the score that victories and defeats alone would give
     void ReduceRank(int numRank);
     void ReduceRankLevel(int numRankLevel);
+
+    // The arena may change while no menu is open. The menu asks when it starts and at ArenaChanged, and is told once.
+    struct ArenaNews {
+        MINI_MAP arena;
+        bool isFirstTime;  // its land pack goes on sale
+    };
+    std::optional<ArenaNews> TakeArenaNews();
 
     MINI_MAP GetCurrentMap() const;
     void UpdateUnlockMap(int trophyExp);  // moves to the arena of this score. Saves
@@ -261,6 +267,7 @@ private:
     userdata::CharacterSolderTrackingInfo& TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     void EarnChest(bool isCounted);
 
+    bool hasArenaNews_ = false;
     google::protobuf::Arena records_;  // of every profile of this run
     std::optional<Files::FolderLock> folderLock_;
     ProfileOrigin origin_ = ProfileOrigin::Stored;

@@ -94,9 +94,13 @@ void PlayerData::UpdateUnlockMap(int trophyExp) {
         player.set_needradomcardatnewmap(true);
     }
     if (arena == before) return;
-    const bool isFirstTime = CheckMapNewUnlock(arena);
+    hasArenaNews_ = true;
     ArenaChanged(arena);
-    if (isFirstTime) NewArenaUnlocked(arena);
+}
+
+std::optional<PlayerData::ArenaNews> PlayerData::TakeArenaNews() {
+    if (!std::exchange(hasArenaNews_, false)) return std::nullopt;
+    return ArenaNews{GetCurrentMap(), CheckMapNewUnlock(GetCurrentMap())};
 }
 
 int PlayerData::GetTrophyExpBaseOnWinLose() {

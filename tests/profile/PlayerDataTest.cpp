@@ -355,8 +355,11 @@ TEST_F(Profile, TrophiesLeadToTheArena) {
     std::vector<MINI_MAP> shown;
     int packs = 0;
     Data().ArenaChanged.Add([](MINI_MAP) { throw std::runtime_error("a screen that fails stops nothing"); });
-    Data().ArenaChanged.Add([&](MINI_MAP arena) { shown.push_back(arena); });
-    Data().NewArenaUnlocked.Add([&](MINI_MAP) { ++packs; });
+    Data().ArenaChanged.Add([&](MINI_MAP) {
+        const PlayerData::ArenaNews news = Data().TakeArenaNews().value();
+        shown.push_back(news.arena);
+        packs += news.isFirstTime;
+    });
     Data().AddTrophyExp(300, false);
     EXPECT_EQ(Data().GetCurrentMap(), MINI_MAP::ICE);
     EXPECT_TRUE(Player().hasnewunlockedmap());
@@ -365,6 +368,11 @@ TEST_F(Profile, TrophiesLeadToTheArena) {
     EXPECT_EQ(shown, (std::vector{MINI_MAP::ICE, MINI_MAP::HOLLY, MINI_MAP::ICE}));
     EXPECT_EQ(packs, 1);
     EXPECT_EQ(Player().highestunlockedmap(), 1);
+
+    Data().ArenaChanged.Clear();
+    Data().AddTrophyExp(400, false);
+    EXPECT_TRUE(Data().TakeArenaNews().value().isFirstTime) << "it waits for the next menu";
+    EXPECT_FALSE(Data().TakeArenaNews());
 }
 
 TEST_F(Profile, CardsComeInPiecesAndRise) {
@@ -400,7 +408,8 @@ TEST_F(Profile, UseOfCardsIsCounted) {
     EXPECT_EQ(order, (std::vector{5, 3, 2, 1}));
     ASSERT_EQ(Data().GetMostDeploySoldiers(1).size(), 1u);
     EXPECT_EQ(Data().GetMostDeploySoldiers(1)[0].soldierclass(), userdata::GIANT);
-    EXPECT_EQ(Data().GetMostDeploySoldiers(2)[1].soldierclass(), userdata::GUNNER) << "the first went to the Giant's place";
+    EXPECT_EQ(Data().GetMostDeploySoldiers(2)[1].soldierclass(), userdata::GUNNER)
+        << "the first went to the Giant's place";
 }
 
 TEST_F(Profile, DecksKeepTheirCardsAndTheChoice) {

@@ -15,9 +15,7 @@ protected:
         World::SetNow([this] { return now_; });
         Object::Create("profile")->Add<PlayerData>()->Initialize();
     }
-    ~ProfileTimers() override {
-        World::Clear();
-    }
+    ~ProfileTimers() override { World::Clear(); }
     userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
     void Wait(int seconds) {
         for (; seconds > 0; --seconds) {
