@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "../profile/NewPlayer.h"
+#include "../profile/FreshProfile.h"
 
 #include "design/DesignHelper.h"
 
@@ -119,7 +119,7 @@ TEST(SoldierData, MinionsFightWithTheTalentsOfWhoSummonsThem) {
     EXPECT_EQ(Unit(Elf, C::TreantMinion, 1, 1, 1, 2).Size, 5) << "both of the Treant's branches bring one more";
     EXPECT_EQ(DesignHelper::GetDesignSoldierClassTreantMinion(1, Unit(Elf, C::Treant, 1, 1, 1, 2)).Size, 5);
 
-    const NewPlayer player;
+    const FreshProfile player;
     PlayerData::Instance->UnlockCharacterCardPiece({Elf, C::Treant}, 1);
     PlayerData::Instance->UnlockTalentTreeForSoldier(Elf, C::Treant, {0, 1, 0});
     EXPECT_EQ(DesignHelper::GetDesignSoldierData(Elf, C::TreantMinion, 1, 1, 0, 0, 0, false, -1).Size, 4);

@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
-#include "../profile/NewPlayer.h"
+#include "../profile/FreshProfile.h"
 
 // How many particles live after a second of an effect that is asked to be light twice.
 static size_t LivingAfterASecond(bool isHigh) {
-    const NewPlayer player;
+    const FreshProfile player;
     PlayerData::Instance->SetHighQuality(isHigh);
     const Ref<Particles> effect = Object::Create("effect")->Add<Particles>();
     effect->maxParticles = 90;

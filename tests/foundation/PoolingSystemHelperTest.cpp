@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "../profile/NewPlayer.h"
+#include "../profile/FreshProfile.h"
 
 using C = SOLDIER_CLASS;
 using testing::ElementsAre;
@@ -30,7 +30,7 @@ TEST(PoolingSystemHelper, LightGraphicsPrepareTheOwnSideOnly) {
     std::vector<C> everybody;
     for (const EnumName& member : EnumNames<C>::All()) everybody.push_back(static_cast<C>(member.value));
     EXPECT_EQ(PoolingSystemHelper::TemplatesToPreload(everybody, everybody).size(), 52u);
-    const NewPlayer player;
+    const FreshProfile player;
     PlayerData::Instance->SetHighQuality(false);
     EXPECT_EQ(PoolingSystemHelper::TemplatesToPreload(everybody, everybody).size(), 26u);
 }

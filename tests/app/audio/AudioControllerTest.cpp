@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "../../profile/NewPlayer.h"
+#include "../../profile/FreshProfile.h"
 #include "engine/core/World.h"
 
 namespace {
 struct AudioControllerTest : testing::Test {
-    NewPlayer player;
+    FreshProfile player;
     Ref<AudioClipDefines> clips = Object::Create("clips")->Add<AudioClipDefines>();
     Ref<AudioController> audio = Object::Create("audio")->Add<AudioController>();
 

@@ -5,10 +5,10 @@
 #include "engine/core/World.h"
 #include "profile/PlayerData.h"
 
-class NewPlayer {
+class FreshProfile {
 public:
-    NewPlayer() { Object::Create("profile")->Add<PlayerData>()->Initialize(); }
-    ~NewPlayer() { World::Clear(); }
+    FreshProfile() { Object::Create("profile")->Add<PlayerData>()->Initialize(); }
+    ~FreshProfile() { World::Clear(); }
 
     userdata::SavedPlayerData* operator->() const { return PlayerData::Instance->PlayerDataFile; }
 
