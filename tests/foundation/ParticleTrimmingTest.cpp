@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/World.h"
 #include "../profile/FreshProfile.h"
+#include "engine/core/World.h"
 
 // How many particles live after a second of an effect that is asked to be light twice.
 static size_t LivingAfterASecond(bool isHigh) {
