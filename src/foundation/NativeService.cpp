@@ -6,6 +6,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/MapConstants.h"
 #include "foundation/NativeDialog.h"
+#include "online/ServerConnection.h"
 
 REGISTER_COMPONENT(NativeService);
 
@@ -51,7 +52,7 @@ std::string NativeService::MapIso3ToIso2(std::string_view iso3) {
 }
 
 bool NativeService::NetworkConnectivity() {
-    return Device::Get().HasNetwork();
+    return Device::Get().HasNetwork() && (!ServerConnection::Link() || ServerConnection::IsReachable());
 }
 
 std::string NativeService::AddressOf(OutsideLink link) {

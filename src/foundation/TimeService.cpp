@@ -9,12 +9,15 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 
 REGISTER_COMPONENT(TimeService);
 
 namespace {
 
-constexpr int EARLIEST_SERVER_TIME = 1'577'836'800;  // 2020: older than any build of the game
+constexpr const char* UrlTimeServer = "/getservertimeweb";
+constexpr int EARLIEST_SERVER_TIME = 1'767'225'600;  // 2026 began, and there was no game yet
 
 int AsStamp(int64_t seconds) {
     return static_cast<int>(std::clamp<int64_t>(seconds, INT32_MIN, INT32_MAX));
@@ -60,14 +63,24 @@ void TimeService::Paused(bool paused) {
 void TimeService::GetServerTime() {
     if (!Instance || Instance->isAsking_) return;
     Instance->askedAt_ = World::RealTime();
+    if (Settings::Int(CHEAT_KEY) == 1) return;
+    if (!ServerConnection::IsReachable()) return Log::Error("[GetServerTime] not network");
+    Instance->isAsking_ = true;
+    ServerConnection::Link()->Get(UrlTimeServer, [](const online::HttpAnswer& answer) {
+        Instance->isAsking_ = false;
+        if (!answer.Ok()) return Log::Error("Getservertime Error:" + answer.message);
+        Instance->TakeAnswer(answer.body);
+    });
 }
 
 void TimeService::TakeAnswer(std::string_view body) {
     const std::optional<int> time = Text::ToInt(body);
-    if (!time || *time < EARLIEST_SERVER_TIME) return Log::Error("Getservertime Parse Error: the answer is no time");
+    if (!time || (*time < EARLIEST_SERVER_TIME && !ServerConnection::OwnServer()))
+        return Log::Error("Getservertime Parse Error: the answer is no time");
     if (Settings::Int(CHEAT_KEY) == 1) return;
     TIME_STAMP_SERVER = *time;
     TIME_SERVER_SINCE_STARTUP = World::RealTime();
+    Log::Info("ServerTime : " + std::to_string(*time) + " local:" + std::to_string(GetCurrentTimeStamp()));
 }
 
 void TimeService::UseDeviceClock(bool isOnly) {
@@ -77,7 +90,7 @@ void TimeService::UseDeviceClock(bool isOnly) {
 }
 
 int64_t TimeService::UnixNow() {
-    if (!HasServerTime()) return World::Now();
+    if (!HasServerTime() || ServerConnection::OwnServer()) return World::Now();  // that one reads this very clock
     return Instance->TIME_STAMP_SERVER + int64_t(std::ceil(World::RealTime() - Instance->TIME_SERVER_SINCE_STARTUP));
 }
 

@@ -5,7 +5,7 @@
 #include <ctime>
 #include <fstream>
 
-#include "engine/core/Device.h"
+#include "foundation/NativeService.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -179,7 +179,7 @@ void SaveToDebugFile(std::string_view text) {
 }
 
 bool CheckInternetConnection() {
-    return Device::Get().HasNetwork();
+    return NativeService::NetworkConnectivity();
 }
 
 }  // namespace VellUtil

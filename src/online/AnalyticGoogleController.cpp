@@ -7,6 +7,8 @@
 #include "design/SoldierData.h"
 #include "engine/core/Log.h"
 #include "online/FirebaseModuleManagerController.h"
+#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(AnalyticGoogleController);
@@ -55,8 +57,10 @@ std::string_view DesignName(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     return DesignHelper::GetDesignLanguageSoldierName(unit.SoldierNameTxtID);
 }
 
-void LogLine(std::string_view name, std::string_view id, std::string_view value) {
-    Log::Info("<>==###: LOG EVENT: " + std::string(name) + " id: " + std::string(id) + " value: " + std::string(value));
+// Null while nothing is collected.
+online::Link* Collector() {
+    const auto& backend = FirebaseModuleManagerController::Instance;
+    return backend && backend->Analytic_GC->IsCollecting() ? ServerConnection::Link() : nullptr;
 }
 
 }  // namespace
@@ -69,13 +73,15 @@ void AnalyticGoogleController::Initialize() {
 
 void AnalyticGoogleController::LogEvent(std::string_view eventName, std::string_view eventID,
                                         std::string_view eventValue) {
-    LogLine(eventName, eventID, eventValue);
+    const std::string name(eventName), id(eventID), value(eventValue);
+    Log::Info("<>==###: LOG EVENT: " + name + " id: " + id + " value: " + value);
+    if (online::Link* const link = Collector()) link->LogEvent(name, id, value);
 }
 void AnalyticGoogleController::LogEvent(std::string_view eventName, std::string_view eventID, int eventValue) {
-    LogLine(eventName, eventID, to_string(eventValue));
+    LogEvent(eventName, eventID, to_string(eventValue));
 }
 void AnalyticGoogleController::LogEvent(std::string_view eventName, std::string_view eventID, double eventValue) {
-    LogLine(eventName, eventID, to_string(eventValue));
+    LogEvent(eventName, eventID, to_string(eventValue));
 }
 
 void AnalyticGoogleController::LogEventHeroBattle(int playerLevel, SOLDIER_RACE raceID, SOLDIER_CLASS classID) {
@@ -150,6 +156,7 @@ void AnalyticGoogleController::LogEventShopItem(std::string_view itemName, std::
 void AnalyticGoogleController::LogEventShopIAP(std::string_view itemName, int userLevel) {
     PlayerData& profile = *PlayerData::Instance;
     if (!profile.PlayerDataFile->isspender()) {
+        if (online::Link* const link = Collector()) link->SetUserProperty("spender", "true");
         profile.PlayerDataFile->set_isspender(true);
         profile.SavePlayerData();
     }

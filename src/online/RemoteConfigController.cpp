@@ -8,6 +8,8 @@
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigConstant.h"
+#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(RemoteConfigController);
@@ -75,6 +77,12 @@ void RemoteConfigController::Initialize() {
 
 void RemoteConfigController::FetchData() {
     Log::Info("<>===### Fetching data...");
+    ServerConnection::Link()->FetchSettings([this](const online::Result<std::map<std::string, std::string>>& fetched) {
+        IsFetchThrotted = fetched.error == online::Error::TooMany;
+        if (!fetched.Ok()) return Log::Warning("<>===### Fetch encountered an error. " + fetched.message);
+        Log::Info("<>===### Fetch completed successfully!");
+        Activate({fetched.value.begin(), fetched.value.end()});
+    });
 }
 
 void RemoteConfigController::Activate(Values values) {

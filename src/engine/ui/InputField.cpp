@@ -28,6 +28,7 @@ void InputField::Describe(Fields& f) {
     f("text", text_);
     f("interactable", interactable);
     f("onlyDigits", onlyDigits);
+    f("isSecret", isSecret);
     f("longest", longest);
     f("label", label_, Needed);
     f("placeholder", placeholder_);
@@ -71,6 +72,7 @@ void InputField::OnPointer(PointerEvent& event) {
             if (label_) {
                 const Rect area = label_->rect().Local();
                 cursor_ = label_->Block().GapNear(label_->transform().ToLocal(event.position) - Vec2{area.x, area.y});
+                if (isSecret) cursor_ = ::Text::FirstLetters(text_, cursor_).size();
             }
             ShowCursor();
             break;
@@ -168,7 +170,7 @@ void InputField::SetText(std::string_view text) {
 }
 
 void InputField::ShowText() {
-    if (label_) label_->SetText(text_);
+    if (label_) label_->SetText(isSecret ? std::string(::Text::CountLetters(text_), '*') : text_);
     if (placeholder_) placeholder_->SetActive(text_.empty());
     ShowCursor();
 }
@@ -178,5 +180,6 @@ void InputField::ShowCursor() {
     cursorImage_->object().SetActive(hasFocus_);
     if (!hasFocus_) return;
     blink_ = 0;
-    cursorImage_->rect().SetAnchoredPosition(label_->Block().GapBefore(cursor_));
+    const size_t shown = isSecret ? ::Text::CountLetters(std::string_view(text_).substr(0, cursor_)) : cursor_;
+    cursorImage_->rect().SetAnchoredPosition(label_->Block().GapBefore(shown));
 }

@@ -1,0 +1,61 @@
+// The profile's second home. After each sign-in the account's copy is read and compared: this device keeps its profile
+// without asking when there is no copy, or when the copy is its own. Otherwise the player chooses. Only from then on
+// does every save with sync go to the cloud.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "foundation/GameService.h"
+#include "online/UserFirebaseSaveData.h"
+#include "online/link/Result.h"
+
+class CloudSave : public SingleService<CloudSave> {
+public:
+    static constexpr const char* KEY_DB_USERS = "USER_DATA";
+
+    struct Conflict {
+        std::string firebaseUserId;
+        UserFirebaseSaveData dataLocal;
+        std::optional<UserFirebaseSaveData> dataRemote;  // nothing: it cannot be understood
+    };
+
+    Event<bool> Reading;  // the player waits for the copy, or no longer
+    Event<const Conflict&> ConflictFound;
+    Event<> ConflictOver;
+
+    void InitFirebaseListener();  // may be called again
+
+    // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
+    bool IsConflictPopupActive() const { return conflict_.has_value(); }
+    void KeepLocal();
+    bool useDataRemote();  // true: the profile is another one now, and the game has to begin again
+    void cancelConflict();  // also leaves an account that was settled
+
+    void syncDataToFirebase();  // the profile as it is now
+
+    // The save tag tells copies of one profile from those of another.
+    static std::string GenerateSaveHash();
+    static bool CheckHash(const userdata::SavedPlayerData& mainToSave, const userdata::SavedPlayerData& referenceData);
+    static void SyncHash(userdata::SavedPlayerData& mainToSave, const userdata::SavedPlayerData& referenceData);
+
+private:
+    using Answer = online::Result<std::optional<std::string>>;
+
+    void onFirebaseUseLogIn(const std::string& userId);
+    void onFirebaseUseLogOut(const std::string& userId);
+    void OnNewPlayer();
+    void Unsettle();
+    Routine firebaseRetrieve(std::string userId);
+    void OnGetDataComplete(const std::optional<std::string>& json, const std::string& userId);
+    void useDataLocal(const std::string& firebaseUserId);
+    void Complete(const std::string& firebaseUserId);
+
+    RoutineHandle retrieval_;
+    std::optional<uint32_t> changeListener_;
+    std::optional<Conflict> conflict_;
+    std::string settledUser_;  // whose copy may be overwritten
+    bool syncLock = false, isUploadDue_ = false;
+};

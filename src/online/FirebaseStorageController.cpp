@@ -1,0 +1,123 @@
+#include "online/FirebaseStorageController.h"
+
+#include <sodium.h>
+
+#include "design/GameDesignScriptableObject.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "foundation/GameSetting.h"
+#include "online/JsonRecord.h"
+#include "online/ServerConnection.h"
+#include "online/link/Link.h"
+
+REGISTER_COMPONENT(FirebaseStorageController);
+
+namespace fs = std::filesystem;
+using Bytes = online::Result<std::string>;
+
+namespace {
+
+constexpr size_t LARGEST_OWN_FILE = 1 << 20, LARGEST_BUNDLE = 16 << 20;
+constexpr const char *BUNDLE = "gdab", *MANIFEST = "gdab.manifest";
+
+std::string UserPath(const std::string& userID, const std::string& fileName) {
+    return FirebaseStorageController::USER_FOLDER + ("/" + userID + "/" + fileName);
+}
+
+bool IsAsAnnounced(const std::string& bundle, const std::string& manifest) {
+    unsigned char hash[crypto_hash_sha256_BYTES];
+    char digits[2 * sizeof hash + 1];
+    crypto_hash_sha256(hash, reinterpret_cast<const unsigned char*>(bundle.data()), bundle.size());
+    return online::JsonRecord(manifest).Words("sha256") == sodium_bin2hex(digits, sizeof digits, hash, sizeof hash);
+}
+
+void TakeBundle(const std::string& bundle, const std::string& manifest) {
+    if (!IsAsAnnounced(bundle, manifest)) return Log::Warning("design bundle left out: not what its manifest says");
+    const fs::path folder = GameDesignScriptableObject::VersionFolder();
+    if (Files::Read(folder / BUNDLE) == bundle) return;  // in use since the start
+    if (!Files::Write(folder / BUNDLE, bundle) || !Files::Write(folder / MANIFEST, manifest)) return;
+    if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
+}
+
+// The next start has the shipped tables again.
+void ForgetBundle() {
+    std::error_code ignored;
+    for (const char* name : {BUNDLE, MANIFEST}) fs::remove(GameDesignScriptableObject::VersionFolder() / name, ignored);
+}
+
+}  // namespace
+
+void FirebaseStorageController::Initialize() {
+    isStarted_ = NeedLoadDesigns = true;
+}
+
+void FirebaseStorageController::Update(float) {
+    if (!std::exchange(NeedLoadDesigns, false)) return;
+    DownloadDesignAssetBundles(BUNDLE, [this](const Bytes& bundle) {
+        if (bundle.error == online::Error::NotFound) ForgetBundle();
+        if (!bundle.Ok()) return;
+        DownloadDesignAssetBundles(MANIFEST, [bundle](const Bytes& manifest) {
+            if (manifest.Ok()) TakeBundle(bundle.value, manifest.value);
+        });
+    });
+}
+
+void FirebaseStorageController::DownloadDesignAssetBundles(const std::string& fileName,
+                                                           online::Answer<std::string> callback) {
+    const std::string version = std::to_string(GAME_SETTING::LASTEST_VERSION);
+    Fetch(DESIGN_ASSET_BUNDLES_FOLDER + ("/" + version + "/" + fileName), LARGEST_BUNDLE, [=](const Bytes& file) {
+        Log::Info(file.Ok() ? "<>==### Storage download design asset bundle success: " + fileName
+                            : "<>===### Storage download design error: " + file.message);
+        callback(file);
+    });
+}
+
+void FirebaseStorageController::Fetch(const std::string& path, size_t mostBytes, online::Answer<std::string> callback) {
+    if (!isStarted_) return callback({{online::Error::Unreachable, "the game has started without its server"}});
+    ServerConnection::Link()->Download(path, mostBytes, std::move(callback));
+}
+
+void FirebaseStorageController::UploadSaveFile(const std::string& userID, const std::string& fileName,
+                                               const fs::path& localFilePath, Uploaded callback) {
+    std::optional<std::string> bytes = Files::Read(localFilePath);
+    if (bytes) return UploadDataWithBytes(userID, fileName, *std::move(bytes), std::move(callback));
+    Log::Error("<>===###: " + fileName + " cannot be read");
+    callback(false, "");
+}
+
+void FirebaseStorageController::UploadDataWithBytes(const std::string& userID, const std::string& fileName,
+                                                    std::string fileContents, Uploaded callback) {
+    if (!isStarted_) return callback(false, "");
+    ServerConnection::Link()->Upload(UserPath(userID, fileName), std::move(fileContents), [=](const Bytes& address) {
+        if (address.Ok())
+            Log::Info("<>===### Finished upload file name " + fileName);
+        else
+            Log::Error("<>===###: " + address.message);
+        callback(address.Ok(), address.Ok() ? address.value : "");
+    });
+}
+
+void FirebaseStorageController::DownloadSaveFile(const std::string& userID, const std::string& fileName,
+                                                 const fs::path& localFileFullPath,
+                                                 std::function<void(Download, const fs::path&)> callback) {
+    Fetch(UserPath(userID, fileName), LARGEST_OWN_FILE, [=](const Bytes& file) {
+        if (!file.Ok()) Log::Error("<>===### Storage download error: " + file.message);
+        const Download result = file.error == online::Error::NotFound                      ? Download::NotThere
+                                : file.Ok() && Files::Write(localFileFullPath, file.value) ? Download::Done
+                                                                                           : Download::Failed;
+        callback(result, localFileFullPath);
+    });
+}
+
+void FirebaseStorageController::DownloadDataWithBytes(const std::string& userID, const std::string& fileName,
+                                                      std::function<void(bool, const std::string&)> callback) {
+    Fetch(UserPath(userID, fileName), LARGEST_OWN_FILE, [callback](Bytes file) {
+        if (!file.Ok()) {
+            Log::Error("<>===### Storage download error: " + file.message);
+            return callback(false, "");
+        }
+        Log::Info("Finished downloading...");
+        Text::MakeValid(file.value);
+        callback(true, file.value);
+    });
+}

@@ -1,0 +1,154 @@
+#include "online/ServerNotices.h"
+
+#include "engine/core/Settings.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/TimeService.h"
+#include "online/AuthenticationController.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RealtimeDatabaseController.h"
+#include "online/ServerConnection.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(ServerNotices);
+
+namespace {
+
+constexpr const char* APPLIED_TROPHY_NOTICE = "AppliedTrophyNotice";  // stored setting: "user id score"
+
+PlayerData& Profile() {
+    return *PlayerData::Instance;
+}
+
+RealtimeDatabaseController& Database() {
+    return *FirebaseModuleManagerController::Instance->RealtimeDatabase_GC;
+}
+
+// The server takes the caller from the session, and deletes nobody else's.
+void SendDeleteGiftRequest(const char* function, const std::string& userId, const std::string& more = "") {
+    if (online::Link* const link = ServerConnection::Link())
+        link->Get("/" + (function + ("?uid=" + online::UrlEncoded(userId))) + more, nullptr);
+}
+
+}  // namespace
+
+void ServerNotices::Initialize() {
+    appliedTrophyNotice_ = Settings::Text(APPLIED_TROPHY_NOTICE);
+    EventSystemService& bus = *EventSystemService::Instance;
+    bus.AddListener(nullptr, FirebaseModuleManagerController::FIREBASE_READY, this, &ServerNotices::OnReady);
+    bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this, &ServerNotices::FollowPlayer);
+    Profile().Loaded.Add(this, &ServerNotices::OnProfileLoaded);
+    Profile().Saved.Add(this, &ServerNotices::OnSaved);
+    SingleService::Initialize();
+}
+
+// The server or the profile: either may be there first.
+void ServerNotices::OnReady() {
+    if (Profile().PlayerDataFile == nullptr) return;
+    if (!banUser_.empty()) CheckBanThisUser();
+    if (!trophyUser_.empty()) CheckResetTrophyThisUser();
+    OnProfileLoaded();
+}
+
+void ServerNotices::OnProfileLoaded() {
+    if (!Profile().IsNewPlayer()) CheckAndAddGiftFromServer();
+}
+
+void ServerNotices::FollowPlayer(const std::string&) {
+    const std::string id = Profile().GetValidUserUID();
+    if (!banUser_.empty() && banUser_ != id) CheckBanThisUser();
+    if (!trophyUser_.empty() && trophyUser_ != id) CheckResetTrophyThisUser();
+}
+
+void ServerNotices::CheckBanThisUser(std::function<void(bool)> callback) {
+    if (!banCallback_) banCallback_ = std::move(callback);
+    banUser_ = Profile().GetValidUserUID();
+    Database().CheckBannedUserAsync(banUser_, [this](bool, const auto& ban) { TakeBan(ban); });
+}
+
+void ServerNotices::TakeBan(const std::optional<PlayerBannedNode>& ban) {
+    IsBanned = ban && TimeService::ConvertTimeStamp(ban->FreeTime) > TimeService::GetCurrentTimeStampUTC();
+    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    player.set_isbanned(IsBanned);
+    player.set_timefreefromban(IsBanned ? ban->FreeTime : 0);
+    player.set_banreason(IsBanned ? ban->Reason : ban ? BAN_HAS_RUN_OUT : "");
+    if (banCallback_) banCallback_(IsBanned);
+}
+
+bool ServerNotices::IsBannedUser() {
+    return PlayerData::Instance && Profile().PlayerDataFile && Profile().PlayerDataFile->isbanned();
+}
+
+void ServerNotices::CheckResetTrophyThisUser() {
+    trophyUser_ = Profile().GetValidUserUID();
+    Database().CheckResetTrophyUserAsync(trophyUser_, [this](bool, const auto& notice) { TakeTrophies(notice); });
+}
+
+void ServerNotices::TakeTrophies(const std::optional<ForceSetTrophyNode>& notice) {
+    if (!notice) {
+        if (appliedTrophyNotice_.starts_with(trophyUser_ + " ")) RememberTrophyNotice("");
+        return Log::Info("No force trophy for this user!!!");
+    }
+    if (notice->UserID != trophyUser_) return;
+    // One whose deletion has failed must not take the trophies won since.
+    const std::string name = trophyUser_ + " " + std::to_string(notice->Score);
+    if (name == appliedTrophyNotice_) return DeleteResetTrophyFromServer();
+    appliedTrophyNotice_ = name;
+    Profile().ForceSetTrophy(notice->Score);
+    IsForceResetTrophy = true;
+    WhenOnDisk([this] { RememberTrophyNotice(appliedTrophyNotice_); });
+}
+
+void ServerNotices::RememberTrophyNotice(const std::string& notice) {
+    Settings::Set(APPLIED_TROPHY_NOTICE, notice);
+    Settings::Save();
+    appliedTrophyNotice_ = notice;
+}
+
+void ServerNotices::CheckAndAddGiftFromServer() {
+    const std::string id = Profile().GetValidUserUID();
+    Database().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
+        if (!gift || gift->gift_uid == Profile().PlayerDataFile->gift_lastuid()) return;
+        giftUser_ = id;
+        TakeGift(*gift);
+    });
+}
+
+void ServerNotices::TakeGift(const ServerGiftNode& gift) {
+    Log::Info("[GIFT SERVER] Added Gift: " + gift.gift_uid);
+    Profile().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
+    if (gift.add_coin > 0) Profile().AddGiftCoin(gift.add_coin);
+    if (gift.add_gem > 0) Profile().AddGiftMoney(gift.add_gem);
+    Profile().SavePlayerData(true);
+    serverGift = gift;
+    _receivedGiftFromServer = true;
+}
+
+void ServerNotices::DeleteBanFromServer() {
+    SendDeleteGiftRequest("deleteBan", Profile().GetValidUserUID());
+}
+
+void ServerNotices::DeleteResetTrophyFromServer() {
+    WhenOnDisk([id = Profile().GetValidUserUID()] { SendDeleteGiftRequest("deleteResetTrophy", id); });
+}
+
+// By its name: a newer gift stays.
+void ServerNotices::DeleteReceivedGiftFromServer() {
+    const std::string id = giftUser_.empty() ? Profile().GetValidUserUID() : giftUser_;
+    const std::string which = "&gift=" + online::UrlEncoded(Profile().PlayerDataFile->gift_lastuid());
+    WhenOnDisk([id, which] { SendDeleteGiftRequest("deleteGift", id, which); });
+}
+
+void ServerNotices::RemoveUserFromLeaderBoard(const std::string& uId) {
+    SendDeleteGiftRequest("removeLeaderboard", uId);
+}
+
+void ServerNotices::WhenOnDisk(std::function<void()> action) {
+    if (Profile().IsOnDisk()) return action();
+    afterSave_.push_back(std::move(action));
+    Profile().SaveAtEndOfFrame();
+}
+
+void ServerNotices::OnSaved() {
+    if (afterSave_.empty()) return;
+    for (std::function<void()>& action : std::exchange(afterSave_, {})) WhenOnDisk(std::move(action));
+}

@@ -1,0 +1,52 @@
+// What the operator can do to one player: a ban, a trophy count, a gift. Each changes the profile when it is heard and
+// raises a flag; the menu shows it, lowers the flag and has the notice deleted.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/GameService.h"
+#include "online/DatabaseNodes.h"
+
+class ServerNotices : public SingleService<ServerNotices> {
+public:
+    static constexpr const char* BAN_HAS_RUN_OUT = "DeleteBan";  // the profile's banReason until the notice is deleted
+
+    bool IsBanned = false;  // its end and its reason stand in the profile
+    bool IsForceResetTrophy = false;
+    bool _receivedGiftFromServer = false;
+    std::optional<ServerGiftNode> serverGift;
+
+    void Initialize() override;
+
+    // Both listen for the rest of the run, and follow the player into an account and out of it.
+    void CheckBanThisUser(std::function<void(bool isBanned)> callback = {});
+    void CheckResetTrophyThisUser();
+    void CheckAndAddGiftFromServer();  // by itself, whenever a stored profile has been loaded
+    static bool IsBannedUser();        // as the profile has it
+
+    // The last two wait until what the notice brought is on the disk.
+    void DeleteBanFromServer();
+    void DeleteResetTrophyFromServer();
+    void DeleteReceivedGiftFromServer();
+    void RemoveUserFromLeaderBoard(const std::string& uId);
+
+private:
+    void OnReady();
+    void OnProfileLoaded();
+    void FollowPlayer(const std::string& userId);
+    void TakeBan(const std::optional<PlayerBannedNode>& ban);
+    void TakeTrophies(const std::optional<ForceSetTrophyNode>& notice);
+    void TakeGift(const ServerGiftNode& gift);
+    void RememberTrophyNotice(const std::string& notice);
+    void WhenOnDisk(std::function<void()> action);
+    void OnSaved();
+
+    std::function<void(bool)> banCallback_;
+    std::string banUser_, trophyUser_;  // who is listened for; empty: not yet
+    std::string giftUser_;
+    std::string appliedTrophyNotice_;  // until the server has deleted it
+    std::vector<std::function<void()>> afterSave_;
+};

@@ -1,0 +1,74 @@
+#include "online/UserFirebaseSaveData.h"
+
+#include "foundation/TimeService.h"
+#include "online/JsonRecord.h"
+#include "profile/PlayerData.h"
+#include "save/Record.h"
+
+// One number for each byte. Written by hand because a tree of so many numbers would cost a frame its time.
+static void ExportRaw(std::string& json, std::string_view key, const google::protobuf::Message& message) {
+    json.append(",\"").append(key).append("\":[");
+    for (const unsigned char byte : EncodeRecord(message)) {
+        if (json.back() != '[') json += ',';
+        Text::Append(json, int{byte});
+    }
+    json += ']';
+}
+
+static bool ImportRaw(const nlohmann::json* numbers, google::protobuf::Message& message) {
+    if (numbers == nullptr || !numbers->is_array()) return false;
+    std::string bytes;
+    for (const nlohmann::json& number : *numbers) {
+        if (!number.is_number_unsigned() || number.get<uint64_t>() > UINT8_MAX) return false;
+        bytes += char(number.get<uint8_t>());
+    }
+    return DecodeRecord(bytes, message);
+}
+
+UserFirebaseSaveData UserFirebaseSaveData::CreateLocal() {
+    const PlayerData& profile = *PlayerData::Instance;
+    const userdata::SavedPlayerData& player = *profile.PlayerDataFile;
+    return {.Level = player.level(),
+            .Version = SAVE_VERSION,
+            .SaveUserId = player.firebaseuserid(),
+            .SaveUserName = player.playername(),
+            .SaveDeviceId = PlayerData::GetDeviceId(),
+            .SaveTimestamp = TimeService::GetCurrentTimeStamp(),
+            .MainData = player,
+            .StuffData = *profile.PlayerStuffDataFile,
+            .DeckData = *profile.PlayerDecksData};
+}
+
+std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_view json) {
+    const online::JsonRecord record(json);
+    UserFirebaseSaveData data;
+    data.Level = record.Int("Level").value_or(0);
+    data.Version = record.Int("Version").value_or(0);
+    data.SaveUserId = record.Words("SaveUserId").value_or("");
+    data.SaveUserName = record.Words("SaveUserName").value_or("");
+    data.SaveDeviceId = record.Words("SaveDeviceId").value_or("");
+    data.SaveTimestamp = record.Int("SaveTimestamp").value_or(0);
+    const bool isRead = ImportRaw(record.Find("MainDataRaw"), data.MainData) &&
+                        ImportRaw(record.Find("StuffDataRaw"), data.StuffData) &&
+                        ImportRaw(record.Find("DeckDataRaw"), data.DeckData);
+    // Smaller flaws are repaired when it is adopted.
+    const bool isProfile = data.MainData.level() > 0 && data.MainData.equippedskintypes_size() > 0 &&
+                           data.DeckData.decks_size() > 0;
+    if (!isRead || !isProfile) return std::nullopt;
+    return data;
+}
+
+std::string UserFirebaseSaveData::ToJson() const {
+    std::string json = online::Written({{"Level", Level},
+                                        {"Version", Version},
+                                        {"SaveUserId", SaveUserId},
+                                        {"SaveUserName", SaveUserName},
+                                        {"SaveDeviceId", SaveDeviceId},
+                                        {"SaveTimestamp", SaveTimestamp},
+                                        {"DeckDataIndex", 0}});
+    json.pop_back();
+    ExportRaw(json, "DeckDataRaw", DeckData);
+    ExportRaw(json, "StuffDataRaw", StuffData);
+    ExportRaw(json, "MainDataRaw", MainData);
+    return json + '}';
+}

@@ -1,0 +1,28 @@
+// A letter to support: the profile goes to the server, and the mail program opens with a text that names it.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "foundation/GameService.h"
+#include "foundation/NativeService.h"
+
+class UserReportController : public SingleService<UserReportController> {
+public:
+    Event<bool> Preparing;  // the player waits, or no longer
+
+    static Ref<UserReportController> GetInstance() { return Instance; }
+    // Without an address the report still reaches the server, and a toast says so.
+    void ReportMail(std::string toEmail = NativeService::AddressOf(OutsideLink::SupportMail));
+
+    static std::string GetLocalTime();
+    static std::string GetServerTime();
+    static std::string GetUserId();
+    static std::string GetDeviceID();
+    static std::string GetCurrentScene();
+    static std::string GetUserDataString();
+
+private:
+    Routine Report(std::string toEmail);
+};

@@ -1,0 +1,224 @@
+#include "online/CloudSave.h"
+
+#include "Devices.h"
+#include "online/CloudFiles.h"
+#include "save/GameDataHelper.h"
+
+namespace {
+
+class Cloud : public Devices {
+protected:
+    // A kingdom that is known by its coins, with three different decks and the last one chosen.
+    void Play(int coins, SOLDIER_CLASS leader) {
+        Player().set_coin(coins);
+        for (size_t deck = 0; deck < 3; ++deck) {
+            EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][5 + deck] = SOLDIER_RACE::Human;
+            EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][5 + deck] = leader;
+        }
+        Profile().SetActiveDeck(2);
+        Profile().SavePlayerData(true);
+        Settle();
+    }
+    void ExpectKingdom(const UserFirebaseSaveData& save, int coins, SOLDIER_CLASS leader) {
+        EXPECT_EQ(save.MainData.coin(), coins);
+        EXPECT_EQ(save.DeckData.deckactiveindex(), 2);
+        for (int deck = 0; deck < 3; ++deck) EXPECT_EQ(save.DeckData.decks(deck).classes(5 + deck), int(leader)) << deck;
+    }
+    UserFirebaseSaveData Copy() { return UserFirebaseSaveData::FromJson(server->Value(Place()).value()).value(); }
+    std::string Place() { return "USER_DATA/" + id; }
+    static bool IsAsking() { return CloudSave::Instance->IsConflictPopupActive(); }
+
+    void PhoneSignsIn() {
+        Start("phone");
+        Play(1111, SOLDIER_CLASS::Priest);
+        SignIn("rowena", true);
+        id = UserId();
+    }
+    void TabletIsAsked() {
+        PhoneSignsIn();
+        Start("tablet");
+        Play(2222, SOLDIER_CLASS::Lancer);
+        SignIn("rowena", false);
+        ASSERT_TRUE(IsAsking());
+    }
+    std::string id;
+};
+
+TEST_F(Cloud, TheFirstSignInUploadsAndTheSameDeviceIsNeverAsked) {
+    PhoneSignsIn();
+    EXPECT_FALSE(IsAsking());
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+    EXPECT_EQ(Player().firebaseuserid(), id);
+    EXPECT_EQ(int(Profile().PlayerStuffDataFile->authenticationmethod()), int(AUTHENTICATION_METHOD::Facebook));
+
+    Start("phone");
+    EXPECT_EQ(UserId(), id);
+    EXPECT_FALSE(IsAsking());
+    Play(1500, SOLDIER_CLASS::Priest);
+    EXPECT_EQ(Copy().MainData.coin(), 1500);
+}
+
+TEST_F(Cloud, NothingIsOverwrittenWhileThePlayerChooses) {
+    TabletIsAsked();
+    Play(3333, SOLDIER_CLASS::Lancer);
+    World::TellFocus(false);
+    Wait(16);
+    World::TellPaused(true);
+    Settle();
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+
+    Kill();
+    Start("tablet");
+    EXPECT_TRUE(IsAsking());
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+}
+
+TEST_F(Cloud, KeepingTheDevicesProfileReplacesTheCopy) {
+    TabletIsAsked();
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    ExpectKingdom(Copy(), 2222, SOLDIER_CLASS::Lancer);
+    Start("tablet");
+    EXPECT_FALSE(IsAsking());
+    Start("phone");
+    EXPECT_TRUE(IsAsking());
+}
+
+TEST_F(Cloud, TakingTheCopyBringsAllThreeDecks) {
+    TabletIsAsked();
+    EXPECT_TRUE(CloudSave::Instance->useDataRemote());
+    Settle();
+    Start("tablet");
+    EXPECT_FALSE(IsAsking());
+    ExpectKingdom(UserFirebaseSaveData::CreateLocal(), 1111, SOLDIER_CLASS::Priest);
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+    EXPECT_EQ(Copy().SaveDeviceId, PlayerData::GetDeviceId());
+    EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS[7].soldierClass, SOLDIER_CLASS::Priest);
+}
+
+TEST_F(Cloud, BackingOutLeavesBothAsTheyWere) {
+    TabletIsAsked();
+    CloudSave::Instance->cancelConflict();
+    Play(2223, SOLDIER_CLASS::Lancer);
+    EXPECT_FALSE(FacebookManagerController::Instance->IsLoggedIn());
+    Start("tablet");
+    EXPECT_EQ(UserId(), "");
+    EXPECT_EQ(Profile().GetValidUserUID(), PlayerData::GetDeviceId());
+    ExpectKingdom(UserFirebaseSaveData::CreateLocal(), 2223, SOLDIER_CLASS::Lancer);
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+}
+
+TEST_F(Cloud, AFreshProfileNeverWipesTheCopy) {
+    PhoneSignsIn();
+    Profile().ResetPlayerData();
+    Settle();
+    EXPECT_TRUE(IsAsking());
+    Start("phone");
+    EXPECT_TRUE(IsAsking());
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+}
+
+TEST_F(Cloud, ACopyThatIsNoProfileIsNeitherAdoptedNorOverwrittenUnasked) {
+    PhoneSignsIn();
+    std::string wrongByte = server->Value(Place()).value();
+    wrongByte.insert(wrongByte.find("MainDataRaw\":[") + 14, "256,");
+    Stop();
+    for (const std::string& json : {std::string("{\"Level\":"), std::string("[1]"), wrongByte,
+                                    std::string(R"({"MainDataRaw":[],"StuffDataRaw":[],"DeckDataRaw":[]})")}) {
+        server->SetValue(Place(), json);
+        Start("phone");
+        EXPECT_TRUE(IsAsking()) << json.substr(0, 60);
+        EXPECT_FALSE(CloudSave::Instance->useDataRemote());
+        Play(1111, SOLDIER_CLASS::Priest);
+        EXPECT_EQ(server->Value(Place()), json);
+    }
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    EXPECT_EQ(Copy().MainData.coin(), 1111);
+}
+
+TEST_F(Cloud, AFailedReadKeepsTheLinkAndIsTriedAgain) {
+    PhoneSignsIn();
+    const std::string tag = Player().hashsave();
+    route->trouble.failures = 1000;
+    EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN, id);
+    Settle();
+    route->trouble.failures = 0;
+    Play(1200, SOLDIER_CLASS::Priest);
+    EXPECT_EQ(Copy().MainData.coin(), 1111);
+    EXPECT_EQ(Player().firebaseuserid(), id);
+    Wait(6);
+    EXPECT_EQ(Copy().MainData.coin(), 1200);
+    EXPECT_EQ(Player().hashsave(), tag);
+}
+
+TEST_F(Cloud, TheLastOfSeveralQuickSavesArrives) {
+    PhoneSignsIn();
+    route->trouble.delay = 1;
+    for (const int coins : {1, 2, 3}) Play(coins, SOLDIER_CLASS::Priest);
+    Wait(5);
+    EXPECT_EQ(Copy().MainData.coin(), 3);
+}
+
+TEST_F(Cloud, TheSaveOfAGameThatEndsArrives) {
+    PhoneSignsIn();
+    Player().set_coin(77);
+    Profile().Quitting();
+    Start("tablet");
+    EXPECT_EQ(Copy().MainData.coin(), 77);
+}
+
+TEST_F(Cloud, TheWayOfSigningInIsStored) {
+    Start("phone");
+    std::optional<bool> outcome;
+    const auto note = [&](bool isSuccess, AUTHENTICATION_METHOD) { outcome = isSuccess; };
+    Backend().Authentication_GC->FacebookSignIn("no token of ours", note);
+    Settle();
+    EXPECT_EQ(outcome, false);
+    Backend().Authentication_GC->FirebaseSignIn(note, AUTHENTICATION_METHOD::GooglePlayGame);
+    Settle();
+    EXPECT_EQ(outcome, true);
+    Start("phone");
+    EXPECT_EQ(int(Profile().PlayerStuffDataFile->authenticationmethod()), int(AUTHENTICATION_METHOD::GooglePlayGame));
+}
+
+TEST_F(Cloud, ALinkedAddressLeadsIntoTheSameAccount) {
+    Start("phone");
+    Backend().Authentication_GC->AnonymousSignIn({});
+    Settle();
+    id = UserId();
+    bool isLinked = false;
+    Backend().Authentication_GC->LinkWithEmailPasswordCredential("r@crestfall.example", "a good password",
+                                                                 [&](bool isDone, auto&) { isLinked = isDone; });
+    Settle();
+    EXPECT_TRUE(isLinked);
+    EXPECT_FALSE(Backend().Authentication_GC->User->isAnonymous);
+    Start("tablet");
+    Backend().Authentication_GC->EmailPasswordSignIn("r@crestfall.example", "a good password", {});
+    Settle();
+    EXPECT_EQ(UserId(), id);
+}
+
+TEST_F(Cloud, TheThreeFilesTravelThroughTheStorage) {
+    PhoneSignsIn();
+    std::optional<bool> outcome;
+    const auto run = [&](Routine routine) {
+        outcome.reset();
+        StartGlobalRoutine(std::move(routine));
+        Settle();
+        return outcome;
+    };
+    const auto note = [&](bool isSuccess) { outcome = isSuccess; };
+    EXPECT_EQ(run(GameDataHelper::DownloadPlayerFilesFromServerCoroutine(note)), false);
+    route->trouble.failures = 1;
+    EXPECT_EQ(run(GameDataHelper::UploadPlayerDataFilesToServerCoroutine(note)), false);
+    EXPECT_EQ(run(GameDataHelper::UploadPlayerDataFilesToServerCoroutine(note)), true);
+    int64_t storedXp = 0;
+    run(GameDataHelper::DownloadCheckfileFromServerCoroutine([&](int, int64_t syncXp) { storedXp = syncXp; }));
+    EXPECT_EQ(storedXp, Profile().PlayerStuffDataFile->syncxp());
+    Play(5, SOLDIER_CLASS::Lancer);
+    EXPECT_EQ(run(GameDataHelper::DownloadPlayerFilesFromServerCoroutine(note)), true);
+    ExpectKingdom(UserFirebaseSaveData::CreateLocal(), 1111, SOLDIER_CLASS::Priest);
+}
+
+}  // namespace

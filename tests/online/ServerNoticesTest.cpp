@@ -1,0 +1,185 @@
+#include "online/ServerNotices.h"
+
+#include "Devices.h"
+#include "online/RealtimeDatabaseController.h"
+
+namespace {
+
+class Notices : public Devices {
+protected:
+    Notices() {
+        Start("phone");
+        id = Profile().GetValidUserUID();
+    }
+    static ServerNotices& Heard() { return *ServerNotices::Instance; }
+    std::string id;
+};
+
+TEST_F(Notices, ABanArrivesAtOnceAndGoesOnlyWhenItHasRunOut) {
+    Operate({"ban", id, "--hours", "2", "--reason", "rude stickers"});
+    Settle();
+    EXPECT_TRUE(Heard().IsBanned);
+    EXPECT_EQ(Player().banreason(), "rude stickers");
+    EXPECT_EQ(Player().timefreefromban(), now + 7200);
+    Heard().DeleteBanFromServer();
+    Start("phone");
+    EXPECT_TRUE(Heard().IsBanned);
+
+    now += 7201;
+    Start("phone");
+    EXPECT_FALSE(Heard().IsBanned);
+    EXPECT_EQ(Player().banreason(), ServerNotices::BAN_HAS_RUN_OUT);
+    Heard().DeleteBanFromServer();
+    Settle();
+    EXPECT_FALSE(server->Value("BANNED_USER/" + id));
+    EXPECT_EQ(Player().banreason(), "");
+}
+
+TEST_F(Notices, TheyFollowThePlayerIntoAnAccount) {
+    SignIn("rowena", true);
+    Operate({"ban", UserId(), "--hours", "1", "--reason", "x"});
+    Operate({"trophies", UserId(), "700"});
+    Settle();
+    EXPECT_TRUE(Heard().IsBanned);
+    EXPECT_EQ(Player().trophyexp(), 700);
+}
+
+TEST_F(Notices, ATrophyCountIsAppliedOnceEvenIfItsDeletionFails) {
+    Operate({"trophies", id, "2500"});
+    Settle();
+    EXPECT_TRUE(Heard().IsForceResetTrophy);
+    EXPECT_EQ(Player().trophyexp(), 2500);
+    EXPECT_GT(Player().rankid(), 0);
+    route->trouble.isGone = true;
+    Heard().DeleteResetTrophyFromServer();
+    Profile().AddTrophyExp(30, false);
+    Settle();
+    ASSERT_TRUE(server->Value("FORCE_SET_TROPHY/" + id));
+
+    Start("phone");
+    EXPECT_EQ(Player().trophyexp(), 2530);
+    EXPECT_FALSE(server->Value("FORCE_SET_TROPHY/" + id));
+    Operate({"trophies", id, "2500"});
+    Settle();
+    EXPECT_EQ(Player().trophyexp(), 2500) << "the same count once more is a new notice";
+}
+
+TEST_F(Notices, ATrophyCountForAnotherOrWithoutAScoreChangesNothing) {
+    Profile().ForceSetTrophy(400);
+    for (const std::string& json : {std::string(R"({"UserID":"another","Score":0})"), R"({"UserID":")" + id + R"("})",
+                                    R"({"UserID":")" + id + R"(","Score":1e99})"}) {
+        server->SetValue("FORCE_SET_TROPHY/" + id, json);
+        Settle();
+        EXPECT_EQ(Player().trophyexp(), 400) << json;
+    }
+}
+
+TEST_F(Notices, AGiftIsPaidOnceWhereverTheGameIsKilled) {
+    const int coins = Player().coin(), gems = Player().money();
+    Operate({"gift", id, "--coins", "500", "--gems", "7"});
+    Start("phone");
+    EXPECT_TRUE(Heard()._receivedGiftFromServer);
+    Kill();
+    Start("phone");
+    EXPECT_FALSE(Heard()._receivedGiftFromServer);
+    Heard().DeleteReceivedGiftFromServer();
+    Settle();
+    EXPECT_FALSE(server->Value("GIFT_USER/" + id));
+    Kill();
+    Start("phone");
+    EXPECT_EQ(Player().coin(), coins + 500);
+    EXPECT_EQ(Player().money(), gems + 7);
+}
+
+TEST_F(Notices, AGiftStaysOnTheServerUntilItIsOnTheDiskAndANewerOneStaysForGood) {
+    const int gems = Player().money();
+    server->SetValue("GIFT_USER/" + id, R"({"add_coin":500,"add_gem":-5,"gift_uid":"first"})");
+    Profile().StopSaving();
+    Heard().CheckAndAddGiftFromServer();
+    Settle();
+    EXPECT_EQ(Player().money(), gems);
+    Heard().DeleteReceivedGiftFromServer();
+    Settle();
+    EXPECT_TRUE(server->Value("GIFT_USER/" + id));
+
+    Start("phone");
+    EXPECT_TRUE(Heard()._receivedGiftFromServer);
+    Operate({"gift", id, "--coins", "1"});
+    Heard().DeleteReceivedGiftFromServer();
+    Settle();
+    EXPECT_TRUE(server->Value("GIFT_USER/" + id));
+}
+
+class Leaderboard : public Devices {
+protected:
+    static RealtimeDatabaseController& Database() { return *Backend().RealtimeDatabase_GC; }
+    void Enter(const std::string& id, const std::string& name, int score) {
+        server->SetValue("LEADERBOARDS/" + id, LeaderboardDatabaseNode{id, name, score, 0}.ToJson());
+    }
+    RealtimeDatabaseController::TopList Top() {
+        RealtimeDatabaseController::TopList top;
+        Database().GetLeaderboard([&](const auto& list) { top = list; });
+        Settle();
+        return top;
+    }
+    int Rank() {
+        int rank = 0;
+        Database().GetLeaderBoardRank([&](int place) { rank = place; });
+        Settle();
+        return rank;
+    }
+};
+
+TEST_F(Leaderboard, TheRankIsTheRowInTheTopList) {
+    Start("phone");
+    EXPECT_EQ(Top().value().size(), 0u);
+    EXPECT_EQ(Rank(), -1);
+    SignIn("rowena", true);
+    for (int i = 0; i < 30; ++i) Enter("other" + std::to_string(i), "same name", 100 + i * 10);
+    Enter("-", "tied before", 355);
+    Enter("zzzzzzzz", "tied behind", 355);
+    Profile().ForceSetTrophy(385);
+    EXPECT_EQ(Rank(), 2) << "without an entry the profile's trophies count";
+
+    Database().SubmitScoreToLeaderBoard(355);
+    const std::vector<LeaderboardDatabaseNode> top = Top().value();
+    ASSERT_EQ(top.size(), 20u);
+    EXPECT_EQ(top[0].Score, 390);
+    EXPECT_EQ(top[5].UserID, UserId());
+    EXPECT_EQ(Rank(), 6);
+
+    Database().NeedUpdateLeaderBoard = false;
+    for (int i = 0; i < 1000; ++i) Enter("better" + std::to_string(i), "x", 1000);
+    EXPECT_EQ(Rank(), 6) << "kept until it is called stale";
+    Database().NeedUpdateLeaderBoard = true;
+    EXPECT_EQ(Rank(), -1);
+
+    Database().RemoveBannedUserFromLeaderBoard();
+    Settle();
+    EXPECT_FALSE(server->Value("LEADERBOARDS/" + UserId()));
+    EXPECT_EQ(Player().trophyexp(), 0);
+}
+
+TEST_F(Leaderboard, BrokenEntriesAreLeftOutAndAFailureIsNoEmptyList) {
+    Start("phone");
+    server->SetValue("LEADERBOARDS/a", R"({"UserID":"a","Score":5})");
+    server->SetValue("LEADERBOARDS/b", R"({"UserID":"b","PlayerName":"B","Score":7,"CountIAP":"many"})");
+    ASSERT_EQ(Top().value().size(), 1u);
+    route->trouble.failures = 1;
+    EXPECT_FALSE(Top());
+}
+
+TEST_F(Leaderboard, TheDirectoryGetsANodeOnlyWhenItHasNone) {
+    Start("phone");
+    SignIn("rowena", true);
+    Database().CheckDataBaseExist(UserId(), "First");
+    Settle();
+    Database().CheckDataBaseExist(UserId(), "Second");
+    Database().CreateDataForDatabase(UserId(), "Third");
+    Settle();
+    EXPECT_EQ(server->Value("USERS/" + UserId()),
+              R"({"UserID":")" + UserId() + R"(","PlayerName":"First","StorageUrl":"...",)" +
+                  R"("LastTimePlaying":"2027-01-04 10:00 AM","AuthenticationType":"None","BattleLogIDs":[]})");
+}
+
+}  // namespace
