@@ -17,6 +17,12 @@ fs::path GameDesignScriptableObject::VersionFolder() {
     return DesignFolder() / std::to_string(GAME_SETTING::LASTEST_VERSION);
 }
 
+void GameDesignScriptableObject::Initialize() {
+    std::error_code unknown;
+    if (fs::exists(VersionFolder() / "gdab", unknown)) ReloadScripableObject();
+    SingleService::Initialize();
+}
+
 void GameDesignScriptableObject::Update(float) {
     if (!needsReload_ || design::KeepTables::AnyLives()) return;
     needsReload_ = false;

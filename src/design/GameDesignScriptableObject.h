@@ -12,6 +12,7 @@ public:
     // After a download. The tables are replaced between two frames, once no battle needs the old ones.
     void SetNeedUpdateFromAssetBundle() { needsReload_ = true; }
 
+    void Initialize() override;  // takes what an earlier run has downloaded
     void Update(float dt) override;
 
 private:
