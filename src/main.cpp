@@ -15,11 +15,23 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
+#include "online/ServerConnection.h"
+#include "online/link/Route.h"
 #include "profile/PlayerData.h"
+
+static bool ChooseServer(const std::string& address) {
+    ServerConnection::isPlayed = true;
+    if (address.empty()) return true;
+    const auto route = online::RouteTo(address);
+    if (!route.Ok()) std::fprintf(stderr, "crestfall: %s\n", route.message.c_str());
+    ServerConnection::route = route.value;
+    return route.Ok();
+}
 
 int main(int argc, char** argv) {
     Vec2 size{1600, 900};
     std::string scene = SCENE_NAME::GAMEPLAY, language;
+    std::string server;
     bool isOffscreen = false, isReplay = false, isLogged = false;
     float seconds = 0;
     const auto takeSeed = [](const std::string& text) {
@@ -34,6 +46,7 @@ int main(int argc, char** argv) {
     line.Option("--seed", takeSeed, "always the same battle");
     line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
     line.Option("--language", language, "and from now on: en kr de fr ru fa");
+    line.Option("--server", server, "plays there: the address that ./tool server has printed");
     line.Flag("--log", isLogged, "tells what happens");
     line.Flag("--offscreen", isOffscreen, "without a window and without sound");
     line.Option("--seconds", seconds, "ends by itself");
@@ -49,6 +62,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
         return 2;
     }
+    if (!ChooseServer(server)) return 2;
     try {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
         if (!isOffscreen) SoundDevice::Open();
@@ -58,6 +72,7 @@ int main(int argc, char** argv) {
         Scenes::Load(scene);
         app.Run(seconds);
         World::Clear();
+        ServerConnection::route = nullptr;
         Settings::Save();
         SoundDevice::Close();
     } catch (const std::exception& error) {

@@ -18,6 +18,7 @@ public:
 
     static bool NetworkConnectivity();  // our server answers
 
+    static std::string GetAppVersion() { return "1.0"; }
     static std::string GetStoreIdentifier() { return "game.crestfall"; }
     static void OpenStoreLink() { Open(OutsideLink::Store); }
 

@@ -6,7 +6,6 @@
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/TimeService.h"
@@ -31,7 +30,7 @@ std::string Opening() {
     text += "\t- User ID: " + Report::GetUserId() + "\n";
     text += "\t- LocalTime: " + Report::GetLocalTime() + "\n";
     text += "\t- ServerTime: " + Report::GetServerTime() + "\n";
-    text += Text::Fill("\t- AppVersion: {0}\n\t- EngineVersion: {0}\n", {GAME_SETTING::APP_VERSION});
+    text += Text::Fill("\t- AppVersion: {0}\n\t- EngineVersion: {0}\n", {NativeService::GetAppVersion()});
     text += Text::Fill("\t\t[Device:{0} OS:{1} deviceType:{2}  deviceModel:{3}]\n",
                        {device.Name(), device.System(), "Desktop", device.Name()});
     text += Text::Fill("\t\t[Time:{0} RealTime:{1}  CurrentScene:{2}]\n",

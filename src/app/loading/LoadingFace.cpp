@@ -1,6 +1,7 @@
 #include "app/loading/LoadingFace.h"
 
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeService.h"
 
 REGISTER_COMPONENT(LoadingFace);
 
@@ -29,7 +30,7 @@ void LoadingFace::Describe(Fields& f) {
 
 void LoadingFace::Begin(std::string_view caption) {
     LoadingTxt->SetText(caption);
-    VersionTxt->SetText("Version 1.0");
+    VersionTxt->SetText("Version " + NativeService::GetAppVersion());
     StartDots(*DotTxt);
     ShowPercent(0);
     filled_ = 0;

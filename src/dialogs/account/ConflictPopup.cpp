@@ -1,0 +1,99 @@
+#include "dialogs/account/ConflictPopup.h"
+
+#include <cstdio>
+
+#include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
+#include "design/Progression.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/TimeService.h"
+#include "foundation/VellUtil.h"
+
+REGISTER_COMPONENT(ConflictPopup);
+
+namespace {
+
+void Write(Object& kingdom, std::string_view path, std::string_view text) {
+    kingdom.Find(path)->Get<Label>()->SetText(text);
+}
+
+std::string DateText(int stamp) {
+    const DateTime time = TimeService::ToDateTime(stamp);
+    char text[64];
+    std::snprintf(text, sizeof text, "%04d-%02d-%02d  %02d:%02d", time.year, time.month, time.day, time.hour,
+                  time.minute);
+    return text;
+}
+
+void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, std::string_view when) {
+    const userdata::SavedPlayerData& player = save.MainData;
+    const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(std::max(0, player.trophyexp()));
+    kingdom.Find("Island")->Get<Image>()->SetSprite("map_" + std::to_string(int(arena) + 1));
+    Write(kingdom, "Facts/Name", player.playername());
+    Write(kingdom, "Facts/When", when);
+    Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
+    Write(kingdom, "Facts/Trophies/Caption", std::to_string(player.trophyexp()));
+    Write(kingdom, "Facts/Cards/Caption", std::to_string(player.equippedskintypes_size()));
+    Write(kingdom, "Facts/Coins/Caption", std::to_string(player.coin()));
+    Write(kingdom, "Facts/Gems/Caption", std::to_string(player.money()));
+}
+
+auto Progress(const userdata::SavedPlayerData& player) {
+    return std::tuple(player.level(), player.levelxp(), player.trophyexp());
+}
+
+// Green, and in the light.
+void Recommend(Object& kingdom, Button& button) {
+    kingdom.Find("Light")->SetActive(true);
+    button.Get<Image>()->SetSprite("btn_green");
+}
+
+}  // namespace
+
+void ConflictPopup::Describe(Fields& f) {
+    Popup::Describe(f);
+    f("contentText", contentText, Needed);
+    f("localKingdom", localKingdom_, Needed);
+    f("remoteKingdom", remoteKingdom_, Needed);
+    f("buttonLocal", buttonLocal, Needed);
+    f("buttonRemote", buttonRemote, Needed);
+    f.Operation("OnButtonLocal", [this] { OnButtonLocal(); });
+    f.Operation("OnButtonRemote", [this] { OnButtonRemote(); });
+}
+
+void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    ShowKingdom(*localKingdom_, conflict.dataLocal, texts.GetText("conflict_now"));
+    if (!conflict.dataRemote) {
+        contentText->SetText(texts.GetText("conflict_unreadable"));
+        remoteKingdom_->Find("Facts")->SetActive(false);
+        remoteKingdom_->Find("Island")->SetActive(false);
+        remoteKingdom_->Find("Unknown")->SetActive(true);
+        return buttonRemote->SetInteractable(false);
+    }
+    const UserFirebaseSaveData& remote = *conflict.dataRemote;
+    contentText->SetText(VellUtil::Replace(texts.GetText("link_account_alert_detail"), "{x_level_x}", std::to_string(remote.MainData.level())));
+    ShowKingdom(*remoteKingdom_, remote, DateText(remote.SaveTimestamp));
+    if (Progress(conflict.dataLocal.MainData) > Progress(remote.MainData))
+        Recommend(*localKingdom_, *buttonLocal);
+    else
+        Recommend(*remoteKingdom_, *buttonRemote);
+}
+
+void ConflictPopup::OnButtonCancel() {
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    CloudSave::Instance->cancelConflict();
+}
+
+void ConflictPopup::OnButtonLocal() {
+    AudioController::Instance->PlayButtonSound();
+    CloudSave::Instance->KeepLocal();
+}
+
+void ConflictPopup::OnButtonRemote() {
+    AudioController::Instance->PlayButtonSound();
+    if (CloudSave::Instance->useDataRemote()) LoadingController::Instance->RestartGame();
+}

@@ -1,0 +1,24 @@
+// The account holds another profile than this device: both side by side, and the player keeps one or backs out.
+#pragma once
+
+#include "dialogs/account/Popup.h"
+#include "online/CloudSave.h"
+
+class Button;
+class Label;
+
+class ConflictPopup : public Popup {
+public:
+    void Describe(Fields& f) override;
+    void Cancel() override { OnButtonCancel(); }
+
+    void Open(const CloudSave::Conflict& conflict);
+    void OnButtonCancel();
+    void OnButtonLocal();
+    void OnButtonRemote();
+
+private:
+    Ref<Label> contentText;
+    Ref<Object> localKingdom_, remoteKingdom_;
+    Ref<Button> buttonLocal, buttonRemote;
+};

@@ -1,0 +1,76 @@
+#include "dialogs/account/OnlineScreens.h"
+
+#include "dialogs/account/ConflictPopup.h"
+#include "dialogs/account/LoginDialog.h"
+#include "dialogs/account/SignInSheet.h"
+#include "dialogs/system/LoadingSystemService.h"
+#include "engine/core/Input.h"
+#include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "foundation/StoredSettings.h"
+#include "online/AuthenticationController.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/PlatformAccounts.h"
+#include "online/UserReportController.h"
+
+REGISTER_COMPONENT(OnlineScreens);
+
+static void ShowWait(bool isWaiting, float atMost, const char* key, bool isUnseen) {
+    if (!isWaiting) return LoadingSystemService::Instance->HideMiniLoading();
+    LoadingSystemService::Instance->ShowMiniLoading(atMost, LocalizeService::Instance->GetText(key), isUnseen);
+}
+
+void OnlineScreens::Initialize() {
+    CloudSave::Instance->Reading.Add(this, &OnlineScreens::ShowReading);
+    CloudSave::Instance->ConflictFound.Add(this, &OnlineScreens::ShowConflictPopup);
+    CloudSave::Instance->ConflictOver.Add(this, &OnlineScreens::CloseConflictPopup);
+    FacebookManagerController::Instance->LoginWanted.Add(this, &OnlineScreens::ShowSignInSheet);
+    UserReportController::Instance->Preparing.Add(this, &OnlineScreens::ShowPreparingReport);
+    EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
+                                              &OnlineScreens::ShowSignedIn);
+    SingleService::Initialize();
+}
+
+// A service is older than any scene: it has the back key before the screens behind these dialogs.
+void OnlineScreens::Update(float) {
+    if (!Input::BackPressed()) return;
+    if (const Ref<Popup> popup = World::FindComponent<Popup>()) {
+        if (Input::TakeBack() && !popup->IsClosing()) popup->Cancel();
+    } else if (const Ref<LoginDialog> dialog = World::FindComponent<LoginDialog>(); dialog && dialog->IsOpen()) {
+        if (Input::TakeBack()) dialog->OnBackKey();
+    }
+}
+
+void OnlineScreens::ShowConflictPopup(const CloudSave::Conflict& conflict) {
+    conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
+    conflictPopup_->Open(conflict);
+}
+
+void OnlineScreens::CloseConflictPopup() {
+    if (conflictPopup_) conflictPopup_->Close();
+}
+
+void OnlineScreens::ShowSignInSheet() {
+    LoadingSystemService::Instance->HideMiniLoading();
+    if (!signInSheet_ || signInSheet_->IsClosing())
+        signInSheet_ = Instantiate(Template::Find("SignInSheet"))->Get<SignInSheet>();
+}
+
+void OnlineScreens::ShowReading(bool isReading) {
+    ShowWait(isReading, 15, "wait_login", Scenes::Current() == SCENE_NAME::SPLASH);
+}
+
+void OnlineScreens::ShowPreparingReport(bool isPreparing) {
+    ShowWait(isPreparing, 10, "report_preparing", false);
+}
+
+// Not for a sign-in that was only remembered.
+void OnlineScreens::ShowSignedIn(const std::string& userId) {
+    const AUTHENTICATION_METHOD method = FirebaseModuleManagerController::Instance->Authentication_GC->Method();
+    if (!userId.empty() && method != AUTHENTICATION_METHOD::None)
+        NativeDialog::Toast(LocalizeService::Instance->GetText("connection_text_5"));
+}

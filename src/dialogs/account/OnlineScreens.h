@@ -1,0 +1,25 @@
+// Shows what the online services have to ask or to tell, in whatever scene there is.
+#pragma once
+
+#include "foundation/GameService.h"
+#include "online/CloudSave.h"
+
+class ConflictPopup;
+class SignInSheet;
+
+class OnlineScreens : public SingleService<OnlineScreens> {
+public:
+    void Initialize() override;
+    void Update(float dt) override;
+
+private:
+    void ShowConflictPopup(const CloudSave::Conflict& conflict);
+    void CloseConflictPopup();
+    void ShowSignInSheet();
+    void ShowReading(bool isReading);
+    void ShowPreparingReport(bool isPreparing);
+    void ShowSignedIn(const std::string& userId);
+
+    Ref<ConflictPopup> conflictPopup_;
+    Ref<SignInSheet> signInSheet_;
+};
