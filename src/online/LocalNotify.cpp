@@ -3,6 +3,7 @@
 #include "design/Chests.h"
 #include "design/TextTables.h"
 #include "engine/core/Files.h"
+#include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
@@ -124,7 +125,8 @@ void LocalNotify::SetScheduleNotification() {
 }
 
 int LocalNotify::GetRemainTimeWinningChest(const userdata::WinningChestItemData& itemData) {
-    const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(itemData.chestid(), itemData.landid());
+    Random contents;  // of no interest here
+    const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(itemData.chestid(), itemData.landid(), contents);
     if (chest._id < 0) return 0;
     const int hours = int(chest._unlock_hours);
     const float minutes = (chest._unlock_hours - float(hours)) * 60;

@@ -28,7 +28,7 @@ const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
-std::string Place(const char* group, const std::string& userId) {
+std::string PathOf(const char* group, const std::string& userId) {
     return group + ("/" + userId);
 }
 
@@ -87,7 +87,7 @@ void RealtimeDatabaseController::SubmitScoreToLeaderBoard(int score, const char*
     const std::string id = AuthenticationController::SignedInId();
     if (!IsReadyToUse || id.empty()) return;
     const LeaderboardDatabaseNode entry{id, Player().playername(), score, Player().listpurchasesuccess_size()};
-    Database().Write(Place(group, id), entry.ToJson(), [this, id](const online::Status& written) {
+    Database().Write(PathOf(group, id), entry.ToJson(), [this, id](const online::Status& written) {
         if (!written.Ok()) {
             Log::Error("Could not find user id " + id + " from leaderboard table");
             return Log::Error("[SUBMIT TROPHY] - ERROR!!: " + written.message);
@@ -112,7 +112,7 @@ void RealtimeDatabaseController::GetLeaderBoardRank(std::function<void(int)> cal
     if (!NeedUpdateLeaderBoard) return callback(CurrentRank);
     CurrentRank = -1;
     const std::string id = Player().firebaseuserid();
-    Database().Read(Place(LEADERBOARD_GROUP_NAME, id), [this, id, callback](const Value& own) {
+    Database().Read(PathOf(LEADERBOARD_GROUP_NAME, id), [this, id, callback](const Value& own) {
         if (!own.Ok()) {
             Log::Error("Could not find user id " + id + " from leaderboard table");
             return callback(-1);
@@ -143,13 +143,13 @@ void RealtimeDatabaseController::RemoveBannedUserFromLeaderBoard() {
 
 void RealtimeDatabaseController::CheckBannedUserAsync(const std::string& userId, NodeRead<PlayerBannedNode> callback) {
     if (!callbackBan) callbackBan = std::move(callback);
-    if (IsReadyToUse) ListenAnew(banListener_, Place(BANNED_USER, userId), Reporter(callbackBan));
+    if (IsReadyToUse) ListenAnew(banListener_, PathOf(BANNED_USER, userId), Reporter(callbackBan));
 }
 
 void RealtimeDatabaseController::CheckResetTrophyUserAsync(const std::string& userId,
                                                            NodeRead<ForceSetTrophyNode> callback) {
     if (!callbackSetTrophy) callbackSetTrophy = std::move(callback);
-    if (IsReadyToUse) ListenAnew(trophyListener_, Place(FORCE_SET_TROPHY, userId), Reporter(callbackSetTrophy));
+    if (IsReadyToUse) ListenAnew(trophyListener_, PathOf(FORCE_SET_TROPHY, userId), Reporter(callbackSetTrophy));
 }
 
 void RealtimeDatabaseController::CheckGiftFromServerAsync(const std::string& userId,
@@ -165,7 +165,7 @@ void RealtimeDatabaseController::GetDataBaseAsync(const std::string& userID, Nod
 
 void RealtimeDatabaseController::CreateNewPlayerNode(const std::string& userID, const std::string& playerName) {
     if (!IsReadyToUse) return;
-    Database().Write(Place(USER_GROUP_NAME, userID), PlayerDatabaseNode{userID, playerName, "..."}.ToJson(), nullptr);
+    Database().Write(PathOf(USER_GROUP_NAME, userID), PlayerDatabaseNode{userID, playerName, "..."}.ToJson(), nullptr);
 }
 
 void RealtimeDatabaseController::CheckDataBaseExist(const std::string& userID, const std::string& playerName) {
@@ -184,5 +184,5 @@ void RealtimeDatabaseController::CreateDataForDatabase(const std::string& userID
         if (!heard.value && userID == AuthenticationController::SignedInId())
             CreateNewPlayerNode(userID, Player().playername());
     };
-    ListenAnew(directoryListener_, Place(USER_GROUP_NAME, userID), HandleValueChanged);
+    ListenAnew(directoryListener_, PathOf(USER_GROUP_NAME, userID), HandleValueChanged);
 }
