@@ -85,9 +85,6 @@ TEST_F(BadServer, EveryQuestionEndsAndTheProfileStays) {
 
 TEST_F(BadServer, FuzzedMessagesChangeNoProfile) {
     Random chance(5);
-    Log::SinkGuard noThrow([](LogLevel, std::string_view line) {
-        EXPECT_EQ(line.find(" failed: "), std::string_view::npos) << line;
-    });
     for (int round = 0; round < Rounds(40); ++round) {
         Start("phone", {.tamper = [&chance](std::string& bytes) {
                   if (chance.Int(0, 4) == 0) Mutate(bytes, chance);

@@ -22,10 +22,8 @@
 
 class Devices : public testing::Test {
 protected:
-    Devices() { World::SetNow([this] { return now; }); }
     ~Devices() override {
         Stop();
-        World::SetNow(nullptr);
         Files::UseDataFolder(folder.path);
         Settings::Reload();
         PLAYER_SCENE_DATA::SLOTS = PLAYER_SCENE_DATA::FIRST_DECK;
@@ -34,6 +32,7 @@ protected:
     // As far as the end of the splash screen.
     void Start(const std::string& device, online::DirectRoute::Trouble trouble = {}) {
         Stop();
+        World::SetNow([this] { return now; });
         Files::UseDataFolder(folder.path / device);
         Settings::Reload();
         PLAYER_SCENE_DATA::SLOTS = PLAYER_SCENE_DATA::FIRST_DECK;
@@ -90,6 +89,8 @@ protected:
     static userdata::SavedPlayerData& Player() { return *Profile().PlayerDataFile; }
     static std::string UserId() { return AuthenticationController::SignedInId(); }
 
+    // Refusals are everyday here; an exception is not.
+    Log::SinkGuard log{[](LogLevel, std::string_view line) { EXPECT_EQ(line.find(" failed: "), line.npos) << line; }};
     int64_t now = 1799056800;
     Files::ScratchFolder folder;
     std::shared_ptr<online::LocalServer> server =

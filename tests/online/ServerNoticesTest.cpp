@@ -104,7 +104,7 @@ TEST_F(Notices, AGiftStaysOnTheServerUntilItIsOnTheDiskAndANewerOneStaysForGood)
 
     Start("phone");
     EXPECT_TRUE(Heard()._receivedGiftFromServer);
-    Operate({"gift", id, "--coins", "1"});
+    Operate({"gift", id, "--coins", "1", "--replace"});
     Heard().DeleteReceivedGiftFromServer();
     Settle();
     EXPECT_TRUE(server->Value("GIFT_USER/" + id));

@@ -35,10 +35,10 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, std::string_
     Write(kingdom, "Facts/Name", player.playername());
     Write(kingdom, "Facts/When", when);
     Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
-    Write(kingdom, "Facts/Trophies/Caption", std::to_string(player.trophyexp()));
+    Write(kingdom, "Facts/Trophies/Caption", VellUtil::ConvertMoney(player.trophyexp()));
     Write(kingdom, "Facts/Cards/Caption", std::to_string(player.equippedskintypes_size()));
-    Write(kingdom, "Facts/Coins/Caption", std::to_string(player.coin()));
-    Write(kingdom, "Facts/Gems/Caption", std::to_string(player.money()));
+    Write(kingdom, "Facts/Coins/Caption", VellUtil::ConvertMoney(player.coin()));
+    Write(kingdom, "Facts/Gems/Caption", VellUtil::ConvertMoney(player.money()));
 }
 
 auto Progress(const userdata::SavedPlayerData& player) {
