@@ -23,6 +23,12 @@ RealtimeDatabaseController& Database() {
     return *FirebaseModuleManagerController::Instance->RealtimeDatabase_GC;
 }
 
+// The profile's account may belong to another server; this one then knows the player by his device.
+std::string PlayerId() {
+    const std::string id = Profile().GetValidUserUID();
+    return id == AuthenticationController::SignedInId() ? id : PlayerData::GetDeviceId();
+}
+
 // The server takes the caller from the session, and deletes nobody else's.
 void SendDeleteGiftRequest(const char* function, const std::string& userId, const std::string& more = "") {
     if (online::Link* const link = ServerConnection::Link())
@@ -36,6 +42,7 @@ void ServerNotices::Initialize() {
     EventSystemService& bus = *EventSystemService::Instance;
     bus.AddListener(nullptr, FirebaseModuleManagerController::FIREBASE_READY, this, &ServerNotices::OnReady);
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this, &ServerNotices::FollowPlayer);
+    bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this, &ServerNotices::FollowPlayer);
     Profile().Loaded.Add(this, &ServerNotices::OnProfileLoaded);
     Profile().Saved.Add(this, &ServerNotices::OnSaved);
     SingleService::Initialize();
@@ -54,14 +61,14 @@ void ServerNotices::OnProfileLoaded() {
 }
 
 void ServerNotices::FollowPlayer(const std::string&) {
-    const std::string id = Profile().GetValidUserUID();
+    const std::string id = PlayerId();
     if (!banUser_.empty() && banUser_ != id) CheckBanThisUser();
     if (!trophyUser_.empty() && trophyUser_ != id) CheckResetTrophyThisUser();
 }
 
 void ServerNotices::CheckBanThisUser(std::function<void(bool)> callback) {
     if (!banCallback_) banCallback_ = std::move(callback);
-    banUser_ = Profile().GetValidUserUID();
+    banUser_ = PlayerId();
     Database().CheckBannedUserAsync(banUser_, [this](bool, const auto& ban) { TakeBan(ban); });
 }
 
@@ -79,7 +86,7 @@ bool ServerNotices::IsBannedUser() {
 }
 
 void ServerNotices::CheckResetTrophyThisUser() {
-    trophyUser_ = Profile().GetValidUserUID();
+    trophyUser_ = PlayerId();
     Database().CheckResetTrophyUserAsync(trophyUser_, [this](bool, const auto& notice) { TakeTrophies(notice); });
 }
 
@@ -105,7 +112,7 @@ void ServerNotices::RememberTrophyNotice(const std::string& notice) {
 }
 
 void ServerNotices::CheckAndAddGiftFromServer() {
-    const std::string id = Profile().GetValidUserUID();
+    const std::string id = PlayerId();
     Database().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
         if (!gift || gift->gift_uid == Profile().PlayerDataFile->gift_lastuid()) return;
         giftUser_ = id;
@@ -124,16 +131,16 @@ void ServerNotices::TakeGift(const ServerGiftNode& gift) {
 }
 
 void ServerNotices::DeleteBanFromServer() {
-    SendDeleteGiftRequest("deleteBan", Profile().GetValidUserUID());
+    SendDeleteGiftRequest("deleteBan", PlayerId());
 }
 
 void ServerNotices::DeleteResetTrophyFromServer() {
-    WhenOnDisk([id = Profile().GetValidUserUID()] { SendDeleteGiftRequest("deleteResetTrophy", id); });
+    WhenOnDisk([id = PlayerId()] { SendDeleteGiftRequest("deleteResetTrophy", id); });
 }
 
 // By its name: a newer gift stays.
 void ServerNotices::DeleteReceivedGiftFromServer() {
-    const std::string id = giftUser_.empty() ? Profile().GetValidUserUID() : giftUser_;
+    const std::string id = giftUser_.empty() ? PlayerId() : giftUser_;
     const std::string which = "&gift=" + online::UrlEncoded(Profile().PlayerDataFile->gift_lastuid());
     WhenOnDisk([id, which] { SendDeleteGiftRequest("deleteGift", id, which); });
 }

@@ -42,6 +42,13 @@ TEST_F(Notices, TheyFollowThePlayerIntoAnAccount) {
     Settle();
     EXPECT_TRUE(Heard().IsBanned);
     EXPECT_EQ(Player().trophyexp(), 700);
+
+    Stop();
+    server = std::make_shared<online::LocalServer>(folder.path / "another", online::LocalServer::Pace::Stepped);
+    Start("phone");
+    Operate({"trophies", id, "50"});
+    Settle();
+    EXPECT_EQ(Player().trophyexp(), 50) << "a server that does not know the account reaches the device";
 }
 
 TEST_F(Notices, ATrophyCountIsAppliedOnceEvenIfItsDeletionFails) {
