@@ -23,6 +23,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "online/AnalyticGoogleController.h"
 #include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(GameManagerController);
@@ -219,6 +220,10 @@ void GameManagerController::BreakOff(const std::string& message, int otherScore)
     IsCompleteBattle = IsPausedEntireGame = true;
     GUIController::Instance->showPopUpDialog(message, [self = Ref<GameManagerController>(this), otherScore] {
         if (!self) return;
+        if (otherScore < 0)
+            AnalyticGoogleController::LogEventDisconnectedWin();
+        else
+            AnalyticGoogleController::LogEventDisconnectedLose();
         self->IsCompleteBattle = self->IsPausedEntireGame = false;
         self->ForceEndGameFromMenu(otherScore);
     });
