@@ -5,10 +5,10 @@
 #include <ctime>
 #include <fstream>
 
-#include "foundation/NativeService.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
+#include "foundation/NativeService.h"
 #include "foundation/TimeService.h"
 
 namespace {

@@ -146,7 +146,8 @@ void AuthenticationController::LinkCredential(const std::optional<Credential>& c
         if (callback) callback(false, {online::Error::Cancelled, "nothing to link"});
         return;
     }
-    const auto finish = [this, callback, method = MethodOf(credential->kind)](const online::Result<online::User>& user) {
+    const auto finish = [this, callback,
+                         method = MethodOf(credential->kind)](const online::Result<online::User>& user) {
         const bool isSuccess = CheckLogTaskCompletion(user);
         if (isSuccess) {
             User = Auth->CurrentUser();  // the same one, but no longer anonymous

@@ -41,15 +41,15 @@ void Stage(const char* name, const std::shared_ptr<Tally>& tally) {
 }
 
 void Send(const SaveFile& file, const std::shared_ptr<Tally>& tally) {
-    Storage().UploadSaveFile(AuthenticationController::SignedInId(), file.name,
-                             GetGameTempDirectorySavePath() / file.name,
-                             [file, tally](bool isSuccess, const std::string& address) {
-                                 Log::Info(file.logLine + std::string(isSuccess ? "True" : "False") + " Url: " + address);
-                                 if (isSuccess && std::string_view(file.name) == DATA_PLAYER_STUFF_SAVE_GAME)
-                                     PlayerData::Instance->UpdateLastSyncFirebaseStorageTime();
-                                 ++tally->answered;
-                                 tally->succeeded += isSuccess;
-                             });
+    Storage().UploadSaveFile(
+        AuthenticationController::SignedInId(), file.name, GetGameTempDirectorySavePath() / file.name,
+        [file, tally](bool isSuccess, const std::string& address) {
+            Log::Info(file.logLine + std::string(isSuccess ? "True" : "False") + " Url: " + address);
+            if (isSuccess && std::string_view(file.name) == DATA_PLAYER_STUFF_SAVE_GAME)
+                PlayerData::Instance->UpdateLastSyncFirebaseStorageTime();
+            ++tally->answered;
+            tally->succeeded += isSuccess;
+        });
 }
 
 }  // namespace
@@ -82,8 +82,9 @@ Routine DownloadCheckfileFromServerCoroutine(std::function<void(int, int64_t)> c
         callback(int(tally->last), 0);
         co_return;
     }
-    callback(stuff.syncgameprocessperbattle(),
-             stuff.syncxp() > 0 ? stuff.syncxp() : PlayerData::ConvertSyncXpFromOldData(stuff.level(), stuff.levelxp()));
+    callback(
+        stuff.syncgameprocessperbattle(),
+        stuff.syncxp() > 0 ? stuff.syncxp() : PlayerData::ConvertSyncXpFromOldData(stuff.level(), stuff.levelxp()));
 }
 
 }  // namespace GameDataHelper

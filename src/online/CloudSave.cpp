@@ -42,7 +42,8 @@ userdata::AUTHENTICATION_METHOD MethodOfSignIn() {
     AUTHENTICATION_METHOD method = Authentication().Method();
     if (method == AUTHENTICATION_METHOD::None) method = stored;
     if (method == AUTHENTICATION_METHOD::None)
-        method = Authentication().User->isAnonymous ? AUTHENTICATION_METHOD::Anonymous : AUTHENTICATION_METHOD::Facebook;
+        method =
+            Authentication().User->isAnonymous ? AUTHENTICATION_METHOD::Anonymous : AUTHENTICATION_METHOD::Facebook;
     return userdata::AUTHENTICATION_METHOD(method);
 }
 
@@ -59,7 +60,8 @@ const char* Difference(const UserFirebaseSaveData& local, const std::optional<Us
 
 std::string CloudSave::GenerateSaveHash() {
     const int first = Random::Shared().Int(0, 1000), last = Random::Shared().Int(0, 1000);
-    return std::to_string(first) + "_" + std::to_string(TimeService::GetCurrentTimeStamp()) + "_" + std::to_string(last);
+    return std::to_string(first) + "_" + std::to_string(TimeService::GetCurrentTimeStamp()) + "_" +
+           std::to_string(last);
 }
 
 bool CloudSave::CheckHash(const userdata::SavedPlayerData& mainToSave, const userdata::SavedPlayerData& referenceData) {

@@ -31,7 +31,7 @@ public:
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
     void KeepLocal();
-    bool useDataRemote();  // true: the profile is another one now, and the game has to begin again
+    bool useDataRemote();   // true: the profile is another one now, and the game has to begin again
     void cancelConflict();  // also leaves an account that was settled
 
     void syncDataToFirebase();  // the profile as it is now

@@ -26,9 +26,10 @@ void CountryLookup::GetAccuracyCountryCode() {
         const online::JsonRecord record(answer.body);
         if (!record.HasFields()) return Log::Error(prefix + "Exception: the answer is no record");
         const auto words = [&](const char* key) { return record.Words(key).value_or(""); };
-        currentLocationData_ = {words("status"), words("country"), words("countryCode"), words("region"),
-                                words("regionName"), words("city"), words("zip"), words("lat"), words("lon"),
-                                words("timezone"), words("isp"), words("org"), words("query")};
+        currentLocationData_ = {words("status"),     words("country"),  words("countryCode"), words("region"),
+                                words("regionName"), words("city"),     words("zip"),         words("lat"),
+                                words("lon"),        words("timezone"), words("isp"),         words("org"),
+                                words("query")};
         Log::Info(prefix + "Success: Country:" + currentLocationData_.countryCode);
     });
 }

@@ -31,8 +31,11 @@ void Store(const std::vector<Notification>& notifications) {
     if (notifications.empty()) return void(std::filesystem::remove(NotificationFile(), ignored));
     nlohmann::ordered_json list;
     for (const Notification& one : notifications)
-        list.push_back(
-            {{"id", one.id}, {"time", one.time}, {"title", one.title}, {"content", one.content}, {"ticker", one.ticker}});
+        list.push_back({{"id", one.id},
+                        {"time", one.time},
+                        {"title", one.title},
+                        {"content", one.content},
+                        {"ticker", one.ticker}});
     Files::Write(NotificationFile(), online::Written(list));
 }
 
@@ -96,12 +99,13 @@ void LocalNotify::PrepareNotification() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const int unlocking = PlayerData::Instance->GetWinningChestSlotsCountdownIndex();
     const bool hasAllStarChests = player.breakwallchestrewardedcount() >= PLAYER_SCENE_DATA::MAX_STAR_CHEST_PER_DAY;
-    const bool canWinChests = player.currentwinningchestrewardthisday() < GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY;
+    const bool canWinChests =
+        player.currentwinningchestrewardthisday() < GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY;
     for (const design::notification& row : rows) {
         if (row.notify_id == STAR_CHEST && hasAllStarChests)
-            RegisterScheduleNotification(
-                TimeService::AddSeconds(player.breakwallchestdateremain(), -int64_t{TimeService::GetCurrentTimeStamp()}),
-                "notify_1", "star_chest_available");
+            RegisterScheduleNotification(TimeService::AddSeconds(player.breakwallchestdateremain(),
+                                                                 -int64_t{TimeService::GetCurrentTimeStamp()}),
+                                         "notify_1", "star_chest_available");
         else if (row.notify_id == CHEST_OPEN && unlocking >= 0)
             RegisterScheduleNotification(GetRemainTimeWinningChest(player.currentwinningchestitems(unlocking)),
                                          "notify_2", "notify_2");

@@ -33,7 +33,8 @@ public:
     void CheckResetTrophyUserAsync(const std::string& userId, NodeRead<ForceSetTrophyNode> callback);
     void CheckGiftFromServerAsync(const std::string& userId, NodeRead<ServerGiftNode> callback);  // once
 
-    void CheckDataBaseExist(const std::string& userID, const std::string& playerName);  // makes the node if it is missing
+    void CheckDataBaseExist(const std::string& userID,
+                            const std::string& playerName);  // makes the node if it is missing
     void CreateDataForDatabase(const std::string& userID, const std::string& playerName);
     void CreateNewPlayerNode(const std::string& userID, const std::string& playerName);
     void GetDataBaseAsync(const std::string& userID, NodeRead<PlayerDatabaseNode> callback);

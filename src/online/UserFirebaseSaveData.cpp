@@ -52,8 +52,8 @@ std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_v
                         ImportRaw(record.Find("StuffDataRaw"), data.StuffData) &&
                         ImportRaw(record.Find("DeckDataRaw"), data.DeckData);
     // Smaller flaws are repaired when it is adopted.
-    const bool isProfile = data.MainData.level() > 0 && data.MainData.equippedskintypes_size() > 0 &&
-                           data.DeckData.decks_size() > 0;
+    const bool isProfile =
+        data.MainData.level() > 0 && data.MainData.equippedskintypes_size() > 0 && data.DeckData.decks_size() > 0;
     if (!isRead || !isProfile) return std::nullopt;
     return data;
 }

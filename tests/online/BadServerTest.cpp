@@ -18,7 +18,8 @@ int Rounds(int usual) {
 }
 
 void Mutate(std::string& bytes, Random& chance) {
-    constexpr const char* PIECES[] = {"null", "[", "]", "{", "}", "\"", ",", "-1", "1e400", "99999999999", "\\ud800", "\xff"};
+    constexpr const char* PIECES[] = {"null", "[",  "]",     "{",           "}",       "\"",
+                                      ",",    "-1", "1e400", "99999999999", "\\ud800", "\xff"};
     for (int changes = chance.Int(1, 4); changes > 0 && !bytes.empty(); --changes) {
         const size_t at = size_t(chance.Int(0, int(bytes.size())));
         switch (chance.Int(0, 8)) {

@@ -22,7 +22,8 @@ protected:
     void ExpectKingdom(const UserFirebaseSaveData& save, int coins, SOLDIER_CLASS leader) {
         EXPECT_EQ(save.MainData.coin(), coins);
         EXPECT_EQ(save.DeckData.deckactiveindex(), 2);
-        for (int deck = 0; deck < 3; ++deck) EXPECT_EQ(save.DeckData.decks(deck).classes(5 + deck), int(leader)) << deck;
+        for (int deck = 0; deck < 3; ++deck)
+            EXPECT_EQ(save.DeckData.decks(deck).classes(5 + deck), int(leader)) << deck;
     }
     UserFirebaseSaveData Copy() { return UserFirebaseSaveData::FromJson(server->Value(Place()).value()).value(); }
     std::string Place() { return "USER_DATA/" + id; }

@@ -157,7 +157,8 @@ TEST_F(Services, EventsReachTheOperator) {
     AnalyticGoogleController::LogEventShopIAP("pack", 2);
     Wait(30);
     const std::string events = server->Operate({"events"}).value;
-    for (const char* sent : {"AA_BATTLE_VS_BOT", "Battle_3", "GRAND_MASTER", "AA_BATTLE_RANK_HERO", "Boulder", "AA_IAP"})
+    for (const char* sent :
+         {"AA_BATTLE_VS_BOT", "Battle_3", "GRAND_MASTER", "AA_BATTLE_RANK_HERO", "Boulder", "AA_IAP"})
         EXPECT_THAT(events, HasSubstr(sent));
     EXPECT_THAT(events, Not(HasSubstr("_WIN")));
     EXPECT_TRUE(Player().isspender());
@@ -199,12 +200,11 @@ TEST_F(Services, RemindersArePlannedAtTheEndAndWithdrawnAtTheStart) {
     Player().set_breakwallchestrewardedcount(3);
     Player().set_breakwallchestdateremain(TimeService::GetCurrentTimeStamp() + 900);
     userdata::WinningChestItemData& chest = *Player().mutable_currentwinningchestitems(1);
-    chest.set_chestid(3);
+    chest.set_chestid(1);  // takes three hours
     chest.set_state(int(WinningChestSlotState::COUNT_DOWN));
     chest.set_timestartdeploy(TimeService::GetCurrentTimeStamp());
-    const int unlocking = LocalNotify::GetRemainTimeWinningChest(chest);
     now += 5;
-    EXPECT_THAT(delaysAfterQuitting(), ElementsAre(895, unlocking - 5, 259200));
+    EXPECT_THAT(delaysAfterQuitting(), ElementsAre(895, 10795, 259200));
     now += TimeService::DAY_SECONDS;
     EXPECT_THAT(delaysAfterQuitting(), ElementsAre(259200)) << "what is over is not announced";
     Start("phone");

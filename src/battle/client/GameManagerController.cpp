@@ -23,8 +23,8 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
-#include "online/AnalyticGoogleController.h"
 #include "foundation/VellUtil.h"
+#include "online/AnalyticGoogleController.h"
 
 REGISTER_COMPONENT(GameManagerController);
 

@@ -75,7 +75,8 @@ void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
         return buttonRemote->SetInteractable(false);
     }
     const UserFirebaseSaveData& remote = *conflict.dataRemote;
-    contentText->SetText(VellUtil::Replace(texts.GetText("link_account_alert_detail"), "{x_level_x}", std::to_string(remote.MainData.level())));
+    contentText->SetText(VellUtil::Replace(texts.GetText("link_account_alert_detail"), "{x_level_x}",
+                                           std::to_string(remote.MainData.level())));
     ShowKingdom(*remoteKingdom_, remote, DateText(remote.SaveTimestamp));
     if (Progress(conflict.dataLocal.MainData) > Progress(remote.MainData))
         Recommend(*localKingdom_, *buttonLocal);

@@ -32,7 +32,7 @@ public:
     bool interactable = true;
     bool onlyDigits = false;
     bool isSecret = false;  // a star stands for each letter
-    int longest = 0;  // letters; 0: any number
+    int longest = 0;        // letters; 0: any number
 
 private:
     void Take(const Typing& typing);
