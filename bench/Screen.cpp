@@ -1,9 +1,5 @@
 // The battle on screen at 1920 x 1080 with 60 units that fight and march: simulation, views, interface and what they
 // draw.
-#include <time.h>
-#include <unistd.h>
-
-#include <cstdio>
 #include <span>
 
 #include "Bench.h"
@@ -56,28 +52,6 @@ void FillField(std::span<const SOLDIER_CLASS> kinds) {
                 soldier->SetCurrentHp(ENDLESS);
             }
     }
-}
-
-// Time of one core: a frame that waits for the software renderer costs nothing meanwhile.
-template <class Action>
-double CoreMilliseconds(Action action) {
-    const auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    };
-    const double start = now();
-    action();
-    return now() - start;
-}
-
-double ResidentMegabytes() {
-    long pages = 0, resident = 0;
-    if (std::FILE* file = std::fopen("/proc/self/statm", "r")) {
-        if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2) resident = 0;
-        std::fclose(file);
-    }
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 struct Figures {

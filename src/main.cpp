@@ -6,8 +6,10 @@
 #include "app/Services.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
+#include "engine/core/Text.h"
 #include "engine/platform/App.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/scene/Scenes.h"
@@ -28,10 +30,33 @@ static bool ChooseServer(const std::string& address) {
     return route.Ok();
 }
 
+static void ChooseLanguage(const std::string& code) {
+    Settings::Set(PLAYER_PREF::AppLanguage, code);
+    Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(LocalizeService::LanguageSelectType::CUSTOM));
+    Settings::Save();
+}
+
+// In a data folder of its own, which gets the player's language and recorded battles and nothing else.
+static void StartAsGuest(const std::string& scene, std::optional<Files::ScratchFolder>& folder) {
+    namespace fs = std::filesystem;
+    const fs::path players = Files::DataFolder();
+    const std::string language = Settings::Text(PLAYER_PREF::AppLanguage);
+    folder.emplace();
+    Settings::Reload();
+    if (!language.empty()) ChooseLanguage(language);
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(players, error))
+        if (const fs::path name = entry.path().filename(); Text::ToInt(name.string()))
+            fs::copy(entry.path(), folder->path / name, error);
+
+    StartServices();
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    Scenes::Load(scene);
+}
+
 int main(int argc, char** argv) {
     Vec2 size{1600, 900};
-    std::string scene = SCENE_NAME::GAMEPLAY, language;
-    std::string server;
+    std::string scene, language, server;
     bool isOffscreen = false, isReplay = false, isLogged = false;
     float seconds = 0;
     const auto takeSeed = [](const std::string& text) {
@@ -40,7 +65,7 @@ int main(int argc, char** argv) {
     };
     CommandLine line("./run", "Crestfall");
     line.Option("--size", size, "of the window: 1600x900");
-    line.Option("--scene", scene, "begins there: Gallery");
+    line.Option("--scene", scene, "begins there, as a guest whose progress is not kept: Gallery");
     line.Flag("--demo", PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF, "both sides play by themselves");
     line.Flag("--replay", isReplay, "the last battle once more");
     line.Option("--seed", takeSeed, "always the same battle");
@@ -53,12 +78,10 @@ int main(int argc, char** argv) {
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
 
     Log::SetEnabled(isLogged);
+    if (PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && scene.empty()) scene = SCENE_NAME::GAMEPLAY;
     if (isReplay) scene = SCENE_NAME::REPLAY;
-    if (!language.empty()) {
-        Settings::Set(PLAYER_PREF::AppLanguage, language);
-        Settings::Set(PLAYER_PREF::AppLanguageSelectType, int(LocalizeService::LanguageSelectType::CUSTOM));
-    }
-    if (!Content::Read("scenes/" + scene + ".plan")) {
+    if (!language.empty()) ChooseLanguage(language);
+    if (!scene.empty() && !Content::Read("scenes/" + scene + ".plan")) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
         return 2;
     }
@@ -66,10 +89,8 @@ int main(int argc, char** argv) {
     try {
         App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
         if (!isOffscreen) SoundDevice::Open();
-        StartServices();
-        // Who begins with a battle has left the lessons out.
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
-        Scenes::Load(scene);
+        std::optional<Files::ScratchFolder> guestFolder;
+        scene.empty() ? StartGame() : StartAsGuest(scene, guestFolder);
         app.Run(seconds);
         World::Clear();
         ServerConnection::route = nullptr;

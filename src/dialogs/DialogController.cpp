@@ -5,6 +5,8 @@
 #include "app/audio/AudioController.h"
 #include "engine/ui/Image.h"
 #include "foundation/Panels.h"
+#include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
 
 REGISTER_COMPONENT(DialogController);
 
@@ -180,6 +182,7 @@ void DialogController::Hide(IDialogGUIPanel& panel, const Callback& callback, bo
     EndHiding(panel);
     ShowSequence_.Complete();
     panel.HideDialog([] {}, isAnim);
+    if (panel.DialogID == SETTING_DIALOG) MenuGUI().TopGUIPanel_GC->SettingBtn->takesTouches = true;
     if (isAnim) return FadeOut(panel, callback);
     HideAtOnce(panel);
     if (callback) callback();

@@ -2,8 +2,10 @@
 
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "cards/rules/Decks.h"
 #include "dialogs/DialogController.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
@@ -12,6 +14,12 @@
 #include "menu/MenuGUIController.h"
 #include "menu/rules/MenuEntry.h"
 #include "menu/top/MenuTopPanelController.h"
+#include "online/AnalyticGoogleController.h"
+#include "online/AuthenticationController.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RealtimeDatabaseController.h"
+#include "online/RemoteConfigController.h"
+#include "online/VertifyFirebaseController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 
@@ -23,6 +31,23 @@ void MenuController::Describe(Fields& f) {
     f("BreakWallChestCountdownManager_GO", BreakWallChestCountdownManager_GO, Needed);
     f("StaminaBattle_GC", StaminaBattle_GC, Needed);
     f("MainCanvasList", MainCanvasList);
+}
+
+void MenuController::Start() {
+    MenuTopPanelController* const top = MenuGUI->TopGUIPanel_GC.get();
+    StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
+    StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
+    languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
+    arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
+    cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
+    Restart();
+}
+
+void MenuController::Destroyed() {
+    if (LocalizeService::Instance) LocalizeService::Instance->LanguageChosen.Remove(languageChosen_);
+    if (!PlayerData::Instance) return;
+    PlayerData::Instance->ArenaChanged.Remove(arenaChanged_);
+    PlayerData::Instance->CardMarked.Remove(cardMarked_);
 }
 
 void MenuController::Restart() {
@@ -39,6 +64,12 @@ void MenuController::Restart() {
     if (MenuEntry::IsMenuLesson()) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
+    ShowArenaNews();
+}
+
+void MenuController::ShowArenaNews() {
+    if (const auto news = PlayerData_GC->TakeArenaNews())
+        MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
 }
 
 void MenuController::Update(float dt) {
@@ -84,8 +115,11 @@ void MenuController::SetMainListCanvasActive(bool active) {
 
 void MenuController::GotoTutorialGameScene() {
     GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
-    if (MenuEntry::IsFirstLessonDue()) MenuEntry::PrepareFirstLesson();
+    MenuEntry::IsFirstLessonDue() ? MenuEntry::PrepareFirstLesson() : Decks::HandOverToBattle();
     LoadingController::Instance->LoadingScene(SCENE_NAME::TUT_GAMEPLAY);
+    for (const PLAYER_SCENE_DATA::Slot& slot : std::span(PLAYER_SCENE_DATA::SLOTS).first(4))
+        AnalyticGoogleController::LogEventHeroBattle(PlayerData_GC->PlayerDataFile->level(), slot.race,
+                                                     slot.soldierClass);
 }
 
 void MenuController::PlayPreviousVideo(int replayIndex) {
@@ -102,6 +136,19 @@ void MenuController::AutoDisplayBattleLog() {
 
 void MenuController::ProcessGainXP() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return OnVertifyFirebaseProcessingComplete();
+    if (std::exchange(hasVerified_, true)) return;
+    VertifyFirebaseController::Instance->StartVertify([menu = Ref(this)](bool isSuccess) {
+        if (menu) menu->VerifyFirebaseCallback(isSuccess);
+    });
+}
+
+// The profile itself is kept in step with the cloud by CloudSave.
+void MenuController::VerifyFirebaseCallback(bool isSuccess) {
+    if (!isSuccess) return;
+    if (const std::string user = AuthenticationController::SignedInId(); !user.empty())
+        FirebaseModuleManagerController::Instance->RealtimeDatabase_GC->CheckDataBaseExist(
+            user, PlayerData_GC->PlayerDataFile->playername());
+    OnVertifyFirebaseProcessingComplete();
 }
 
 void MenuController::OnVertifyFirebaseProcessingComplete() {
@@ -115,5 +162,6 @@ void MenuController::DoneShowLevelUpProcess() {
 
 void MenuController::CallCheckShowRate() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    if (MenuEntry::TakeRatingTurn(0)) MenuGUI->DialogPnl->ShowRatingGameDialog(true);
+    if (MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate()))
+        MenuGUI->DialogPnl->ShowRatingGameDialog(true);
 }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 
@@ -12,6 +13,7 @@ class Group;
 class MenuGUIController;
 class PlayerData;
 class StaminaBattleController;
+enum class MINI_MAP : int;
 enum class TAB_GUI : int;
 
 class MenuController : public Component {
@@ -29,9 +31,10 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override { Instance = this; }
-    void Start() override { Restart(); }
+    void Start() override;
     void Update(float dt) override;
     void Paused(bool paused) override;
+    void Destroyed() override;
 
     void Restart();
     void SwitchOffInActiveMenuTab(TAB_GUI tabID);  // all but this one
@@ -42,16 +45,20 @@ public:
     void PlayPreviousVideo(int replayIndex);
     void AutoDisplayBattleLog();
 
-    void ProcessGainXP();  // compares the profile with its copy in the cloud
+    void ProcessGainXP();  // asks, once in a scene, whether the server answers and knows the player
     void OnVertifyFirebaseProcessingComplete();
     void DoneShowLevelUpProcess();
     void CallCheckShowRate();
 
 private:
+    void VerifyFirebaseCallback(bool isSuccess);
+    void OnArenaChanged(MINI_MAP) { ShowArenaNews(); }
+    void ShowArenaNews();
     Routine SwitchOffOthers(TAB_GUI tabID);
 
     std::vector<Ref<Group>> MainCanvasList;
     RoutineHandle switchOff_;
-    bool IsOnBackground_ = false;
+    ListenerKey languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
+    bool IsOnBackground_ = false, hasVerified_ = false;
     int Current_Seconds_Enter_Background_ = 0;
 };

@@ -4,6 +4,7 @@
 #include "dialogs/DialogController.h"
 #include "dialogs/FreeBaseDialog.h"
 #include "dialogs/system/LostConnectionDialog.h"
+#include "dialogs/system/ServerMsgDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "foundation/EventSystemService.h"
@@ -15,6 +16,7 @@
 #include "menu/rules/MenuEntry.h"
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/top/MenuTopPanelController.h"
+#include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(MenuGUIController);
@@ -72,6 +74,8 @@ void MenuGUIController::Initialize() {
     RefreshCardTabNotify();
     RefreshAchievementTab();
     IsNeedSynData = false;
+    // Now, behind the loading screen, and not when a page or a dialog is first seen.
+    object().ForEachInChildren<Image>([](const Image& image) { image.GetSprite(); }, Inactive::Included);
 
     const int step = PlayerData::Instance->PlayerDataFile->currenttutorialstep();
     if (TutHand && step > TUTORIAL_MAIN_STEP::MENU_3) TutHand->object().SetActive(false);
@@ -103,7 +107,31 @@ bool MenuGUIController::CheckConnection() {
     return false;
 }
 
-void MenuGUIController::CheckServerMessages() {}
+void MenuGUIController::CheckServerMessages() {
+    using MSG_TYPE = ServerMsgDialog::MSG_TYPE;
+    ServerNotices& notices = *ServerNotices::Instance;
+    ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    if (!notices.IsBanned) {
+        if (player.banreason() == ServerNotices::BAN_HAS_RUN_OUT) {
+            notices.DeleteBanFromServer();
+            player.clear_banreason();
+        }
+        if (dialog.IsShowing && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
+    } else if (player.isbanned() && !dialog.IsShowing) {
+        dialog.ShowDialog(MSG_TYPE::BANNED_USER);
+    }
+    if (notices._receivedGiftFromServer && !dialog.IsShowing) {
+        dialog.ShowDialog(MSG_TYPE::GIFT_USER, notices.serverGift ? &*notices.serverGift : nullptr);
+        notices.DeleteReceivedGiftFromServer();
+        IsNeedSynData = true;
+        RefreshTopGUI();
+    }
+    if (std::exchange(notices.IsForceResetTrophy, false)) {
+        notices.DeleteResetTrophyFromServer();
+        IsNeedSynData = true;
+    }
+}
 
 static void AskToQuit() {
     NativeDialog::Confirm(TextOf("CONFIRM_SURE"), TextOf("Quit_game"), TextOf("YES"), TextOf("NO"), [](bool yes) {

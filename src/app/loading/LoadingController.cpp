@@ -17,6 +17,12 @@ void LoadingController::Describe(Fields& f) {
     f("FADE_ANIM_DURATION", FADE_ANIM_DURATION);
 }
 
+void LoadingController::Initialize() {
+    LocalizeService::Instance->LanguageChosen.Add(this, &LoadingController::RestartGame);
+    PlayerData::Instance->WasReset.Add(this, &LoadingController::RestartGame);
+    SingleService::Initialize();
+}
+
 bool LoadingController::IsOverlayActive() const {
     return CanvasGroup_CP->object().IsActive();
 }
@@ -40,7 +46,7 @@ void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomS
     ScenePrepareDone =
         sceneName != SCENE_NAME::GAMEPLAY && sceneName != SCENE_NAME::TUT_GAMEPLAY && sceneName != SCENE_NAME::REPLAY;
     SetEnableCanvasGroup(true, 0);
-    AdditionalText->SetText(additionalDesc);
+    if (!additionalDesc.empty()) AdditionalText->SetText(LocalizeService::Instance->GetText(additionalDesc));
     face_->Begin(LocalizeService::Instance->GetText(usingRoomService ? "Load And Wait" : "LOADING"));
     StartRoutine(*this, Load());
 }
@@ -50,9 +56,7 @@ void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
     Scenes::Load(sceneName);
 }
 
-void LoadingController::RestartGame(Profile profile) {
-    if (profile == Profile::AsInMemory && PlayerData::Instance->IsDataDirty())
-        PlayerData::Instance->SavePlayerData(true);
+void LoadingController::RestartGame() {
     LoadingScene(SCENE_NAME::SPLASH);
 }
 

@@ -17,15 +17,14 @@ public:
     bool ScenePrepareDone = true;  // false from the load of a battle until that is ready to start
 
     void Describe(Fields& f) override;
+    void Initialize() override;
 
     // Takes the place of a load that is on its way. With the room service the other player loads the scene, too.
     void LoadingScene(std::string_view sceneName, bool usingRoomService = false, std::string_view additionalDesc = "");
     void LoadingSceneImmediate(std::string_view sceneName);
     bool IsOverlayActive() const;
 
-    // From the splash screen, which reads the profile anew.
-    enum class Profile { AsInMemory, AsOnDisk };
-    void RestartGame(Profile profile = Profile::AsInMemory);
+    void RestartGame();  // from the splash screen; what has changed in the profile is kept
 
 private:
     void SetEnableCanvasGroup(bool enable, float addDuration);

@@ -2,6 +2,7 @@
 
 #include "ai/AIManager.h"
 #include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -181,6 +182,8 @@ void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEne
 
 void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName, const std::string& clientName) {
     GameManagerController::Instance->HasStartBattle = true;
+    if (PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_1)
+        LoadingController::Instance->ScenePrepareDone = true;
     StatisticsController::Instance->Initialize(Kingdom->Cards(), EnemyKingdom()->Cards());
     StatisticsController::Instance->SetReady(true);
     StartRoutine(*this, ShowStart(hostName, clientName));

@@ -6,6 +6,7 @@
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
+#include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(LostConnectionDialog);
 
@@ -20,6 +21,7 @@ void LostConnectionDialog::Describe(Fields& f) {
 
 void LostConnectionDialog::Initialized() {
     Instance = this;
+    VertifyFirebaseController::Instance->ConnectionLost.Add(this, &LostConnectionDialog::ShowDialog);
     object().SetActive(false);
 }
 

@@ -1,8 +1,90 @@
 #include "dialogs/system/ServerMsgDialog.h"
 
+#include "engine/ui/Image.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/TimeService.h"
+#include "online/ServerNotices.h"
+#include "profile/PlayerData.h"
+
 REGISTER_COMPONENT(ServerMsgDialog);
+
+static const LocalizeService& Texts() {
+    return *LocalizeService::Instance;
+}
+
+static userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+static int BanSecondsLeft() {
+    return TimeService::ConvertTimeStamp(Player().timefreefromban()) - TimeService::GetCurrentTimeStampUTC();
+}
+
+static std::string GiftText(const ServerGiftNode& gift) {
+    const auto goods = [](int amount, const char* key) {
+        return amount < 1 ? " " : Texts().Join({std::to_string(amount), " ", Texts().GetText(key), " "});
+    };
+    return Texts().Join(
+        {Texts().GetText("msg_server_receive"), " ", goods(gift.add_coin, "COINS"), goods(gift.add_gem, "GEM")});
+}
+
+void ServerMsgDialog::Describe(Fields& f) {
+    SystemNotice::Describe(f);
+    f("picture", picture_, Needed);
+    f.Operation("OnUpdateBtnTouch", [this] { OnUpdateBtnTouch(); });
+}
 
 void ServerMsgDialog::Initialized() {
     Instance = this;
     object().SetActive(false);
+}
+
+void ServerMsgDialog::ShowDialog(MSG_TYPE type, const ServerGiftNode* gift) {
+    const bool isBan = type == MSG_TYPE::BANNED_USER;
+    dialogType = type;
+    IsShowing = true;
+    PopIn(0.05f);
+    picture_->SetSprite(isBan ? "barred_gate" : "gift");
+    TitleTxt->SetText(Texts().GetText(isBan ? "msg_server_blocked_acc" : "msg_server_congrat"));
+    BtnTxt->SetText(Texts().GetText("OK"));
+    if (isBan)
+        ShowBanText();
+    else
+        DescTxt->SetText(gift != nullptr ? GiftText(*gift) : Texts().GetText("msg_server_receive_2"));
+}
+
+void ServerMsgDialog::ShowBanText() {
+    const int left = std::max(BanSecondsLeft(), 0);
+    const auto line = [](const char* key, const std::string& value) {
+        return "\n " + Texts().Join({Texts().GetText(key), ": ", value});
+    };
+    DescTxt->SetText(Texts().GetText("msg_server_blocked_title") + line("msg_server_reason", Player().banreason()) +
+                     line("msg_server_time_ban", TimeService::TimeDurationToStringDay(left)));
+    if (left == 0) RemoveBan();
+}
+
+void ServerMsgDialog::Update(float dt) {
+    if (!IsShowing || dialogType != MSG_TYPE::BANNED_USER || (timer += dt) < 1) return;
+    timer = 0;
+    ShowBanText();
+}
+
+void ServerMsgDialog::RemoveBan() {
+    HideDialog();
+    Player().set_isbanned(false);
+    Player().set_timefreefromban(0);
+}
+
+void ServerMsgDialog::OnUpdateBtnTouch() {
+    if (!IsShowing) return;
+    if (dialogType == MSG_TYPE::BANNED_USER) return BanSecondsLeft() < 1 ? RemoveBan() : EventSystemService::AppQuit();
+    HideDialog();
+    ServerNotices::Instance->serverGift.reset();
+    ServerNotices::Instance->_receivedGiftFromServer = false;
+}
+
+void ServerMsgDialog::HideDialog() {
+    IsShowing = false;
+    PopOut(0.2f, Ease::InQuart);
 }

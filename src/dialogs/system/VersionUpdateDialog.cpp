@@ -1,10 +1,11 @@
 #include "dialogs/system/VersionUpdateDialog.h"
 
-#include "engine/core/Device.h"
 #include "engine/core/Text.h"
 #include "foundation/EventSystemService.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeService.h"
+#include "online/RemoteConfigController.h"
+#include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(VersionUpdateDialog);
 
@@ -15,6 +16,7 @@ void VersionUpdateDialog::Describe(Fields& f) {
 
 void VersionUpdateDialog::Initialized() {
     Instance = this;
+    VertifyFirebaseController::Instance->UpdateNeeded.Add(this, &VersionUpdateDialog::ShowDialog);
     object().SetActive(false);
     IsOnRedirect = false;
 }
@@ -29,8 +31,7 @@ void VersionUpdateDialog::ShowDialog() {
 }
 
 void VersionUpdateDialog::OnUpdateBtnTouch() {
-    IsOnRedirect = true;
-    Device::Get().OpenLink(std::string(GAME_SETTING::PLAY_STORE_URL));
+    IsOnRedirect = NativeService::OpenLink(RemoteConfigController::GetUpdateVersionUrl());
 }
 
 void VersionUpdateDialog::FocusChanged(bool focused) {

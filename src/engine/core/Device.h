@@ -14,7 +14,9 @@ struct Backend {
     virtual std::string Language() { return "en"; }  // two letters
     virtual std::string Name() { return "device"; }
     virtual std::string System() { return "Linux"; }
-    virtual float Dpi() { return 0; }  // in canvas units; 0: unknown
+    virtual int Cores() { return 8; }
+    virtual int Megabytes() { return 8192; }  // of memory
+    virtual float Dpi() { return 0; }         // in canvas units; 0: unknown
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }
 

@@ -606,6 +606,10 @@ void Tween::CompleteGroup(std::string_view name) {
         [name](const Run& run) { return !run.nested && !run.IsEndless() && (name.empty() || run.group == name); },
         CompleteRun);
 }
+size_t CountTweens() {
+    return order.size();
+}
+
 bool Tween::AnyOn(const Referable& target) {
     return std::any_of(order.begin(), order.end(),
                        [on = IsOn(target)](const Run* run) { return !run->IsDone() && on(*run); });

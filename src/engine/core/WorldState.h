@@ -129,3 +129,4 @@ void ClearInput();
 void ClearRoutines();
 void ClearTimedCalls();
 void ClearTweens();
+size_t CountTweens();

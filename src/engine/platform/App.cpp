@@ -258,6 +258,14 @@ std::string App::System() {
     return SDL_GetPlatform();
 }
 
+int App::Cores() {
+    return SDL_GetCPUCount();
+}
+
+int App::Megabytes() {
+    return SDL_GetSystemRAM();
+}
+
 float App::Dpi() {
     float dpi = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(screen_.window()), nullptr, &dpi, nullptr);

@@ -46,6 +46,8 @@ private:
     std::string Language() override;
     std::string Name() override;
     std::string System() override;
+    int Cores() override;
+    int Megabytes() override;
     float Dpi() override;
 
     Screen screen_;

@@ -7,6 +7,10 @@
 
 #include "engine/platform/QuietErrors.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace {
 
 SDL_BlendMode Premultiplied() {
@@ -58,6 +62,10 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     if (renderer_ == nullptr) Fail("This display cannot be drawn on: OpenGL is missing.");
     SDL_SetRenderDrawBlendMode(renderer_, Premultiplied());
     textures_.push_back(nullptr);
+#ifdef __GLIBC__
+    // Pictures on their way into the graphics memory are large and short-lived: their room goes back to the system.
+    mallopt(M_MMAP_THRESHOLD, 512 * 1024);
+#endif
     Textures::SetDevice(this);
 }
 

@@ -13,7 +13,7 @@ static userdata::SavedPlayerData& Player() {
 
 void MenuEntry::CountDay() {
     constexpr int TIME_FROM_2010 = 1262304000;
-    const int day = TimeService::GetTotalSecondsFromNow(TIME_FROM_2010) / TimeService::DAY_SECONDS;
+    const int day = TimeService::GetTotalDaysFromNow(TIME_FROM_2010);
     if (day == Player().daycurrent()) return;
     Player().set_daycurrent(day);
     Player().set_numbattleaday(0);

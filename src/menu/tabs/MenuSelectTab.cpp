@@ -70,6 +70,7 @@ void MenuSelectTab::ChangeTo(const Look& look) {
     Tween::Scale(&TabImg->object(), {look.plateScale.x, look.plateScale.y, 1}, scaleSeconds).Ease(Ease::OutBack);
     Icon->MoveTo(look.iconAt, AnimTime).Ease(Ease::OutBack);
     Tween::Scale(&Icon->object(), look.iconScale, scaleSeconds).Ease(Ease::OutBack);
+    Tween::LocalMoveX(caption_, look.iconAt.x, AnimTime).Ease(Ease::OutBack);
     Tween::Scale(caption_, look.captionScale, scaleSeconds).Ease(Ease::OutBack);
     // Each of the two plates is drawn for its own size.
     openPlate_->FadeTo(look.openAlpha, AnimTime / 2);

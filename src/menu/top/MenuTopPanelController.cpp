@@ -8,12 +8,19 @@
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/RewardFlight.h"
+#include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(MenuTopPanelController);
 
 constexpr float XP_BAR_LONGEST = 370, XP_BAR_HEIGHT = 50;
 constexpr float REST_SECONDS = 0.25f;  // after a count-up
+
+static void OpenOnce(DIALOG_MENU_GUI id) {
+    if (MenuGUI().DialogPnl->IsDialogActive()) return;
+    AudioController::Instance->PlayButtonSound();
+    MenuGUI().DialogPnl->DisplayDiaLogByID(id, true);
+}
 
 void MenuTopPanelController::Describe(Fields& f) {
     f("LevelTxt", LevelTxt, Needed);
@@ -40,6 +47,8 @@ void MenuTopPanelController::Describe(Fields& f) {
     f("SettingBtn", SettingBtn, Needed);
     f("flight", flight_, Needed);
     f("PlusDurationGain", PlusDurationGain);
+    f.Operation("OpenProfile", [] { OpenOnce(DIALOG_MENU_GUI::PROFILE_DIALOG); });
+    f.Operation("OpenSettings", [] { OpenOnce(DIALOG_MENU_GUI::SETTING_DIALOG); });
     f.Operation("OnBtnGemClick", [this] { OnBtnGemClick(); });
     f.Operation("OnBtnCoinClick", [this] { OnBtnCoinClick(); });
 }
@@ -187,6 +196,11 @@ void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int thisLevel, int64_
 
 static void CelebrateLevel(int level) {
     MenuGUI().DialogPnl->ShowLevelUp(level, true);
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const int battles = player.totalwin() + player.totallose();
+    if (battles < 1) return;
+    AnalyticGoogleController::LogEventUserLevelUp(level);
+    AnalyticGoogleController::LogEventUserWinRate(level, 100 * float(player.totalwin()) / float(battles));
 }
 
 Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, int newLevel) {

@@ -19,6 +19,10 @@ class BattleScene : public testing::Test {
 protected:
     void SetUp() override {
         StartServices();
+        // A new player's five cards, and three more.
+        PLAYER_SCENE_DATA::SLOTS[5] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0};
+        PLAYER_SCENE_DATA::SLOTS[6] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0};
+        PLAYER_SCENE_DATA::SLOTS[7] = {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, {}, 0};
         PLAYER_SCENE_DATA::BATTLE_SEED = 1;
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     }

@@ -1,0 +1,40 @@
+#include "app/device/CleanUpService.h"
+
+#include "engine/core/Settings.h"
+#include "engine/draw/Atlas.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
+
+REGISTER_COMPONENT(CleanUpService);
+
+constexpr int FRAMES_A_SECOND = 60;  // the engine knows no other
+
+void CleanUpService::Start() {
+    SetFrameRate(FRAMES_A_SECOND);
+    loaded_ = Scenes::Loaded.Add([](const std::string& name) { Log::Info("[SCENE LOADED] " + name); });
+    unloaded_ = Scenes::Unloaded.Add([](const std::string& name) { Log::Info("[UNLOAD SCENE] " + name); });
+}
+
+void CleanUpService::Destroyed() {
+    Scenes::Loaded.Remove(loaded_);
+    Scenes::Unloaded.Remove(unloaded_);
+    SingleService::Destroyed();
+}
+
+int CleanUpService::TargetFrameRate() {
+    const int stored = Settings::Int(PLAYER_PREF::KEY_FPS_SAVED, -1);
+    return stored >= 0 ? stored : FRAMES_A_SECOND;
+}
+
+void CleanUpService::SetFrameRate(int fps) {
+    Settings::Set(PLAYER_PREF::KEY_FPS_SAVED, fps);
+}
+
+void CleanUpService::OnLowMemory() {
+    Log::Info("[OnLowMemory] Unload Asset");
+    UnloadAssets();
+}
+
+void CleanUpService::UnloadAssets() {
+    Atlas::DropUnused();
+}

@@ -1,0 +1,131 @@
+#include "app/startup/SplashManagerController.h"
+
+#include "app/device/CheckQuality.h"
+#include "app/loading/LoadingFace.h"
+#include "app/startup/GDPRController.h"
+#include "engine/core/Content.h"
+#include "engine/draw/Group.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "menu/rules/MenuEntry.h"
+#include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/ServerNotices.h"
+#include "online/UserReportController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(SplashManagerController);
+
+void SplashManagerController::Describe(Fields& f) {
+    f("CanvasGroup_CP", CanvasGroup_CP, Needed);
+    f("Back_GC", Back_GC, Needed);
+    f("face", face_, Needed);
+    f.Operation("SupportTouch", [this] { SupportTouch(); });
+}
+
+void SplashManagerController::Start() {
+    if (Instance) {
+        Instance->next_.Cancel();
+        Instance->object().Destroy();
+    }
+    Instance = this;
+    object().SurviveSceneLoads();
+    face_->Begin(LocalizeService::Instance->GetText("LOADING"));
+    StartRoutine(*this, LoadStages());
+}
+
+void SplashManagerController::SupportTouch() {
+    UserReportController::GetInstance()->ReportMail();
+}
+
+Routine SplashManagerController::LoadStages() {
+    struct Stage {
+        int percent;
+        void (SplashManagerController::*work)();
+    };
+    static constexpr Stage STAGES[] = {
+        {5, &SplashManagerController::ListenToCloud},  {10, nullptr},
+        {11, &SplashManagerController::LoadProfile},   {15, &SplashManagerController::LoadDecks},
+        {16, &SplashManagerController::RefreshSignIn}, {99, &SplashManagerController::BeginNextScene}};
+    co_await Seconds{0.1f};
+    for (const Stage& stage : STAGES) {
+        RunStage(stage.percent, stage.work);
+        co_await NextFrame{};
+    }
+    while (next_.Progress() < 0.9f) {
+        face_->ShowPercent(int(20 + 70 * next_.Progress()));
+        co_await NextFrame{};
+    }
+    face_->ShowPercent(100);
+    next_.Hold(false);
+    while (!next_.IsDone()) co_await NextFrame{};
+    StartRoutine(*this, PassConsentGate());
+}
+
+// One that fails does not stop the others.
+void SplashManagerController::RunStage(int percent, void (SplashManagerController::*work)()) {
+    try {
+        if (work != nullptr) (this->*work)();
+        face_->ShowPercent(percent);
+    } catch (...) {
+        LogFailure("splash screen");
+        face_->PercentTxt->SetText(std::to_string(percent) + "e%");
+    }
+}
+
+void SplashManagerController::ListenToCloud() {
+    CloudSave::Instance->InitFirebaseListener();
+}
+
+void SplashManagerController::LoadProfile() {
+    PlayerData::Instance->LoadPlayerData();
+    if (PlayerData::Instance->IsNewPlayer()) CheckQuality::Instance->StartCheckingDeviceRating();
+}
+
+void SplashManagerController::LoadDecks() {
+    PlayerData::Instance->InitializePlayerDeckData();
+}
+
+void SplashManagerController::RefreshSignIn() {
+    FirebaseModuleManagerController::Instance->Authentication_GC->RefreshStateAuthChange();
+}
+
+void SplashManagerController::BeginNextScene() {
+    // Where the game has no lessons, nobody has any to take.
+    if (!Content::Read(std::string("scenes/") + SCENE_NAME::TUT_GAMEPLAY + ".plan"))
+        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+
+    const bool isLesson = MenuEntry::IsFirstLessonDue();
+    if (isLesson) MenuEntry::PrepareFirstLesson();
+    next_ = Scenes::LoadInBackground(isLesson ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU);
+    next_.Hold();
+    AskForNotices();
+}
+
+void SplashManagerController::AskForNotices() {
+    ServerNotices::Instance->CheckBanThisUser();
+    ServerNotices::Instance->CheckResetTrophyThisUser();
+}
+
+Routine SplashManagerController::PassConsentGate() {
+    constexpr float FADE_SECONDS = 0.5f;
+    if (MenuEntry::IsFirstLessonDue()) co_await Seconds{3};
+    if (!AuthenticationController::SignedInId().empty()) Log::Info("FIREBASE USER: signed in");
+    co_await Seconds{1};
+    if (GDPRController::IsPassedGDPR())
+        GDPRController::instance->Hide();
+    else
+        GDPRController::instance->PlayIn([this](bool) { isShowedGDPR = true; });
+    do co_await NextFrame{};
+    while (!GDPRController::IsPassedGDPR());
+
+    face_->End();
+    if (isShowedGDPR)
+        Back_GC->alpha = 0;  // it was covered
+    else
+        co_await Seconds{0.1f};
+    CanvasGroup_CP->FadeTo(0, FADE_SECONDS);
+    object().Destroy(isShowedGDPR ? FADE_SECONDS : FADE_SECONDS + 0.1f);
+}
