@@ -1,0 +1,63 @@
+#include "cards/collection/EquippmentHideSlotGUI.h"
+
+#include "app/audio/AudioController.h"
+#include "app/widgets/CardView.h"
+#include "app/widgets/PriceButton.h"
+#include "design/Cards.h"
+#include "dialogs/DialogController.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "menu/MenuGUIController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(EquippmentHideSlotGUI);
+
+void EquippmentHideSlotGUI::Describe(Fields& f) {
+    f("view", view_, Needed);
+    f("CardStateDetailTxt", CardStateDetailTxt, Needed);
+    f("FrameObject", FrameObject, Needed);
+    f("NewLabelImg", NewLabelImg, Needed);
+    f("UnlockBtn", UnlockBtn, Needed);
+    f.Operation("OnBtnInfoTouch", [this] { OnBtnInfoTouch(); });
+}
+
+void EquippmentHideSlotGUI::Initialize(const CharacterSoldierKind& kind, int unlockMoney) {
+    SoldierKind = kind;
+    RequireArena = DesignHelper::GetDesignSoldierLandId(kind.SoldierRace, kind.SoldierClass);
+    view_->ShowLocked(kind);
+    UnlockBtn->ShowCoins(unlockMoney);
+    ShowState(PlayerData::Instance->IsMapUnlocked(MINI_MAP(RequireArena)));
+    SetNewLabel(false);
+}
+
+void EquippmentHideSlotGUI::UpdateInfo() {
+    const bool isArenaOpen = PlayerData::Instance->PlayerDataFile->highestunlockedmap() >= RequireArena;
+    if (isArenaOpen != isFoundable) ShowState(isArenaOpen);
+}
+
+void EquippmentHideSlotGUI::ShowState(bool isArenaOpen) {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    isFoundable = isArenaOpen;
+    CardStateDetailTxt->SetText(
+        isArenaOpen ? texts.GetText("NOT_FOUND")
+                    : texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(RequireArena + 1)}));
+    CardStateDetailTxt->color = isArenaOpen ? Color{1, 1, 1, 1} : Color{1, 0.85f, 0.35f, 1};
+    FrameObject->SetActive(!isArenaOpen);
+    view_->SetPadlock(!isArenaOpen);
+}
+
+void EquippmentHideSlotGUI::SetLockCardSlot(bool isLock) {
+    UnlockBtn->object().SetActive(!isLock);
+}
+
+void EquippmentHideSlotGUI::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
+    SoldierKind.SoldierSkinType = skinType;
+    view_->ShowLocked(SoldierKind);
+    ShowState(isFoundable);
+}
+
+void EquippmentHideSlotGUI::OnBtnInfoTouch() {
+    if (!isFoundable) return;
+    AudioController::Instance->PlayButtonSound();
+    MenuGUI().DialogPnl->ShowCharacterDetailInfoDialog(SoldierKind, true);
+}
