@@ -2,7 +2,7 @@
 
 #include "Bench.h"
 #include "ai/HeadlessOpponent.h"
-#include "ai/WatchfulAI.h"
+#include "ai/OstvaneAILevel.h"
 #include "battle/sim/HeadlessBattle.h"
 
 // The slowest of a hundred decisions with 200 units on the field: nearly all only wait for stamina or their time.
@@ -21,7 +21,7 @@ BENCH(ai_decision_us, "us") {
             int(battle.Place(side, KINDS[chance.Int(0, 5)], {chance.Real(-3, 3), chance.Real(-2, 2)}).Soldiers.size());
     }
     HeadlessOpponent opponent(battle, {}, 3, 60);
-    opponent.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
+    opponent.TakeOver(Side::Right, std::make_unique<OstvaneAILevel_1>());
     AIManager::ALLOW_DEPLOY_ARMY = false;  // the field stays as it is
     std::vector<double> all;
     for (int i = 0; i < 20'000; ++i) {

@@ -17,6 +17,7 @@ constexpr size_t LANDS = 4;  // the last table serves all lands from there on
 // The names in the tables, read once.
 struct CounterRows {
     std::array<std::array<std::vector<DesignHelper::CounterRow>, CLASSES>, LANDS> ofLand;
+    std::array<SOLDIER_RACE, CLASSES> raceOf{};
 
     CounterRows() {
         Read<land_0_ai>(0);
@@ -28,8 +29,9 @@ struct CounterRows {
     void Read(size_t land) {
         for (const Row& row : Rows<Row>()) {
             const CharacterSoldierKind user = ConvertDesignNameToClassName(row.User_card);
-            if (IsCard(user))
-                ofLand[land][size_t(user.SoldierClass)].push_back(
+            if (!IsCard(user)) continue;
+            raceOf[size_t(user.SoldierClass)] = user.SoldierRace;
+            ofLand[land][size_t(user.SoldierClass)].push_back(
                     {Answer(row.best_choice), Answer(row.choice_2), Answer(row.choice_3)});
         }
     }
@@ -57,6 +59,11 @@ struct UnitTypes {
 
 }  // namespace
 
+void TakeOut(Cards& cards, const CharacterSoldierKind& kind) {
+    const auto found = std::ranges::find_if(cards, [&](const CharacterSoldierKind& card) { return card.IsSameCard(kind); });
+    if (found != cards.end()) cards.erase(found);
+}
+
 DesignHelper::ChoiceRule DesignHelper::GetDesignAIChoiceRule(int winCount) {
     const Table<ai_choice_rule>& rules = Rows<ai_choice_rule>();
     for (int i = rules.size() - 1; i >= 0; --i) {
@@ -75,7 +82,8 @@ const std::vector<DesignHelper::CounterRow>& DesignHelper::GetDesignAICounterRow
     static const std::vector<CounterRow> NONE;
     const auto unit = size_t(userKind.SoldierClass);
     if (!IsCard(userKind) || unit >= CLASSES || land < MINI_MAP::HOLLY || land > MINI_MAP::SPACETOWN) return NONE;
-    return FromTables<CounterRows>().ofLand[std::min(size_t(land), LANDS - 1)][unit];
+    const CounterRows& rows = FromTables<CounterRows>();
+    return rows.raceOf[unit] == userKind.SoldierRace ? rows.ofLand[std::min(size_t(land), LANDS - 1)][unit] : NONE;
 }
 
 std::optional<CharacterSoldierKind> DesignHelper::GetDesignAICounterSoldiersFollowLand(

@@ -16,6 +16,9 @@ inline bool IsCard(const CharacterSoldierKind& kind) {
     return kind.SoldierRace != SOLDIER_RACE::NoneRace && kind.SoldierClass != SOLDIER_CLASS::NoneClass;
 }
 
+// The first of this race and class, if there is one.
+void TakeOut(Cards& cards, const CharacterSoldierKind& kind);
+
 namespace DesignHelper {
 
 // ---- by land ----

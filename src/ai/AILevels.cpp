@@ -4,6 +4,7 @@
 
 #include "ai/AITables.h"
 #include "design/EconomyTables.h"
+#include "design/Parameters.h"
 #include "foundation/GameSetting.h"
 
 using namespace design;
@@ -72,6 +73,14 @@ int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, c
         case int(SOLDIER_RARITY_TYPE::IMMORTAL): return chance.Int(row.immortal_min, row.immortal_max);
         default: return 1;
     }
+}
+
+float DesignHelper::GetDesignBeginningWaitingForAWhile(Random& chance) {
+    return chance.Real(float(Value(Parameter::BEGINNING_DURATION_MIN)), float(Value(Parameter::BEGINNING_DURATION_MAX)));
+}
+
+float DesignHelper::GetDesignAILimitTimeForBeginning() {
+    return float(Value(Parameter::TIME_FOR_BEGINNING_CASE));
 }
 
 // ---- other ways to choose ----

@@ -44,6 +44,10 @@ AIReaction GetDesignAIReactionSlowLimits(int levelAI, int tutorialStep);
 int GetDesignAILevelForBattleComponent(int AILevel);  // the player level of the AI's castle
 int GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, const CharacterSoldierKind& kind, Random& chance);
 
+// Seconds that an AI may wait before its first squad, and that the opening lasts at most.
+float GetDesignBeginningWaitingForAWhile(Random& chance);
+float GetDesignAILimitTimeForBeginning();
+
 // Other ways to choose a level or a deck, for who needs them.
 int GetDesignAILevelBaseOnUserLevel(int playerLevel);
 Limits GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel);

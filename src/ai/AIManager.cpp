@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "ai/AILevels.h"
-#include "ai/WatchfulAI.h"
+#include "ai/OstvaneAILevel.h"
 #include "battle/net/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
@@ -28,7 +28,6 @@ HostServerGameManager& AIManager::Match() const {
 void AIManager::DrawComboLengths(Random& chance) {
     CURRENT_AI_WIN_CONTINOUS_COUNT = Limits{MIN_WIN_CONTINOUS_CHECK, MAX_WIN_CONTINOUS_CHECK}.Draw(chance);
     CURRENT_AI_LOSE_CONTINOUS_COUNT = Limits{MIN_LOSE_CONTINOUS_CHECK, MAX_LOSE_CONTINOUS_CHECK}.Draw(chance);
-    MAX_AI_WINNING_COUNT = DesignHelper::GetAIWinCountLimit(MAX_AI_WINNING_COUNT);
 }
 
 void AIManager::CountBattle(userdata::SavedPlayerData& player, bool isWin) {
@@ -67,7 +66,7 @@ int AIManager::DrawLevel() {
 // ---- joining ----
 
 static std::unique_ptr<ZavudireAI> UsualAI() {
-    return std::make_unique<WatchfulAI>();
+    return std::make_unique<OstvaneAILevel_1>();
 }
 
 void AIManager::StartOffline() {
@@ -158,14 +157,19 @@ void AIManager::Update(float updateTime) {
         case Step::ReadyToFight:
             network_.ExecuteInput(COMMAND_ID::READY_TO_FIGHT, {clientID_});
             SetMeters(false);
+            step_ = Step::Bind;
+            secondsToWait_ = ONE_FRAME;
+            break;
+        case Step::Bind:
+            ai_->Initialize();
             step_ = Step::WaitForPlayer;
             break;
         case Step::WaitForPlayer: {
             // Both kingdoms are in the match and the player can act.
             const auto player = views_.MetersOf(network_.ClientID());
             if (!player || !player->upgrade.Running) break;
-            ai_->Initialize();
             SetMeters(true);
+            MAX_AI_WINNING_COUNT = DesignHelper::GetAIWinCountLimit(MAX_AI_WINNING_COUNT);
             step_ = Step::Play;
             break;
         }
@@ -189,7 +193,7 @@ void AIManager::TellEvents() {
     for (; seenTeams_ < player.AllTeams().size(); ++seenTeams_) {
         const ServerTeamSoldier& team = *player.AllTeams()[seenTeams_];
         const CharacterSoldierKind card{team.TeamRace, team.TeamClass};
-        const bool isFromDeck =
+        const bool isFromDeck = team.TeamRace == SOLDIER_RACE::Titan ||
             std::ranges::any_of(player.EquippedKinds, [&](const auto& own) { return own.IsSameCard(card); });
         if (isOffline_ && isFromDeck) ai_->OnPlayerDeplayUnit(card);
     }
@@ -217,6 +221,11 @@ bool AIManager::Upgrade(ServerKingdom& kingdom) {
     command.Add(COMMAND_ID::KINGDOM_UPGRADE, {clientID_});
     Match().ExcuteCommand(command[0]);
     return true;
+}
+
+void AIManager::SpendStamina(int stamina) {
+    Match().GetKingdom(clientID_)->StaminaManager.SpendStamina(stamina);
+    if (const auto shown = views_.MetersOf(clientID_)) shown->stamina.SpendStamina(stamina);
 }
 
 Ser_Soldier AIManager::GetSoldierDesign(const CharacterSoldierKind& card, int level) {

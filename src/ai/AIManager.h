@@ -42,6 +42,7 @@ public:
 class AIManager {
 public:
     inline static bool ALLOW_DEPLOY_ARMY = true;  // the debug page's switch
+    inline static bool IS_TRACED = false;  // opponents on screen log what they think
 
     // How battles move the player's win count, and with it the strength of his opponents: a step for each, more for the
     // last of a row. Once it has passed a limit it does not fall below it again. The lengths of the rows are drawn anew
@@ -78,6 +79,7 @@ public:
     bool DeployArmy(ServerKingdom& kingdom, const CharacterSoldierKind& card, int cost, Vec2 position, int targetTeamId,
                     int targetSoldierId);
     bool Upgrade(ServerKingdom& kingdom);
+    void SpendStamina(int stamina);  // of the match and of the views; a meter with less keeps it
     static Ser_Soldier GetSoldierDesign(const CharacterSoldierKind& card, int level);
 
     HostServerGameManager& Match() const;
@@ -90,7 +92,7 @@ public:
     std::function<void(const std::string&)> onThought;
 
 private:
-    enum class Step { Idle, Join, ReadyToFight, WaitForPlayer, Play };
+    enum class Step { Idle, Join, ReadyToFight, Bind, WaitForPlayer, Play };
 
     int DrawLevel();
     void Join();

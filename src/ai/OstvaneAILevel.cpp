@@ -2,14 +2,20 @@
 
 #include "ai/AIManager.h"
 #include "battle/sim/HostServerGameManager.h"
-#include "design/Parameters.h"
+#include "engine/core/Text.h"
 
 OstvaneAILevel_1::OstvaneAILevel_1()
-    : LimitBeginningStateTime_(float(design::Value(design::Parameter::TIME_FOR_BEGINNING_CASE))) {}
+    : LimitBeginningStateTime_(DesignHelper::GetDesignAILimitTimeForBeginning()) {}
 
 void OstvaneAILevel_1::UpdateAI(float updateTime) {
     ZavudireAI_P4::UpdateAI(updateTime);
     LimitBeginningStateTime_ -= updateTime;
+}
+
+std::string OstvaneAILevel_1::StatusLine() const {
+    const std::string selected(SelectedCard() != nullptr ? NameOf(SelectedCard()->Kind.SoldierClass) : "-1");
+    return "AI LEVEL: " + std::to_string(AI_LEVEL) + "\nDelay Spawn: " + Text::Of(DelaySpawnTime_) +
+           "\n State: " + std::string(NameOf(State_)) + "\n Selected: " + selected;
 }
 
 void OstvaneAILevel_1::HandleState() {

@@ -1,4 +1,4 @@
-// An AI that watches the player's hand more closely: it thinks anew whenever he deploys, answers either his most
+// The opponent that players meet. It thinks anew whenever he deploys, answers either his most
 // dangerous unit or any that he has sent, and does not wait for him for ever.
 #pragma once
 
@@ -10,6 +10,7 @@ public:
 
     void UpdateAI(float updateTime) override;
     void OnPlayerDeplayUnit(const CharacterSoldierKind&) override { DropPick(); }
+    std::string StatusLine() const override;
 
 protected:
     void HandleState() override;

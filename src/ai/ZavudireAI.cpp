@@ -3,6 +3,7 @@
 #include "ai/AIManager.h"
 #include "ai/AITeams.h"
 #include "battle/sim/HostServerGameManager.h"
+#include "design/UnitNames.h"
 
 AICharacterKind::AICharacterKind(const CharacterSoldierKind& kind)
     : Kind(kind),
@@ -27,21 +28,26 @@ void ZavudireAI::AwakeInitialize(AIManager& manager, int aiLevel) {
 }
 
 void ZavudireAI::Initialize() {
-    HostServerGameManager& match = Manager().Match();
-    kingdom_ = match.GetKingdom(Manager().ClientID());
-    EnemyKingdom_ = match.GetOtherKingdom(Manager().ClientID());
+    kingdom_ = Manager().Match().GetKingdom(Manager().ClientID());
     side_ = Kingdom().IsHome() ? -1.0f : 1.0f;
+}
+
+// The player joins after the AI.
+ServerKingdom* ZavudireAI::FindEnemyKingdom() const {
+    if (EnemyKingdom_ == nullptr) EnemyKingdom_ = Manager().Match().GetOtherKingdom(Manager().ClientID());
+    return EnemyKingdom_;
+}
+
+Cards ZavudireAI::GetDebugAITeam() {
+    Cards team;
+    for (int round = 0; round < 3; ++round)
+        for (const char* name : {"swordman", "gunner", "cannon", "defending wave"})
+            team.push_back(DesignHelper::ConvertDesignNameToClassName(name));
+    return team;
 }
 
 float ZavudireAI::Stamina() const {
     return Kingdom().StaminaManager.GetCurrentStamina();
-}
-
-bool ZavudireAI::IsLiving(const ServerTeamSoldier& team) {
-    return team.State() != TEAM_STATE::DEATH && team.TeamBestJob != SOLDIER_CLASS::BowMan && !team.Soldiers.empty();
-}
-bool ZavudireAI::IsActive(const ServerTeamSoldier& team) {
-    return IsLiving(team) && team.State() != TEAM_STATE::DEPLOY;
 }
 
 bool ZavudireAI::DeployArmy(const CharacterSoldierKind& card, int cost, Vec2 place, int targetTeamId,

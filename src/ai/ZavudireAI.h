@@ -8,11 +8,11 @@
 
 class AIManager;
 class ServerKingdom;
-class ServerTeamSoldier;
 
 // One card as an AI sees it.
 struct AICharacterKind {
     CharacterSoldierKind Kind;
+    DesignHelper::BattleTypes SoldierBattleType;  // only where a deck was built by roles
     AI_SOLDIER_BATTLE_ATTACK_TYPE BattleAttackType{};
     Ser_Soldier design_data;  // at kingdom level 1
 
@@ -42,17 +42,16 @@ public:
 
     const Cards& GetEquippedSlots() const { return EquippedSlots; }
     int GetLevel() const { return AI_LEVEL; }
+    virtual std::string StatusLine() const { return {}; }  // for the debug overlay
+    static Cards GetDebugAITeam();
 
 protected:
     AIManager& Manager() const { return *AIManagerController; }
-    // Its own and the player's kingdom; both are there from Initialize on.
+    // Its own and the player's kingdom. Both are there in UpdateAI; whoever comes at another time asks first.
+    bool AreKingdomsThere() const { return kingdom_ != nullptr && FindEnemyKingdom() != nullptr; }
     ServerKingdom& Kingdom() const { return *kingdom_; }
-    ServerKingdom& EnemyKingdom() const { return *EnemyKingdom_; }
+    ServerKingdom& EnemyKingdom() const { return *FindEnemyKingdom(); }
     float Stamina() const;
-
-    // Squads that count: not the wall's archers. Active ones have arrived.
-    static bool IsLiving(const ServerTeamSoldier& team);
-    static bool IsActive(const ServerTeamSoldier& team);
 
     // An AI thinks as if it stood on the right: x grows towards its own castle.
     Vec2 PlaceOf(Vec3 position) const { return {position.x * side_, position.y}; }
@@ -64,9 +63,11 @@ protected:
     int AI_LEVEL = 0;
 
 private:
+    ServerKingdom* FindEnemyKingdom() const;
+
     AIManager* AIManagerController = nullptr;
     ServerKingdom* kingdom_ = nullptr;
-    ServerKingdom* EnemyKingdom_ = nullptr;
+    mutable ServerKingdom* EnemyKingdom_ = nullptr;
     float side_ = 1;
     int SelectIndex = -1;
 };

@@ -3,35 +3,10 @@
 #include <algorithm>
 
 #include "ai/AIManager.h"
-#include "ai/AITeams.h"
-#include "battle/sim/HostServerGameManager.h"
-#include "foundation/GameSetting.h"
+#include "ai/Squads.h"
 
 using enum SOLDIER_RACE;
-
-// ---- shared ----
-
-void OlderAI::AwakeInitialize(AIManager& manager, int aiLevel) {
-    ZavudireAI::AwakeInitialize(manager, aiLevel);
-    EquippedSlots = DesignHelper::GetDesignAITeamFollowLand(manager.Player(), aiLevel, manager.Chance());
-}
-
-bool OlderAI::CheckDelayForUpgrade() const {
-    return Kingdom().Level < GAME_SETTING::MAX_LEVEL && Kingdom().UpgradeManager.ReadyToUpgradeOnlyPoint();
-}
-
-void OlderAI::HandleUpgrade(float updateTime) {
-    DelayUpgradeTime -= updateTime;
-    if (DelayUpgradeTime > 0) return;
-    DelayUpgradeTime = MAX_DELAY_UPGRADE;
-    UpgradeKingdom();
-}
-
-int OlderAI::CostOf(const CharacterSoldierKind& card) const {
-    return AIManager::GetSoldierDesign(card, Kingdom().Level).Cost;
-}
-
-// ---- P1 ----
+using Squads::IsLiving;
 
 void ZavudireAI_P1::UpdateAI(float updateTime) {
     if (CheckDelayForUpgrade()) return HandleUpgrade(updateTime);
@@ -101,7 +76,7 @@ void ZavudireAI_P1::SpawnUnitAgainstEnemy(SOLDIER_CLASS enemyBestJobClass) {
                 std::ranges::find(EquippedSlots, answer.SoldierClass, &CharacterSoldierKind::SoldierClass);
             if (card != EquippedSlots.end()) fitting.push_back(int(card - EquippedSlots.begin()));
         }
-        if (fitting.empty()) return SpawnUnitAttack();
+        if (fitting.empty()) return;
         SelectedIndex_ = fitting[size_t(Manager().Chance().Int(0, int(fitting.size())))];
     }
     CharacterSoldierKind card = EquippedSlots[size_t(SelectedIndex_)];

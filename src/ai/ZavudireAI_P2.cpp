@@ -3,19 +3,9 @@
 #include <algorithm>
 
 #include "ai/AIManager.h"
-#include "battle/sim/HostServerGameManager.h"
+#include "ai/Squads.h"
 
 constexpr float SHORTEST_PAUSE = 2, LONGEST_PAUSE = 3;
-constexpr float MIDDLE_ROW = 0.35f, BEHIND_THE_WALL = 4;
-
-static bool Counts(const ServerTeamSoldier& team) {
-    return team.TeamBestJob != SOLDIER_CLASS::BowMan;
-}
-
-void ZavudireAI_P2::Initialize() {
-    ZavudireAI::Initialize();
-    phase_ = ChoosePhase();
-}
 
 void ZavudireAI_P2::UpdateAI(float updateTime) {
     phase_ = ChoosePhase();
@@ -27,13 +17,7 @@ void ZavudireAI_P2::UpdateAI(float updateTime) {
 }
 
 ZavudireAI_P2::Forces ZavudireAI_P2::ForcesOf(const ServerKingdom& kingdom) {
-    Forces forces;
-    for (const ServerTeamSoldier* team : kingdom.TeamSoldiers) {
-        if (!Counts(*team)) continue;
-        forces.soldiers += int(team->Soldiers.size());
-        if (!team->Soldiers.empty()) forces.cost += team->Soldiers.front()->Design_Data.Cost;
-    }
-    return forces;
+    return {Squads::CountSoldiers(kingdom), Squads::SumOfCosts(kingdom, Squads::IsDeployed)};
 }
 
 bool ZavudireAI_P2::IsAnyNear(const ServerKingdom& attacker, const ServerKingdom& defender,
@@ -70,8 +54,6 @@ void ZavudireAI_P2::HandleSpawnSoldier(float updateTime) {
     DelaySpawnTime_ = Manager().Chance().Real(SHORTEST_PAUSE, LONGEST_PAUSE);
 }
 
-// ---- P2 ----
-
 enum : int { AXE_INDEX, TREANT_INDEX, RIDER_INDEX, ANGEL_INDEX, PRIEST_INDEX };
 
 int ZavudireAI_P2::PickCard() {
@@ -91,7 +73,7 @@ int ZavudireAI_P2::PickCard() {
 float ZavudireAI_P2::GetFarthestX() const {
     float x = Kingdom().HasWall() ? 0 : BEHIND_THE_WALL;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (Counts(*team))
+        if (Squads::IsDeployed(*team))
             for (const ServerSoldier* soldier : team->Soldiers) x = std::min(x, PlaceOf(soldier->GetPosition()).x);
     return x;
 }
@@ -115,46 +97,4 @@ Vec2 ZavudireAI_P2::GetSoldierPosition() {
             return x >= -1.5f && x <= 1.5f ? Vec2{x, isHeads ? 2.3f : -1.4f} : Vec2{x + 0.2f, MIDDLE_ROW};
         default: return {x, MIDDLE_ROW};
     }
-}
-
-// ---- P3 ----
-
-enum : int { ATTACK_INDEX, RUSH_ATTACK_INDEX, DEFEND_INDEX, RUSH_DEFEND_INDEX, SUPPORT_INDEX };
-
-int ZavudireAI_P3::PickCard() {
-    const float first = Manager().Chance().Unit(), second = Manager().Chance().Unit();
-    switch (phase_) {
-        case Phase::Attack: return first > 0.35f ? ATTACK_INDEX : second > 0.2f ? SUPPORT_INDEX : RUSH_ATTACK_INDEX;
-        case Phase::Defend: return first > 0.5f ? DEFEND_INDEX : second > 0.25f ? SUPPORT_INDEX : RUSH_DEFEND_INDEX;
-        case Phase::RushAttack: return first > 0.2f ? RUSH_ATTACK_INDEX : ATTACK_INDEX;
-        case Phase::RushDefend:
-            return first >= 0.6f ? RUSH_DEFEND_INDEX : second < 0.25f ? SUPPORT_INDEX : DEFEND_INDEX;
-        case Phase::WaitUpgrade: break;
-    }
-    return -1;
-}
-
-float ZavudireAI_P3::GetFarthestX() const {
-    float x = ZavudireAI_P2::GetFarthestX();
-    const bool hasSquads =
-        std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Counts(*team); });
-    if (!hasSquads && Kingdom().HasWall())
-        for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
-            if (Counts(*team))
-                for (const ServerSoldier* soldier : team->Soldiers)
-                    if (const float enemyX = PlaceOf(soldier->GetPosition()).x; enemyX > std::max(0.0f, x))
-                        x = enemyX + 0.5f;
-    return x > 2.5f && x < 3.5f ? BEHIND_THE_WALL : std::max(x, -1.8f);
-}
-
-Vec2 ZavudireAI_P3::GetSoldierPosition() {
-    const float x = GetFarthestX(), first = Manager().Chance().Unit(), second = Manager().Chance().Unit();
-    switch (phase_) {
-        case Phase::Attack: return {x, first > 0.6f ? -1.5f : second > 0.2f ? 1.5f : MIDDLE_ROW};
-        case Phase::Defend: return {x, first > 0.5f ? -1.8f : 1.8f};
-        case Phase::RushAttack: return {x, first > 0.9f ? -0.5f : second > 0.8f ? 0.5f : MIDDLE_ROW};
-        case Phase::RushDefend: return {x, first > 0.5f ? -2.0f : 2.0f};
-        case Phase::WaitUpgrade: break;
-    }
-    return {x, MIDDLE_ROW};
 }

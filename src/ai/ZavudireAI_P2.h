@@ -1,16 +1,17 @@
-// Two older opponents with the same idea: compare the forces on the field, then attack or defend with the card that a
+// An older opponent: it compares the forces on the field, then attacks or defends with the card that a
 // fixed place of the deck holds for it.
 #pragma once
 
-#include "ai/ZavudireAI_P1.h"
+#include "ai/OlderAI.h"
 
 class ZavudireAI_P2 : public OlderAI {
 public:
-    void Initialize() override;
     void UpdateAI(float updateTime) override;
 
 protected:
     enum class Phase { WaitUpgrade, Attack, Defend, RushAttack, RushDefend };
+
+    static constexpr float MIDDLE_ROW = 0.35f, BEHIND_THE_WALL = 4;
 
     virtual int PickCard();
     virtual Vec2 GetSoldierPosition();
@@ -29,12 +30,4 @@ private:
     void HandleSpawnSoldier(float updateTime);
 
     float DelaySpawnTime_ = 3;
-};
-
-// The deck's places stand for roles instead of certain cards.
-class ZavudireAI_P3 : public ZavudireAI_P2 {
-protected:
-    int PickCard() override;
-    Vec2 GetSoldierPosition() override;
-    float GetFarthestX() const override;
 };

@@ -2,16 +2,36 @@
 
 #include <algorithm>
 
-#include "ai/AILevels.h"
 #include "ai/AIManager.h"
 #include "ai/AITeams.h"
-#include "battle/sim/HostServerGameManager.h"
+#include "ai/Squads.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/SoldierData.h"
 #include "foundation/PlayerSceneData.h"
 
-constexpr float NEARLY_FALLEN = 0.3f;  // of the castle's hit points
+using namespace Squads;
+
 constexpr int SEARCHES_BEFORE_COUNTER = ZavudireAI_P4::MAX_TRY_FIND_POSITION_COUNT / 2;
+
+static bool IsUnit(const AICharacterKind& card) {
+    return !card.IsEmpty() && !card.IsSpell();
+}
+
+template <class Test>
+int ZavudireAI_P4::FindInHand(Test test) const {
+    for (size_t i = 0; i < HAND; ++i)
+        if (test(EquipedAICharacterKind[i])) return int(i);
+    return -1;
+}
+
+template <class Test>
+int ZavudireAI_P4::DrawFromHand(Test test) const {
+    std::array<int, HAND> cards;
+    int count = 0;
+    for (size_t i = 0; i < HAND; ++i)
+        if (test(EquipedAICharacterKind[i])) cards[size_t(count++)] = int(i);
+    return count == 0 ? -1 : cards[size_t(Manager().Chance().Int(0, count))];
+}
 
 // ---- set-up ----
 
@@ -41,6 +61,12 @@ void ZavudireAI_P4::TakeCards(const Cards& cards) {
 void ZavudireAI_P4::Initialize() {
     ZavudireAI::Initialize();
     GetDataFromDesignFollowAiLevel();
+    InitializeBeginningState();
+}
+
+void ZavudireAI_P4::InitializeBeginningState(AI_BEGINNING_CASE opening, float waitingTime) {
+    BeginningCase_ = opening;
+    BeginningCaseWaitingTime_ = waitingTime;
     SetState(AI_STATE::BEGINNING);
 }
 
@@ -51,21 +77,41 @@ void ZavudireAI_P4::GetDataFromDesignFollowAiLevel() {
     DELAY_SPAWN_MAX_TIME_ = reaction.maxReaction;
 }
 
+ZavudireAI_P4::Deck ZavudireAI_P4::GetAICharacterKindDesignsReadyTeam(int level, Random& chance) {
+    Deck deck;
+    for (const CharacterSoldierKind& card : DesignHelper::GetDesignReadyTeam(level, chance)) deck.emplace_back(card);
+    deck.resize(ArmyBattleGameUtil::SLOTS);
+    return deck;
+}
+
+ZavudireAI_P4::Deck ZavudireAI_P4::GetAICharacterKindDesigns(const AICharacterGroup& group, Random& chance) {
+    constexpr size_t CARDS = 5;
+    Deck deck;
+    Cards pool = group.Characters;
+    const auto take = [&](CharacterSoldierKind card) {
+        deck.emplace_back(card).SoldierBattleType = DesignHelper::GetDesignAISoldierBattleType(card.SoldierClass);
+        TakeOut(pool, card);
+    };
+    for (const CharacterSoldierKind& card : DesignHelper::GetDesignUnlockNewCharacterByLevel(group.EndLevelIndex))
+        if (deck.size() < CARDS) take(card);
+    while (deck.size() < CARDS && !pool.empty()) take(pool[size_t(chance.Int(0, int(pool.size())))]);
+    deck.resize(CARDS);
+    return deck;
+}
+
 // ---- one decision ----
 
 void ZavudireAI_P4::UpdateAI(float updateTime) {
     HandleState();
     switch (State_) {
         case AI_STATE::WAIT_UPGRADE: HandleUpgrade(); break;
-        case AI_STATE::BEGINNING:
-            if (!HasPick()) Pick(PickRandomCard(false));
-            break;
+        case AI_STATE::BEGINNING: HandleBeginning(updateTime); break;
+        case AI_STATE::RUSH_ATTACK: HandleRushAttackPhase(); break;
         case AI_STATE::INIT:
         case AI_STATE::ATTACK:
         case AI_STATE::DEFEND:
         case AI_STATE::DEAD_WALL:
         case AI_STATE::ALL_ATTACK:
-        case AI_STATE::RUSH_ATTACK:
         case AI_STATE::RUSH_DEFEND: HandleCounterPhase(); break;
     }
     if (HasPick()) HandleSpawnSoldier(updateTime);
@@ -87,14 +133,6 @@ void ZavudireAI_P4::HandleState() {
     SetState(state);
 }
 
-AI_STATE ZavudireAI_P4::GetStateDetail_1() const {
-    const ServerPillar& enemyCastle = EnemyKingdom().GetMainPillar();
-    if (float(enemyCastle.GetCurrentHp()) < NEARLY_FALLEN * float(enemyCastle.GetMaxHp())) return AI_STATE::ALL_ATTACK;
-    if (Kingdom().UpgradeManager.ReadyToUpgradeOnlyPoint()) return AI_STATE::WAIT_UPGRADE;
-    if (CheckHaveEnemyInField()) return Kingdom().HasWall() ? AI_STATE::DEFEND : AI_STATE::DEAD_WALL;
-    return EnemyKingdom().HasWall() ? AI_STATE::ATTACK : AI_STATE::ALL_ATTACK;
-}
-
 void ZavudireAI_P4::HandleUpgrade() {
     if (!UpgradeKingdom()) return;
     AddTitian();
@@ -114,65 +152,90 @@ void ZavudireAI_P4::RiseOneLevel() {
 
 // ---- the next card ----
 
+void ZavudireAI_P4::HandleBeginning(float updateTime) {
+    if (HasPick()) return;
+    switch (BeginningCase_) {
+        case AI_BEGINNING_CASE::INSTANT_DEPLOY_LOWEST_ENERGY_UNIT: return Pick(DrawFromHand(IsUnit));
+        case AI_BEGINNING_CASE::WAITING_FOR_A_WHILE:
+            if (BeginningCaseWaitingTime_ <= 0) return;
+            break;
+        case AI_BEGINNING_CASE::WAITING_FOR_FULL_ENERGY:
+            if (Stamina() < Kingdom().StaminaManager.GetMaxStamina()) return;
+            break;
+    }
+    BeginningCaseWaitingTime_ = std::max(0.0f, BeginningCaseWaitingTime_ - updateTime);
+    if (BeginningCaseWaitingTime_ == 0) Pick(GetLowestEnergyMeleeUnitIndex());
+}
+
 void ZavudireAI_P4::HandleCounterPhase() {
     if (HasPick()) return;
-    const auto hand = EquipedAICharacterKind.begin(), queue = hand + HAND;
-    const auto titan = std::find_if(hand, queue, [](const AICharacterKind& card) { return card.IsTitan(); });
-    Pick(titan != queue ? int(titan - hand) : PickCard());
+    const int titan = FindInHand([](const AICharacterKind& card) { return card.IsTitan(); });
+    Pick(titan >= 0 ? titan : PickCard());
+}
+
+void ZavudireAI_P4::HandleRushAttackPhase() {
+    if (HasPick()) return;
+    Pick(DrawFromHand([](const AICharacterKind& card) {
+        return std::ranges::count(card.SoldierBattleType, AI_SOLDIER_BATTLE_TYPE::HIGH_ATTACK) > 0;
+    }));
+}
+
+const AICharacterKind* ZavudireAI_P4::SelectedCard() const {
+    return HasPick() ? &EquipedAICharacterKind[size_t(SelectedIndex_)] : nullptr;
 }
 
 void ZavudireAI_P4::Pick(int card) {
     SelectedIndex_ = card;
     if (HasPick() && Manager().onThought)
-        Manager().onThought("picks " + std::string(NameOf(EquipedAICharacterKind[size_t(card)].Kind.SoldierClass)));
+        Manager().onThought("picks " + std::string(NameOf(SelectedCard()->Kind.SoldierClass)));
 }
 
 int ZavudireAI_P4::PickCard() {
     int card = -1;
     if (TryFindRightDeployPositionCount_ >= SEARCHES_BEFORE_COUNTER)
         card = PickCounter();
-    else if (State_ == AI_STATE::DEFEND || GetMeleeEnergy() < 1)
-        card = PickMeleeOrCheapest();
-    return card >= 0 ? card : PickRandomCard(true);
-}
-
-int ZavudireAI_P4::FindInHand(const CharacterSoldierKind& card) const {
-    for (size_t i = 0; i < HAND; ++i)
-        if (EquipedAICharacterKind[i].Kind.IsSameCard(card)) return int(i);
-    return -1;
+    else if (State_ == AI_STATE::DEFEND || GetTeamSoldierTotalMeleeSoldiers(Kingdom()) < 1)
+        card = GetMeleeOrLowestEnegyUnitIndex();
+    return card >= 0 ? card : DrawFromHand([](const AICharacterKind& any) { return !any.IsEmpty(); });
 }
 
 bool ZavudireAI_P4::HasUnitInHand() const {
-    return std::any_of(EquipedAICharacterKind.begin(), EquipedAICharacterKind.begin() + HAND,
-                       [](const AICharacterKind& card) { return !card.IsEmpty() && !card.IsSpell(); });
+    return FindInHand(IsUnit) >= 0;
 }
 
-int ZavudireAI_P4::PickRandomCard(bool withSpells) const {
-    std::array<int, HAND> cards;
-    int count = 0;
-    for (size_t i = 0; i < HAND; ++i) {
+int ZavudireAI_P4::GetLowestEnergyUnitIndex() const {
+    size_t cheapest = 0;
+    for (size_t i = 1; i < HAND; ++i) {
         const AICharacterKind& card = EquipedAICharacterKind[i];
-        if (!card.IsEmpty() && (withSpells || !card.IsSpell())) cards[size_t(count++)] = int(i);
+        if (!card.IsSpell() && card.design_data.Cost < EquipedAICharacterKind[cheapest].design_data.Cost) cheapest = i;
     }
-    return count == 0 ? -1 : cards[size_t(Manager().Chance().Int(0, count))];
+    return int(cheapest);
 }
 
-int ZavudireAI_P4::PickMeleeOrCheapest() const {
-    int cheapest = 0;
+int ZavudireAI_P4::GetMeleeOrLowestEnegyUnitIndex() const {
+    const int melee = FindInHand([](const AICharacterKind& card) {
+        return !card.IsEmpty() && card.BattleAttackType == AI_SOLDIER_BATTLE_ATTACK_TYPE::MELEE;
+    });
+    return melee >= 0 ? melee : GetLowestEnergyUnitIndex();
+}
+
+int ZavudireAI_P4::GetLowestEnergyMeleeUnitIndex() const {
+    constexpr float MELEE_RANGE = 0.01f;
+    int cheapest = -1, lowest = INT32_MAX;
     for (size_t i = 0; i < HAND; ++i) {
         const AICharacterKind& card = EquipedAICharacterKind[i];
-        if (!card.IsEmpty() && card.BattleAttackType == AI_SOLDIER_BATTLE_ATTACK_TYPE::MELEE) return int(i);
-        if (!card.IsSpell() && card.design_data.Cost < EquipedAICharacterKind[size_t(cheapest)].design_data.Cost)
-            cheapest = int(i);
+        if (!IsUnit(card) || card.design_data.Range > MELEE_RANGE || card.design_data.Cost >= lowest) continue;
+        cheapest = int(i);
+        lowest = card.design_data.Cost;
     }
-    return cheapest;
+    return cheapest >= 0 ? cheapest : GetLowestEnergyUnitIndex();
 }
 
 int ZavudireAI_P4::PickCounter() {
     const PlayerRecord& player = Manager().Player();
     const std::optional<CharacterSoldierKind> counter = DesignHelper::GetDesignAICounterSoldiersFollowLand(
         FindEnemySoldierToCounter(), player.currentMap, player.ContinuousWinCount);
-    const int card = counter ? FindInHand(*counter) : -1;
+    const int card = FindInHand([&](const AICharacterKind& own) { return counter && own.Kind.IsSameCard(*counter); });
     if (card < 0) return -1;
     // Half the time it saves up for the right card; else it takes what it can pay.
     const bool savesUp = Manager().Chance().Unit() > 0.5f;
@@ -222,31 +285,39 @@ void ZavudireAI_P4::HandleSpawnSoldier(float updateTime) {
     if (Stamina() < float(card.design_data.Cost) || DelaySpawnTime_ > 0) return;
 
     if (!card.IsEmpty()) {
-        Vec2 fallback;
-        std::optional<Vec2> place;
-        const ServerSoldier* target = nullptr;
-        if (card.Kind.SoldierClass == SOLDIER_CLASS::TheDeath) {
-            // It comes up behind its victim.
-            target = FindFarthestEnemy();
-            if (target != nullptr) place = PlaceOf(target->GetPosition()) + Vec2{1, 0};
-        } else {
-            place = GetSoldierPosition(card, fallback);
-        }
-        // A spell waits for its chance, unless the whole hand does: then it makes room for the next card.
-        const bool canWait = card.IsSpell() && HasUnitInHand();
-        if (!place && (TryFindRightDeployPositionCount_ <= MAX_TRY_FIND_POSITION_COUNT || canWait)) {
+        const std::optional<Aim> aim = TakeAim(card);
+        if (!aim) {
             DropPick();
             ++TryFindRightDeployPositionCount_;
             return;
         }
-        DeployArmy(card.Kind, card.design_data.Cost, place.value_or(fallback), target != nullptr ? target->TeamID : -1,
-                   target != nullptr ? target->SoldierID : -1);
+        DeployArmy(card.Kind, card.design_data.Cost, aim->place, aim->victim != nullptr ? aim->victim->TeamID : -1,
+                   aim->victim != nullptr ? aim->victim->SoldierID : -1);
         TryFindRightDeployPositionCount_ = 0;
     }
     SwapCard(index);
     DropPick();
     DelaySpawnTime_ = Manager().Chance().Real(DELAY_SPAWN_MIN_TIME_, DELAY_SPAWN_MAX_TIME_);
     if (State_ == AI_STATE::BEGINNING) SetState(AI_STATE::ATTACK);
+    OnSpawnedSoldier(int(index));
+}
+
+// Nothing: it looks again, for this card or another.
+std::optional<ZavudireAI_P4::Aim> ZavudireAI_P4::TakeAim(const AICharacterKind& card) const {
+    const bool isImpatient = TryFindRightDeployPositionCount_ > MAX_TRY_FIND_POSITION_COUNT;
+    if (card.Kind.SoldierClass == SOLDIER_CLASS::TheDeath) {
+        // It comes up behind its victim.
+        if (const ServerSoldier* victim = FindFarthestEnemy())
+            return Aim{GetBackOfPosition(PlaceOf(victim->GetPosition()), 1), victim};
+    } else if (const Position position = GetSoldierPosition(card);
+               position.IsHasResult || (isImpatient && !card.IsSpell())) {
+        return Aim{position.place};
+    }
+    // A spell waits for its chance, unless the whole hand does: then one makes room for the next card.
+    if (!isImpatient || HasUnitInHand()) return std::nullopt;
+    if (const ServerSoldier* enemy = FindFarthestEnemy()) return Aim{PlaceOf(enemy->GetPosition())};
+    if (Stamina() < Kingdom().StaminaManager.GetMaxStamina()) return std::nullopt;
+    return Aim{GetTheWallPosition()};
 }
 
 // A played card goes behind the last one; a titan comes only once.
@@ -270,37 +341,4 @@ void ZavudireAI_P4::AddTitian() {
     const auto free = std::find_if(next, last, [](const AICharacterKind& card) { return card.IsEmpty(); });
     if (free != last) std::rotate(next, free, free + 1);
     *next = std::move(titan);
-}
-
-// ---- the situation ----
-
-int ZavudireAI_P4::GetMeleeEnergy() const {
-    int energy = 0;
-    for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (IsLiving(*team) && team->GetIsMeleeType()) energy += team->Soldiers.front()->Design_Data.Cost;
-    return energy;
-}
-
-int ZavudireAI_P4::GetEnemySoldierCount() const {
-    int count = 0;
-    for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
-        if (team->TeamBestJob != SOLDIER_CLASS::BowMan) count += int(team->Soldiers.size());
-    return count;
-}
-
-template <class Test>
-bool ZavudireAI_P4::HasActiveEnemy(Test test) const {
-    return std::ranges::any_of(EnemyKingdom().TeamSoldiers, [&](const ServerTeamSoldier* team) {
-        return IsActive(*team) && std::ranges::any_of(team->Soldiers, [&](const ServerSoldier* soldier) {
-                   return !soldier->IBattleObjectIsDead() && test(*soldier);
-               });
-    });
-}
-
-bool ZavudireAI_P4::CheckHaveEnemyInField() const {
-    return HasActiveEnemy([&](const ServerSoldier& soldier) { return PlaceOf(soldier.GetPosition()).x > 0; });
-}
-
-bool ZavudireAI_P4::CheckHaveEnemy() const {
-    return HasActiveEnemy([](const ServerSoldier&) { return true; });
 }

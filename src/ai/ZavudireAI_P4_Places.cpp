@@ -3,19 +3,16 @@
 #include <limits>
 
 #include "ai/AIManager.h"
+#include "ai/Squads.h"
 #include "ai/ZavudireAI_P4.h"
 #include "battle/sim/BattlefieldLayout.h"
-#include "battle/sim/HostServerGameManager.h"
 #include "design/Structures.h"
+
+using namespace Squads;
 
 constexpr float MIDDLE_ROW = 0.4f;
 constexpr float CROWD_RADIUS = 1;
 constexpr float SHORTEST_RANGED = 0.2f;
-constexpr float FIELD_MARGIN = 0.05f;
-
-static bool IsSpell(const ServerSoldier& soldier) {
-    return soldier.SoldierType == SOLDIER_TYPE::SPELL;
-}
 
 // The room that a squad takes.
 static Vec2 FootprintOf(const Ser_Soldier& design) {
@@ -29,21 +26,21 @@ static Vec2 FootprintOf(const Ser_Soldier& design) {
     }
 }
 
-std::optional<Vec2> ZavudireAI_P4::GetSoldierPosition(const AICharacterKind& card, Vec2& fallback) const {
+ZavudireAI_P4::Position ZavudireAI_P4::GetSoldierPosition(const AICharacterKind& card) const {
     const AIPlaces& places = design::FromTables<AIPlaces>();
-    const float furthest = GetFurthestX();
-    fallback = CheckHaveEnemy() ? SomewhereIn(places.beforeOwnWall) : Vec2{furthest, MIDDLE_ROW};
+    const Vec2 furthest = GetFurthestPosition();
+    const Vec2 fallback = CheckHaveEnemy() ? SomewhereIn(places.beforeOwnWall) : furthest;
 
     std::optional<Vec2> place;
     if (State_ == AI_STATE::BEGINNING)
         place = SomewhereIn(places.beforeOwnWall);
     else if (State_ == AI_STATE::RUSH_ATTACK)
-        place = Vec2{furthest, MIDDLE_ROW};
+        place = furthest;
     else
         place = FindPlaceByRules(card);
-    if (!place || card.IsSpell()) return place;
-    if (!ValidateDeployPosition(*place, card.design_data)) return std::nullopt;
-    return place->x >= furthest ? *place : fallback;
+    if (place && card.IsSpell()) return {*place, true};
+    if (!place || !ValidateDeployPosition(*place, card.design_data)) return {fallback, false};
+    return {place->x >= furthest.x ? *place : fallback, true};
 }
 
 Vec2 ZavudireAI_P4::SomewhereIn(const Rect& area) const {
@@ -52,8 +49,29 @@ Vec2 ZavudireAI_P4::SomewhereIn(const Rect& area) const {
     return {x, chance.Real(area.y, area.yMax())};
 }
 
-float ZavudireAI_P4::GetFurthestX() const {
-    return EnemyKingdom().HasWall() ? 0 : -BattlefieldLayout::Get().maxCastleLimitX;
+Vec2 ZavudireAI_P4::GetFurthestPosition() const {
+    return {EnemyKingdom().HasWall() ? 0 : -BattlefieldLayout::Get().maxCastleLimitX, MIDDLE_ROW};
+}
+
+Vec2 ZavudireAI_P4::GetTheWallPosition() const {
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    return SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle);
+}
+
+Vec2 ZavudireAI_P4::GetSideOfPosition(Vec2 position) const {
+    const AIPlaces& places = design::FromTables<AIPlaces>();
+    return {position.x, SomewhereIn(Manager().Chance().Unit() >= 0.5f ? places.topBand : places.bottomBand).y};
+}
+
+std::optional<Vec2> ZavudireAI_P4::GetFurthestPositionForRushAttack() const {
+    const ServerSoldier* const front = FindFront(Kingdom(), IsActive, IsNoSpell);
+    return front == nullptr ? std::nullopt : std::optional(Vec2{PlaceOf(front->GetPosition()).x, MIDDLE_ROW});
+}
+
+std::optional<Vec2> ZavudireAI_P4::GetMeleeUnitPosition() const {
+    const auto isMelee = [](const ServerTeamSoldier& team) { return IsActive(team) && team.GetIsMeleeType(); };
+    const ServerSoldier* const front = FindFront(Kingdom(), isMelee, Anybody);
+    return front == nullptr ? std::nullopt : std::optional(PlaceOf(front->GetPosition()));
 }
 
 std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card) const {
@@ -82,16 +100,16 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
     const bool isAllAttack = State_ == AI_STATE::ALL_ATTACK;
     Vec2 place = anchor->place;
     switch (rule.PositionTarget) {
-        case AI_POSITION_TARGET::FRONT: place.x -= 2 * width; break;
-        case AI_POSITION_TARGET::BEHIND: place.x += 2 * width; break;
+        case AI_POSITION_TARGET::FRONT: place = GetFrontOfPosition(place, 2 * width); break;
+        case AI_POSITION_TARGET::BEHIND: place = GetBackOfPosition(place, 2 * width); break;
         case AI_POSITION_TARGET::NEAR:
             if (rule.DeployPlace == AI_DEPLOY_PLACE::THE_CASTLE)
                 place = SomewhereIn(places.rangerDefence[size_t(chance.Int(0, 2))]);
             else
-                place.x += 2 * width;
+                place = GetNearOfPosition(place, 2 * width);
             break;
         case AI_POSITION_TARGET::SIDE:
-            place.y = SomewhereIn(chance.Unit() >= 0.5f ? places.topBand : places.bottomBand).y;
+            place = GetSideOfPosition(place);
             break;
         case AI_POSITION_TARGET::MAX_RANGE:
             if (anchor->enemy == nullptr) {
@@ -122,17 +140,17 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
 
 std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE place) const {
     const AIPlaces& places = design::FromTables<AIPlaces>();
-    const auto at = [&](const ServerSoldier* enemy, bool isTarget) {
-        return enemy == nullptr ? std::nullopt
-                                : std::optional(Anchor{PlaceOf(enemy->GetPosition()), isTarget ? enemy : nullptr});
+    const auto at = [&](const ServerSoldier* soldier, bool isTarget) {
+        return soldier == nullptr ? std::nullopt
+                                : std::optional(Anchor{PlaceOf(soldier->GetPosition()), isTarget ? soldier : nullptr});
     };
     switch (place) {
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
         case AI_DEPLOY_PLACE::THE_WALL:
-            return Anchor{SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle)};
+            return Anchor{GetTheWallPosition()};
         case AI_DEPLOY_PLACE::TANKER: return FindTanker();
-        case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return FindFarthestOwn();
+        case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return at(FindFront(Kingdom(), IsLiving, IsNoSpell), false);
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
         case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{SomewhereIn(places.atOwnCastle)};
         case AI_DEPLOY_PLACE::ATK_MELEE_ENEMY: return at(FindFarthestEnemy(Crowd::Melee), true);
@@ -150,7 +168,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindCrowd(Crowd crowd) const
     std::optional<Anchor> best;
     int most = 0;
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers) {
-        if (!isOfKind(*team) || IsSpell(*team->Soldiers.front())) continue;
+        if (!isOfKind(*team) || !IsNoSpell(*team->Soldiers.front())) continue;
         for (const ServerSoldier* soldier : team->Soldiers) {
             const Vec2 place = PlaceOf(soldier->GetPosition());
             int neighbours = 0;
@@ -171,35 +189,13 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindCrowd(Crowd crowd) const
 std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindTanker() const {
     const int limit = DesignHelper::GetDesignLimitHpForTanker();
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (IsLiving(*team) && !IsSpell(*team->Soldiers.front()) && team->Soldiers.front()->GetMaxHp() > limit)
+        if (IsLiving(*team) && IsNoSpell(*team->Soldiers.front()) && team->Soldiers.front()->GetMaxHp() > limit)
             return Anchor{PlaceOf(team->Soldiers.front()->GetPosition())};
     return std::nullopt;
 }
 
-std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindFarthestOwn() const {
-    std::optional<Anchor> best;
-    for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
-        if (IsLiving(*team))
-            for (const ServerSoldier* soldier : team->Soldiers) {
-                if (soldier->IBattleObjectIsDead() || IsSpell(*soldier)) continue;
-                const Vec2 place = PlaceOf(soldier->GetPosition());
-                if (!best || place.x < best->place.x) best = Anchor{place};
-            }
-    return best;
-}
-
 const ServerSoldier* ZavudireAI_P4::FindFarthestEnemy() const {
-    const ServerSoldier* best = nullptr;
-    float x = -std::numeric_limits<float>::max();
-    for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
-        if (IsActive(*team))
-            for (const ServerSoldier* soldier : team->Soldiers) {
-                const float own = PlaceOf(soldier->GetPosition()).x;
-                if (soldier->IBattleObjectIsDead() || IsSpell(*soldier) || own <= x) continue;
-                best = soldier;
-                x = own;
-            }
-    return best;
+    return FindFront(EnemyKingdom(), IsActive, IsNoSpell);
 }
 
 // Of each squad it looks at the first soldier that stands further than the one found so far.
@@ -243,7 +239,7 @@ bool ZavudireAI_P4::ValidateDeployPosition(Vec2& place, const Ser_Soldier& desig
     };
     const Vec2 wanted = place;
     if (Touch(wanted, size, castleOf(Kingdom()))) {
-        place = SomewhereIn(Kingdom().HasWall() ? places.beforeOwnWall : places.atOwnCastle);
+        place = GetTheWallPosition();
         return true;
     }
     if (EnemyKingdom().HasWall() && wanted.x < places.beforeEnemyWall.x) return false;

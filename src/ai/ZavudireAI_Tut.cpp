@@ -5,6 +5,7 @@
 #include "ai/AILevels.h"
 #include "ai/AIManager.h"
 #include "battle/sim/ServerKingdom.h"
+#include "engine/draw/Camera.h"
 
 constexpr CharacterSoldierKind SWORDMAN{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman};
 
@@ -17,7 +18,7 @@ void ZavudireAI_Tut::Initialize() {
 
 void ZavudireAI_Tut::UpdateAI(float updateTime) {
     SpawnPlanned(updateTime);
-    if (!isLastLessonOver || !isLastLessonOver()) return;
+    if (!isOnItsOwn_) return;
     if (SelectedIndex_ < 0) Select(SWORDMAN);
     HandleSpawnSoldier(updateTime);
 }
@@ -31,11 +32,15 @@ bool ZavudireAI_Tut::Select(const CharacterSoldierKind& card) {
 }
 
 void ZavudireAI_Tut::SpawnTutorialUnit() {
-    if (Select(SWORDMAN)) HandleSpawnSoldier(DELAY_SPAWN_MAX_TIME_);
+    SpawnTutorialUnit(SWORDMAN.SoldierRace, SWORDMAN.SoldierClass);
+}
+
+void ZavudireAI_Tut::SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass) {
+    SpawnTutorialUnit(race, unitClass, TUTORIAL_POSITION);
 }
 
 void ZavudireAI_Tut::SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos) {
-    if (!Select({race, unitClass})) return;
+    if (!AreKingdomsThere() || !Select({race, unitClass})) return;
     TUTORIAL_POSITION = startPos;
     HandleSpawnSoldier(DELAY_SPAWN_MAX_TIME_);
 }
@@ -50,6 +55,15 @@ void ZavudireAI_Tut::SetEnemyPlay_Tut3(const std::vector<EnmeyDeployer>& attack)
         planned_.push_back({squad, attackSecondsLeft_, true});
         attackSecondsLeft_ += squad.delay;
     }
+}
+
+Vec2 ZavudireAI_Tut::GetRandomTutPos(Vec2 pos) const {
+    Random& chance = Manager().Chance();
+    return {chance.Real(pos.x - 1, pos.x + 1), chance.Real(pos.y - 1, pos.y + 1)};
+}
+
+Vec2 ZavudireAI_Tut::GetGUIDeployPosition(Vec2 pos) {
+    return Camera::Main()->ToScreen({pos.x, pos.y, 0});
 }
 
 void ZavudireAI_Tut::SpawnPlanned(float updateTime) {

@@ -2,8 +2,6 @@
 // it goes on by itself, slowly. It never levels up.
 #pragma once
 
-#include <functional>
-
 #include "ai/ZavudireAI.h"
 
 // A squad that a lesson sends.
@@ -18,17 +16,22 @@ class ZavudireAI_Tut : public ZavudireAI {
 public:
     explicit ZavudireAI_Tut(Vec2 position) : TUTORIAL_POSITION(position) {}
 
-    std::function<bool()> isLastLessonOver;  // asked every frame
-
     void Initialize() override;
     void UpdateAI(float updateTime) override;
 
-    // At once, if the stamina suffices. A card that is not in its deck is not sent.
+    // At once, if the stamina suffices. A card that is not in its deck is not sent, nor any before both sides have joined.
     void SpawnTutorialUnit();  // a swordman where the last one came
+    void SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass);
     void SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos);
     void SpawnTutorialUnitDelay(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos, float delay);
     // One after the other, whatever they cost. Ignored while the last such attack still runs.
     void SetEnemyPlay_Tut3(const std::vector<EnmeyDeployer>& attack);
+    void GoOnByItself() { isOnItsOwn_ = true; }  // the last lesson is over
+
+    void AssignData(Vec2 startPos) { TUTORIAL_POSITION = startPos; }
+    Vec2 GetSoldierPosition() const { return TUTORIAL_POSITION; }  // of its next squad
+    Vec2 GetRandomTutPos(Vec2 pos) const;                           // within one unit each way
+    static Vec2 GetGUIDeployPosition(Vec2 pos);                     // on the screen
 
 private:
     struct Planned {
@@ -43,6 +46,7 @@ private:
     Vec2 TUTORIAL_POSITION;
     std::vector<Planned> planned_;
     float attackSecondsLeft_ = 0;
+    bool isOnItsOwn_ = false;
     int SelectedIndex_ = -1;
     float DELAY_SPAWN_MIN_TIME_ = 4, DELAY_SPAWN_MAX_TIME_ = 10, DelaySpawnTime_ = 0;
 };

@@ -1,16 +1,19 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <numeric>
+#include <set>
 
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
 #include "ai/HeadlessOpponent.h"
 #include "ai/OstvaneAILevel.h"
-#include "ai/WatchfulAI.h"
-#include "ai/ZavudireAI_P2.h"
+#include "ai/ZavudireAI_P1.h"
+#include "ai/ZavudireAI_P3.h"
 #include "ai/ZavudireAI_Tut.h"
 #include "design/DesignHelper.h"
 #include "save/userdata.pb.h"
+
+using testing::ElementsAre, testing::IsEmpty, testing::Not;
 
 namespace {
 
@@ -40,6 +43,34 @@ struct OfflineBattle {
         }
     }
     const ServerKingdom& Own() const { return *battle.Match().GetKingdom("10"); }
+};
+
+// An AI with given cards over a field that stands still.
+struct Table {
+    HeadlessBattle battle;
+    HeadlessOpponent opponent;
+    ZavudireAI_P4& ai;
+    std::vector<std::string> played;
+
+    explicit Table(std::string_view deck, uint64_t seed = 1)
+        : battle({.seed = seed, .decks = {DeckOf("Swordman"), DeckOf(deck)}}), opponent(battle, {}, seed, 30), ai(Seat()) {}
+    void Think(int frames, float stamina, float frameSeconds = BATTLE_FRAME) {
+        for (int i = 0; i < frames; ++i) {
+            Own().StaminaManager.SetCurrentStamina(stamina);
+            opponent.manager.Update(frameSeconds);
+        }
+    }
+    ServerKingdom& Own() { return battle.Kingdom(Side::Right); }
+
+private:
+    ZavudireAI_P4& Seat() {
+        battle.StartFight();
+        opponent.TakeOver(Side::Right, std::make_unique<OstvaneAILevel_1>());
+        opponent.manager.onThought = [this](const std::string& thought) {
+            if (thought.starts_with("plays")) played.push_back(thought);
+        };
+        return static_cast<ZavudireAI_P4&>(*opponent.manager.AI());
+    }
 };
 
 int SquadsOf(const ServerKingdom& kingdom) {
@@ -83,8 +114,8 @@ TEST(AIOpponent, StrengthFollowsTheLevel) {
                                                     DesignHelper::GetDesignAILevelForBattleComponent(right)}});
             battle.StartFight();
             HeadlessOpponent one(battle, {}, 2 * seed, left), other(battle, {}, 2 * seed + 1, right);
-            one.TakeOver(Side::Left, std::make_unique<WatchfulAI>());
-            other.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
+            one.TakeOver(Side::Left, std::make_unique<OstvaneAILevel_1>());
+            other.TakeOver(Side::Right, std::make_unique<OstvaneAILevel_1>());
             while (!battle.IsOver() && battle.Seconds() < 900) {
                 battle.Step();
                 one.manager.Update(BATTLE_FRAME);
@@ -131,7 +162,7 @@ TEST(AIOpponent, LetsBeginnersWinAndGrowsWithThem) {
 
 TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     const std::pair<const char*, std::function<std::unique_ptr<ZavudireAI>()>> KINDS[] = {
-        {"Ostvane", [] { return std::make_unique<OstvaneAILevel_1>(); }},
+        {"P4", [] { return std::make_unique<ZavudireAI_P4>(); }},
         {"P1", [] { return std::make_unique<ZavudireAI_P1>(); }},
         {"P2", [] { return std::make_unique<ZavudireAI_P2>(); }},
         {"P3", [] { return std::make_unique<ZavudireAI_P3>(); }}};
@@ -143,18 +174,98 @@ TEST(AIOpponent, EveryKindOfAIFinishesABattle) {
     }
 }
 
-TEST(AIOpponent, IsNotStoppedByAHandOfSpells) {
-    HeadlessBattle battle(
-        {.seed = 1,
-         .decks = {Deck{}, DeckOf("CannonBall DefendingWave FrozenField TheDeath Swordman Axe Giant Gunner")}});
-    battle.StartFight();
-    HeadlessOpponent opponent(battle, {}, 1, 30);
-    opponent.TakeOver(Side::Right, std::make_unique<WatchfulAI>());
-    while (!battle.IsOver() && battle.Seconds() < 400) {
-        battle.Step();
-        opponent.manager.Update(BATTLE_FRAME);
+TEST(AIOpponent, HandOfSpellsMakesRoomWithoutWaste) {
+    constexpr std::string_view SPELLS = "FrozenField DefendingWave CannonBall TheDeath Swordman Axe Giant Gunner";
+    Table empty(SPELLS);
+    const float full = empty.Own().StaminaManager.GetMaxStamina();
+    empty.Think(600, full - 0.1f);
+    EXPECT_THAT(empty.played, IsEmpty()) << "nobody is there, and stamina still grows";
+    empty.Think(600, full);
+    ASSERT_THAT(empty.played, Not(IsEmpty()));
+    EXPECT_GE(empty.Own().AllTeams()[1]->Position().x, 3) << "at its own wall";
+}
+
+TEST(AIOpponent, PicksByItsRules) {
+    const struct {
+        const char* name;
+        std::string_view deck;
+        float enemyX;
+        AI_STATE state;
+        SOLDIER_CLASS pick;
+    } CASES[] = {
+        {"defends with the first melee card", "Gunner Huntress Swordman Giant", 2, AI_STATE::DEFEND, SOLDIER_CLASS::Swordman},
+        {"attacks with it while it has no melee squad", "Gunner Giant Swordman Huntress", -3, AI_STATE::ATTACK, SOLDIER_CLASS::Giant},
+        {"without one, with the cheapest unit", "BombShip DefendingWave Gunner Priest", 2, AI_STATE::DEFEND, SOLDIER_CLASS::Gunner},
+    };
+    for (const auto& c : CASES)
+        for (uint64_t seed = 1; seed <= 8; ++seed) {
+            Table table(c.deck, seed);
+            table.battle.Place(Side::Left, SOLDIER_CLASS::Swordman, {c.enemyX, 0});
+            table.Think(2, 0);
+            EXPECT_EQ(table.ai.State(), c.state) << c.name;
+            ASSERT_NE(table.ai.SelectedCard(), nullptr) << c.name;
+            EXPECT_EQ(table.ai.SelectedCard()->Kind.SoldierClass, c.pick) << c.name;
+        }
+}
+
+TEST(AIOpponent, GoesAllOutAgainstAFallingCastle) {
+    Table table(DECK);
+    table.battle.Place(Side::Left, SOLDIER_CLASS::Swordman, {2, 0});
+    table.Own().UpgradeManager.CurrentPointUpgrade = table.Own().UpgradeManager.PointUpgrade;
+    ServerPillar& castle = table.battle.Kingdom(Side::Left).GetMainPillar();
+    castle.SetPillarProperties(castle.State, castle.GetMaxHp() * 29 / 100, 0, 0);
+    table.Think(2, 0);
+    EXPECT_EQ(table.ai.State(), AI_STATE::ALL_ATTACK);
+    EXPECT_EQ(table.Own().Level, 1) << "no time for a level-up";
+}
+
+TEST(AIOpponent, PlaysAUnitAnywhereAfter22SearchesAndCyclesIt) {
+    // No rule tells where a summoned unit goes.
+    Table table("TreantMinion TreantMinion TreantMinion TreantMinion Giant Axe");
+    table.battle.Place(Side::Left, SOLDIER_CLASS::Swordman, {-3, 0});
+    table.Think(1, 0);
+    table.Think(1, 10, 100);  // its pause is over, and the first search fails
+    table.Think(20, 10);
+    EXPECT_THAT(table.played, IsEmpty());
+    table.Think(1, 10);
+    EXPECT_EQ(table.played.size(), 1u);
+    std::vector<SOLDIER_CLASS> cards;
+    for (size_t i = 3; i < 7; ++i) cards.push_back(table.ai.EquipedCards()[i].Kind.SoldierClass);
+    EXPECT_THAT(cards, ElementsAre(SOLDIER_CLASS::Giant, SOLDIER_CLASS::Axe, SOLDIER_CLASS::TreantMinion, SOLDIER_CLASS::NoneClass));
+}
+
+TEST(AIOpponent, WaitingOpeningsBeginWithTheCheapestMeleeCard) {
+    for (const auto opening : {AI_BEGINNING_CASE::WAITING_FOR_A_WHILE, AI_BEGINNING_CASE::WAITING_FOR_FULL_ENERGY}) {
+        Table table("Giant Gunner Swordman Cavalry");
+        table.ai.InitializeBeginningState(opening, 3);
+        table.Think(170, 10);
+        EXPECT_EQ(table.ai.SelectedCard(), nullptr);
+        table.Think(20, 0);
+        EXPECT_EQ(table.ai.SelectedCard() == nullptr, opening == AI_BEGINNING_CASE::WAITING_FOR_FULL_ENERGY);
+        table.Think(20, 10);
+        ASSERT_NE(table.ai.SelectedCard(), nullptr);
+        EXPECT_EQ(table.ai.SelectedCard()->Kind.SoldierClass, SOLDIER_CLASS::Swordman);
     }
-    EXPECT_TRUE(battle.IsOver()) << "nobody plays against it";
+}
+
+TEST(AIOpponent, SeesTheField) {
+    Table table(DECK);
+    const ZavudireAI_P4& ai = table.ai;
+    EXPECT_EQ(ai.GetRushAttackDetail(), AI_STATE::ATTACK);
+    ServerTeamSoldier& giant = table.battle.Place(Side::Left, SOLDIER_CLASS::Giant, {0.5f, 0});
+    const ServerTeamSoldier& gunners = table.battle.Place(Side::Left, SOLDIER_CLASS::Gunner, {-3, 0});
+    EXPECT_EQ(ai.GetNumEnemyInField(), 1);
+    EXPECT_EQ(ai.GetEnemyMeleeSoldierCount(), 1);
+    EXPECT_EQ(ai.GetEnemyRangerSoldierCount(), int(gunners.Soldiers.size())) << "not the wall's archers";
+    EXPECT_FALSE(ai.CheckIsInAttackState() || ai.GetIsHaveEnemyOnLand() || ai.GetIsWallUnderAttack());
+    giant.SetPosition(table.Own().GetWallPillar().GetPosition() - Vec3{1, 0, 0});
+    EXPECT_TRUE(ai.GetIsHaveEnemyOnLand() && ai.GetIsWallUnderAttack());
+
+    const float enemyWall = table.battle.Kingdom(Side::Left).GetWallPillar().GetPosition().x;
+    table.battle.Place(Side::Right, SOLDIER_CLASS::Giant, {1, 1});
+    table.battle.Place(Side::Right, SOLDIER_CLASS::Giant, {0, 1}).SetPosition({enemyWall + 1, 1, 0});
+    EXPECT_EQ(ai.GetRushAttackDetail(), AI_STATE::RUSH_ATTACK);
+    EXPECT_NEAR(ai.GetMeleeUnitPosition().value().x, enemyWall + 1, 0.3f);
 }
 
 TEST(AIOpponent, PaysExactlyWhatACardCosts) {
@@ -187,22 +298,16 @@ TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
 }
 
 TEST(AIOpponent, PutsItsCardsWhereTheyHelp) {
-    HeadlessBattle battle({.seed = 2, .decks = {DeckOf("Swordman"), DeckOf("Gunner Huntress Swordman Giant")}});
-    battle.StartFight();
-    HeadlessOpponent opponent(battle, {}, 2, 30);
-    auto made = std::make_unique<WatchfulAI>();
-    const WatchfulAI& ai = *made;
-    opponent.TakeOver(Side::Right, std::move(made));
+    Table table("Gunner Huntress Swordman Giant", 2);
+    HeadlessBattle& battle = table.battle;
     const auto look = [&] {
-        for (int i = 0; i < 2; ++i) {
-            battle.Kingdom(Side::Right).StaminaManager.SetCurrentStamina(0);
-            opponent.manager.Update(BATTLE_FRAME);
-        }
-        return ai.State();
+        table.Think(2, 0);
+        return table.ai.State();
     };
     const auto placeOf = [&](SOLDIER_CLASS card) {
-        Vec2 fallback;
-        return ai.GetSoldierPosition(AICharacterKind({RaceOf(card), card}), fallback).value_or(Vec2{-100, 0});
+        const ZavudireAI_P4::Position position = table.ai.GetSoldierPosition(AICharacterKind({RaceOf(card), card}));
+        EXPECT_TRUE(position.IsHasResult) << NameOf(card);
+        return position.place;
     };
     EXPECT_EQ(look(), AI_STATE::BEGINNING);
     EXPECT_GE(placeOf(SOLDIER_CLASS::Gunner).x, 3) << "at its own wall";
@@ -272,6 +377,7 @@ TEST(AICounters, FollowTheWinCount) {
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::HOLLY, SOLDIER_CLASS::DefendingWave},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::SPACETOWN, SOLDIER_CLASS::BombShip},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, 10, MINI_MAP::HOLLY, SOLDIER_CLASS::NoneClass},
+        {SOLDIER_RACE::Orc, SOLDIER_CLASS::Swordman, 0, MINI_MAP::HOLLY, SOLDIER_CLASS::NoneClass},
         {SOLDIER_RACE::Titan, SOLDIER_CLASS::Thornbark, 10, MINI_MAP::VOLCANO, SOLDIER_CLASS::NoneClass},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP(5), SOLDIER_CLASS::NoneClass},
     };
@@ -340,12 +446,39 @@ TEST(TutorialAI, SendsWhatTheLessonsAskFor) {
     EXPECT_EQ(SquadsOf(game.Own()), 4);
 }
 
+TEST(TutorialAI, MayBeAskedAtAnyTime) {
+    OfflineBattle game(RecordWith("Swordman Giant"), 0);
+    game.opponent.manager.StartOffline(std::make_unique<ZavudireAI_Tut>(Vec2{1.5f, 0}));
+    auto& ai = static_cast<ZavudireAI_Tut&>(*game.opponent.manager.AI());
+    for (int frame = 0; frame < 12; ++frame) {
+        ai.SpawnTutorialUnit(SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall);
+        game.RunFor(BATTLE_FRAME / 2);
+    }
+    game.RunFor(2);
+    const int before = SquadsOf(game.Own());
+    game.battle.Match().GetKingdom("10")->StaminaManager.SetCurrentStamina(10);
+    ai.SpawnTutorialUnit();
+    EXPECT_EQ(SquadsOf(game.Own()), before + 1) << "during the countdown";
+}
+
+TEST(AITeam, OtherBuildersTakeNoCardTwice) {
+    Random chance(5);
+    const AICharacterGroup group{0, DesignHelper::GetDesignAITypeCharacterKinds("Attack")};
+    std::set<SOLDIER_CLASS> byRoles, attackers;
+    for (const AICharacterKind& card : ZavudireAI_P4::GetAICharacterKindDesigns(group, chance))
+        if (!card.IsEmpty()) byRoles.insert(card.Kind.SoldierClass);
+    EXPECT_EQ(byRoles.size(), 5u);
+    for (const CharacterSoldierKind& card : ZavudireAI_P3::GetEquippmentCharacter(group, chance))
+        if (IsCard(card)) attackers.insert(card.SoldierClass);
+    EXPECT_EQ(attackers.size(), 8u);
+}
+
 TEST(TutorialAI, GoesOnByItselfAfterTheLessons) {
     PlayerRecord record = RecordWith("Swordman Giant");
     record.CurrentTutorialStep = TUTORIAL_MAIN_STEP::BATTLE_3;  // a squad every 35 to 45 seconds
     OfflineBattle game(record, 0);
     auto made = std::make_unique<ZavudireAI_Tut>(Vec2{1.5f, 0});
-    made->isLastLessonOver = [] { return true; };
+    made->GoOnByItself();
     game.opponent.manager.StartOffline(std::move(made));
     game.RunFor(100);
     EXPECT_EQ(SquadsOf(game.Own()), 2);

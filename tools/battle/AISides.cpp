@@ -8,8 +8,8 @@
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
 #include "ai/OstvaneAILevel.h"
-#include "ai/WatchfulAI.h"
-#include "ai/ZavudireAI_P2.h"
+#include "ai/ZavudireAI_P1.h"
+#include "ai/ZavudireAI_P3.h"
 #include "engine/core/Text.h"
 
 static std::string PolicyOf(std::string_view name) {
@@ -35,9 +35,8 @@ static PlayerRecord RecordFor(int level, MINI_MAP land) {
 }
 
 static std::unique_ptr<ZavudireAI> MakeAI(const std::string& policy) {
-    if (policy.empty()) return std::make_unique<WatchfulAI>();
     if (policy == "P4") return std::make_unique<ZavudireAI_P4>();
-    if (policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>();
+    if (policy.empty() || policy == "Ostvane") return std::make_unique<OstvaneAILevel_1>();
     if (policy == "P1") return std::make_unique<ZavudireAI_P1>();
     if (policy == "P2") return std::make_unique<ZavudireAI_P2>();
     if (policy == "P3") return std::make_unique<ZavudireAI_P3>();

@@ -48,16 +48,20 @@ void AIOpponent::Start() {
 void AIOpponent::MakeManager() {
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     Random chance(seed != 0 ? seed : uint64_t(World::Now()));
-    AIManager::DrawComboLengths(chance);
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) AIManager::DrawComboLengths(chance);
     manager_ = std::make_unique<AIManager>(
         *GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
         AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
-    manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
+    if (AIManager::IS_TRACED) manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
 }
 
 bool AIOpponent::TakeOver(const std::string& clientID) {
     MakeManager();
     return manager_->InitFakeAI(clientID);
+}
+
+std::string AIOpponent::StatusLine() const {
+    return manager_ != nullptr && manager_->AI() != nullptr ? manager_->AI()->StatusLine() : "";
 }
 
 void AIOpponent::Update(float dt) {

@@ -16,6 +16,7 @@ public:
     static inline std::optional<MINI_MAP> GivenMap;
     // Sits in the player's place, in battles that nobody plays.
     bool playsHome = false;
+    bool IsShowAICheatInfos = false;  // the debug overlay shows its status line
 
     void Describe(Fields& f) override { f("playsHome", playsHome); }
     void Created() override;
@@ -27,6 +28,7 @@ public:
     ZavudireAI_Tut* TutorialAI() const { return tutorialAI_; }
     // Goes on with the cards of a player who has left. This machine runs the match by now.
     bool TakeOver(const std::string& clientID);
+    std::string StatusLine() const;  // empty while no AI plays
 
     std::optional<Meters> MetersOf(std::string_view clientID) override;
 
