@@ -1,16 +1,18 @@
 #include "design/Bundle.h"
 
+#include "design/CardTables.h"
 #include "design/ChestTables.h"
 #include "design/Chests.h"
 #include "design/Parameters.h"
 #include "design/QuestTables.h"
 #include "design/ShopTables.h"
 #include "foundation/Enums.h"
+#include "engine/core/Text.h"
 
 namespace design {
 namespace {
 
-constexpr int CYCLES = 2, QUEST_DIFFICULTIES = 4;
+constexpr int CYCLES = 2, QUEST_DIFFICULTIES = 4, TITAN_NUMBERS = 3;
 constexpr float HIGHEST_PRICE = 1e7f;  // times a percentage it still fits an int
 
 class Check {
@@ -34,6 +36,8 @@ private:
         for (const Parameter divisor :
              {Parameter::ENERGY_REFILL_RATE_TIME, Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM})
             Need(At<parameters>(static_cast<int>(divisor)).value > 0, "must be above 0");
+        for (int i = 0; i < TITAN_NUMBERS; ++i)
+            Need(::Text::ToFloat(At<titan_parameters>(i).value).has_value(), "is no number");
     }
 
     void Lands() {

@@ -1,6 +1,7 @@
 #include "design/Tables.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstring>
 #include <map>
 
@@ -15,6 +16,7 @@
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 
 namespace design {
 namespace {
@@ -43,7 +45,7 @@ bool ReadNumber(std::string_view cell, std::byte* place) {
     Number number{};
     const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), number);
     std::memcpy(place, &number, sizeof number);
-    return error == std::errc() && end == cell.data() + cell.size();
+    return error == std::errc() && end == cell.data() + cell.size() && std::isfinite(number);
 }
 
 class BundleReader {
@@ -58,7 +60,10 @@ public:
             if (word == "end") break;
             if (word != "table") Fail("expected a table, found \"" + std::string(word) + "\"");
             const auto kind = Kinds().find(name);
-            if (kind == Kinds().end()) Fail("unknown table " + std::string(name));
+            if (kind == Kinds().end()) {
+                SkipTable(line);  // of a later version
+                continue;
+            }
             for (const Bundle::LoadedTable& earlier : tables)
                 if (earlier.kind == &kind->second) Fail("a second table " + std::string(name));
             tables.push_back(ReadTable(kind->second, line));
@@ -91,6 +96,13 @@ private:
         const std::string_view cell = line.substr(0, end);
         line.remove_prefix(std::min(end + 1, line.size()));
         return cell;
+    }
+
+    void SkipTable(std::string_view countText) {
+        const int rows = ::Text::ToInt(countText, -1);
+        if (rows < 0) Fail("how many rows?");
+        NextLine();
+        for (int i = 0; i < rows; ++i) NextLine();
     }
 
     // The columns in the order of the file.

@@ -8,7 +8,8 @@
 namespace DesignHelper {
 
 const std::string& GetRaceNameText(SOLDIER_RACE race) {
-    return LocalizeService::Instance->GetText("info_text_" + Text::Lower(NameOf(race)));
+    const std::string name = NameOf(race).empty() ? std::to_string(int(race)) : Text::Lower(NameOf(race));
+    return LocalizeService::Instance->GetText("info_text_" + name);
 }
 
 TalentTexts GetDesignTalentNameAndDescription(int talentId) {

@@ -1,6 +1,9 @@
 #include "foundation/AnimatedWidgets.h"
 
+#include <cmath>
+
 #include "engine/core/Random.h"
+#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 
 REGISTER_COMPONENT(AutoShake);
@@ -151,15 +154,13 @@ void DotAnimatingText::Enabled() {
         return;
 
     // The whole text is typed, but what stands there already does not change.
-    const float end = static_cast<float>(cachedString_.size() + ExtendString.size());
-    typing_ = Tween::Value(0, end, duration,
-                           [self = Ref(this)](float letters) {
-                               if (!self) return;
-                               const size_t typed = static_cast<size_t>(letters);
-                               const size_t more =
-                                   typed > self->cachedString_.size() ? typed - self->cachedString_.size() : 0;
-                               self->mainText->SetText(self->cachedString_ + self->ExtendString.substr(0, more));
-                           })
+    const long known = long(Text::CountLetters(cachedString_)), more = long(Text::CountLetters(ExtendString));
+    const auto type = [self = Ref(this), known](float letters) {
+        if (!self) return;
+        const size_t typed = size_t(std::max(0L, std::lround(letters) - known));
+        self->mainText->SetText(self->cachedString_ + std::string(Text::FirstLetters(self->ExtendString, typed)));
+    };
+    typing_ = Tween::Value(0, float(known + more), duration, type)
                   .Of(*mainText)
                   .Loops(-1, LoopType);
 }

@@ -2,18 +2,21 @@
 
 #include <cmath>
 
+#include "foundation/FBUtils.h"
+
 REGISTER_COMPONENT(ScrollViewSnapPagingController);
 REGISTER_COMPONENT(StateSpacingLineController);
 
 void ScrollViewSnapPagingController::Describe(Fields& f) {
     f("pager", ScrollSnap_GC);
     f("dot", PagePrefab, Needed);
+    f("dots", firstDots);
     f("activeColor", ActiveColor);
     f("inactiveColor", InActiveColor);
 }
 
 void ScrollViewSnapPagingController::Start() {
-    if (ScrollSnap_GC && pages_.empty()) RefreshPage(ScrollSnap_GC->PageCount());
+    if (firstDots > 0) RefreshPage(firstDots);
 }
 
 void ScrollViewSnapPagingController::Update(float) {
@@ -28,9 +31,15 @@ void ScrollViewSnapPagingController::Initialize(Ref<Pager> scrollsnap, int lengt
 }
 
 void ScrollViewSnapPagingController::RefreshPage(int lengthPage) {
-    ClearPages();
-    for (int i = 0; i < lengthPage; ++i) pages_.push_back(Instantiate(PagePrefab, &object())->Get<Image>());
-    if (lengthPage == 1) pages_[0]->object().SetActive(false);
+    if (!ScrollSnap_GC) return;
+    firstDots = 0;
+    pages_.clear();
+    FBUtils::destroyChildren(object());
+    for (int i = 0; i < lengthPage; ++i) {
+        const Ref<Object> dot = Instantiate(PagePrefab, &object());
+        dot->SetActive(lengthPage > 1);
+        pages_.push_back(dot->Get<Image>());
+    }
     SetPageColor();
 }
 

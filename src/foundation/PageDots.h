@@ -14,13 +14,14 @@ public:
     Color ActiveColor{0, 1, 0, 1}, InActiveColor{1, 1, 1, 1};
     Ref<Pager> ScrollSnap_GC;
     const Template* PagePrefab = nullptr;  // of a dot
+    int firstDots = 0;  // where no code calls Initialize
 
     void Describe(Fields& f) override;
     void Start() override;
     void Update(float dt) override;
 
     void Initialize(Ref<Pager> scrollsnap, int lengthPage);
-    void RefreshPage(int lengthPage);  // when pages have come or gone
+    void RefreshPage(int lengthPage);  // when pages have come or gone; nothing without a pager
     void ClearPages();
 
     int GetCurrentPage() const { return ScrollSnap_GC->Page(); }

@@ -7,8 +7,8 @@ REGISTER_COMPONENT(ParticleOptimizeComponent);
 void ParticleOptimizeComponent::Start() {
     const Ref<Particles> effect = Get<Particles>();
     if (!effect || PlayerData::IsHighQuality()) return;
-    effect->density = 0.5f;
-    effect->Restart();
+    effect->density = 0.5f;  // one that waits for its cue goes on waiting
+    if (effect->IsPlaying()) effect->Restart();
 }
 
 namespace ParticleOptimizeHelperController {

@@ -101,6 +101,7 @@ std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isL
 }
 
 const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
+    if (NameOf(skinType).empty()) return nullptr;
     return GetSprite(GetSpriteName(soldierClass, isEnemySlot, isLocked, skinType));
 }
 
@@ -111,7 +112,8 @@ const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl) {
     return GetSprite(MedalName(rankID, rankLvl) + "_disable");
 }
 const Sprite* GetRankMedalGlowFromAtlas(int rankID) {
-    return GetSprite(MedalName(rankID) + "_glow");
+    const Sprite* const glow = GetSprite(MedalName(rankID) + "_glow");
+    return glow != nullptr ? glow : GetSprite(MedalName(0) + "_glow");
 }
 
 const Sprite* GetChestIconFromAtlas(int chestId) {

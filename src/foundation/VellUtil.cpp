@@ -10,6 +10,8 @@
 #include "engine/draw/Camera.h"
 #include "foundation/NativeService.h"
 #include "foundation/TimeService.h"
+#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 
 namespace {
 
@@ -176,6 +178,14 @@ void SaveToDebugFile(std::string_view text) {
     file.exceptions(std::ios::failbit | std::ios::badbit);
     file.open("Debug_FILE_MESSAGE.txt", std::ios::app);
     file << text << "\n\n" << std::flush;
+}
+
+void CheckConnection(const Referable& observer, std::function<void(bool)> callback) {
+    online::Link* const link = ServerConnection::Link();
+    if (link == nullptr) return callback(false);
+    link->Get("/health", [life = Life(observer), callback](const online::HttpAnswer& answer) {
+        if (!life.IsOver()) callback(!answer.body.empty());
+    });
 }
 
 bool CheckInternetConnection() {

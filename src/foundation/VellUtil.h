@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <initializer_list>
 #include <iterator>
 #include <string>
@@ -11,6 +12,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Random.h"
+#include "engine/core/Ref.h"
 #include "foundation/Enums.h"
 
 namespace VellUtil {
@@ -78,6 +80,8 @@ std::string GetTimeZoneAnalytic();         // the local time to the nearest half
 void SaveToDebugFile(std::string_view text);  // appends to a file in the working folder; throws when it cannot
 
 bool CheckInternetConnection();  // as the device knows it: nothing is sent
+// Asks the server for a sign of life; an observer that is gone by then hears nothing.
+void CheckConnection(const Referable& observer, std::function<void(bool)> callback);
 
 // The first element that passes the test: its position, or -1; itself, or null.
 template <class List, class Test>

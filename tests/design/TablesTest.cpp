@@ -44,6 +44,8 @@ TEST(Tables, ADamagedBundleChangesNothing) {
         {"a word for a number", With(good, "\t1601\t90\t", "\tmany\t90\t")},
         {"a number too large", With(good, "\t1601\t90\t", "\t99999999999\t90\t")},
         {"a fraction for a whole number", With(good, "\t1601\t90\t", "\t1601.5\t90\t")},
+        {"no number at all", With(good, "\t-0.45\t", "\tnan\t")},
+        {"a word for the titans' time", With(good, "titan_time_spawn\t50", "titan_time_spawn\tsoon")},
         {"a cell too few", With(good, "\t1601\t90\t", "\t1601\t")},
         {"a column of another type", With(good, "Hit_Speed:float", "Hit_Speed:int")},
         {"a column of another name", With(good, "Hit_Speed:float", "Hit_speed:float")},
@@ -68,7 +70,8 @@ struct GiantSum {
 TEST(Tables, ABundleReplacesAllButNotDuringABattle) {
     const design::Giant& old = design::Rows<design::Giant>()[0];
     EXPECT_EQ(design::FromTables<GiantSum>().hitPoints, 3360);
-    const std::string fresh = With(Shipped(), "\t1600\t90\t", "\t1601\t90\t");
+    const std::string fresh = With(With(Shipped(), "\t1600\t90\t", "\t1601\t90\t"), "table Giant 3",
+ "table of_a_later_version 2\nid:int\n1\n2\ntable Giant 3");
     {
         const design::KeepTables battle;
         EXPECT_FALSE(design::ReplaceTables(fresh));

@@ -81,3 +81,6 @@ TEST(VellUtil, ScreenRatios) {
     Input::SetScreen({1920, 1080}, {0, 0, 1920, 1080});
     World::Step();
 }
+
+NAMED_ENUM(SLOPE, Down = -1, Up = 1);
+static_assert(NameOf(SLOPE::Down) == "Down" && NameOf(SLOPE::Up) == "Up");

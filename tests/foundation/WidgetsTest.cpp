@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "foundation/AnimatedWidgets.h"
+#include "foundation/OneShotEffects.h"
+#include "foundation/PageDots.h"
 #include "foundation/TouchPass.h"
 
 namespace {
@@ -52,9 +56,50 @@ TEST_F(Widgets, TypedDotsLeaveTheTextAsItWas) {
         ASSERT_TRUE(label->Text().starts_with("Loading")) << label->Text();
         longest = std::max(longest, label->Text().size());
     }
-    EXPECT_GE(longest, 9u);
+    EXPECT_EQ(longest, 10u);
     object->SetActive(false);
     EXPECT_EQ(label->Text(), "Loading");
+
+    dots->ExtendString = "…";
+    object->SetActive(true);
+    std::set<std::string> shown;
+    for (int i = 0; i < 90; ++i) {
+        World::Step();
+        shown.insert(label->Text());
+    }
+    EXPECT_EQ(shown, (std::set<std::string>{"Loading", "Loading…"})) << "whole letters";
+}
+
+TEST_F(Widgets, PageDotsAreAsManyAsTheyAreTold) {
+    const Ref<Object> row = Object::Create("dots", canvas_), window = Object::Create("window", canvas_);
+    for (const Ref<Object>& each : {row, window}) each->Add<UiRect>();
+    const Ref<ScrollViewSnapPagingController> dots = row->Add<ScrollViewSnapPagingController>();
+    dots->PagePrefab = Template::Find("GalleryDot");
+    dots->RefreshPage(3);
+    EXPECT_EQ(row->ChildCount(), 0u) << "without a pager";
+
+    Object::Create("left over", row);
+    dots->Initialize(window->Add<Pager>(), 3);
+    ASSERT_EQ(row->ChildCount(), 3u);
+    EXPECT_EQ(row->Child(0)->Get<Image>()->color, dots->ActiveColor);
+    EXPECT_EQ(row->Child(1)->Get<Image>()->color, dots->InActiveColor);
+    dots->RefreshPage(1);
+    EXPECT_FALSE(row->Child(0)->IsActive());
+    dots->RefreshPage(0);
+    dots->Start();
+    EXPECT_EQ(row->ChildCount(), 0u);
+}
+
+TEST_F(Widgets, SkeletonEffectIsGoneWhenItHasPlayed) {
+    const Ref<SkeletonRenderer> figure = Object::Create("effect", canvas_)->Add<SkeletonRenderer>();
+    figure->Show("swordman", "blue");
+    const SpineGraphicEffect effect(figure);
+    EXPECT_EQ(figure->color.a, 0);
+    effect.PlaySpineGraphicEffect("anim_run");
+    World::Step();
+    EXPECT_EQ(figure->color.a, 1);
+    for (int i = 0; i < 300; ++i) World::Step();
+    EXPECT_TRUE(figure.IsGone());
 }
 
 TEST_F(Widgets, AJumpEndsWhereItBegan) {

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
+#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(StarEffectItemController);
 REGISTER_COMPONENT(GUIStarController);
@@ -46,7 +47,7 @@ void StarEffectItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, Ref<Ef
 Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool playSound, float shiftX) {
     co_await Seconds{BeginDropTime};
     if (playSound) PlayStarSound();
-    if (trail_) trail_->Restart();
+    if (trail_) ExtensionHelper::PlayOptimize(trail_);
     const Ref<Object> self = &object();
     const Vec3 from = transform().Position();
     Tween::Scale(self, HOVER_SCALE, DropTime * 2 / 3).Ease(Ease::Linear);
@@ -54,7 +55,7 @@ Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool 
     Tween::PositionY(self, from.y + Random::Shared().Real(-DROP_Y, DROP_Y), DropTime).Ease(Ease::InBack);
     co_await Seconds{DropTime};
 
-    if (burst_) burst_->Restart();
+    if (burst_) ExtensionHelper::PlayOptimize(burst_);
     Tween::PositionY(self, transform().Position().y + HOVER_HEIGHT, EndDropTime).Ease(Ease::OutSine);
     transform().SetLocalScale(Vec3{1, 1, 1} * (HOVER_SCALE - SHIMMER));
     Tween::Scale(self, HOVER_SCALE + SHIMMER, SHIMMER_SECONDS)
@@ -70,14 +71,14 @@ Routine StarEffectItemController::Fly(Vec2 target, Ref<Effect> doneEffect, bool 
         .Delay(MoveTime - BUMP_BEFORE_LANDING)
         .Then([self, burst] {
             Tween::Scale(self, 1, BUMP_SECONDS);
-            if (burst) burst->Restart();
+            if (burst) ExtensionHelper::PlayOptimize(burst);
         });
     co_await Seconds{MoveTime};
     if (trail_) trail_->Stop();
-    if (doneEffect) doneEffect->Restart();
+    if (doneEffect) ExtensionHelper::PlayOptimize(doneEffect);
     if (playSound) PlayStarSound();
     co_await Seconds{SPARKLES_AGAIN};
-    if (doneEffect) doneEffect->Restart();
+    if (doneEffect) ExtensionHelper::PlayOptimize(doneEffect);
 }
 
 void GUIStarController::Side::Describe(Fields& f) {
@@ -125,7 +126,7 @@ Routine GUIStarController::ShowAndFly(Ref<Group> panel, Ref<Image> star, Ref<Ima
     star->ColorTo({}, 0.25f);
     co_await Seconds{0.25f};
 
-    sparkles->Get<Effect>()->Restart();
+    ExtensionHelper::PlayOptimize(sparkles->Get<Effect>());
     flyer->SetParent(&object(), Keep::World);
     co_await Seconds{0.5f};
     Tween::Position(flyer, place->transform().Position(), 0.6f);
@@ -135,12 +136,12 @@ Routine GUIStarController::ShowAndFly(Ref<Group> panel, Ref<Image> star, Ref<Ima
     co_await Seconds{0.6f};
 
     sparkles->SetParent(&place->object());
-    sparkles->Get<Effect>()->Restart();
+    ExtensionHelper::PlayOptimize(sparkles->Get<Effect>());
     place->ColorTo({}, 0.1f).Ease(Ease::Linear);
     co_await Seconds{0.1f};
     flyer->SetParent(home);
     star->rect().SetAnchoredPosition({});
-    landing->Restart();
+    ExtensionHelper::PlayOptimize(landing);
     co_await Seconds{0.5f};
     sparkles->Destroy();
 }

@@ -9,6 +9,7 @@
 #include "battle/sim/StaminaObject.h"
 #include "design/Structures.h"
 #include "engine/scene/Template.h"
+#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(GUIUpgradeNew);
 
@@ -120,7 +121,7 @@ void GUIUpgradeNew::ShowUpgrade() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FULL_SOUL, 1);
     filling_.Drop();
     RunFill(0, EMPTY_SECONDS);
-    if (burst_) burst_->Restart();
+    if (burst_) ExtensionHelper::PlayOptimize(burst_);
 }
 
 void GUIUpgradeNew::SetAlertLevelUp(bool isAlert) {

@@ -2,6 +2,7 @@
 
 #include "battle/hud/BattleLesson.h"
 #include "engine/core/Random.h"
+#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(UpgradePointItemController);
 
@@ -52,7 +53,7 @@ void UpgradePointItemController::StartEffect(Vec2 beginPos, Vec2 targetPos, int 
 
 Routine UpgradePointItemController::FlySoul(Vec2 target, int count) {
     co_await Seconds{BeginDropTime};
-    if (trail_) trail_->Restart();
+    if (trail_) ExtensionHelper::PlayOptimize(trail_);
     const Ref<Object> self = &object();
     const Vec3 from = transform().Position();
     const float dropSeconds = DropTime * (1 + float(count) / 3);

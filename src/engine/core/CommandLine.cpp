@@ -46,7 +46,7 @@ void CommandLine::Option(const std::string& name, Vec2& size, const std::string&
 void CommandLine::Option(const std::string& name, std::function<bool(const std::string&)> take,
                          const std::string& help) {
     const auto takeAll = [take](const CLI::results_t& texts) { return std::all_of(texts.begin(), texts.end(), take); };
-    parser_->add_option(name, CLI::callback_t(takeAll), help)->type_name("TEXT")->take_all();
+    parser_->add_option(name, CLI::callback_t(takeAll), help)->type_name("TEXT")->take_all()->allow_extra_args(false);
 }
 
 void CommandLine::Require(const std::string& name) {

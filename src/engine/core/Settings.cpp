@@ -18,7 +18,10 @@ std::filesystem::path File() {
 Stored Load() {
     Stored stored;
     const auto text = Files::Read(File());
-    if (!text) return stored;
+    if (!text) {
+        stored.mayWrite = Files::IsAbsent(File());
+        return stored;
+    }
     nlohmann::json read = nlohmann::json::parse(*text, nullptr, false);
     if (read.is_object())
         stored.values = std::move(read);

@@ -131,6 +131,9 @@ constexpr Alphabet ALPHABETS[] = {{'a', 'z', 32},    {0xE0, 0xF6, 32},   {0xF8, 
 static std::string WithCase(std::string_view text, bool isUpper) {
     std::string out(text);
     for (size_t i = 0; i < out.size(); ++i) {
+        // Marks of colour are no letters.
+        if (const std::string_view rest = text.substr(i); rest.starts_with("<color=") || rest.starts_with("</color>"))
+            if (const size_t end = rest.find('>'); end != rest.npos) i += end;
         const auto at = [&](size_t k) { return static_cast<unsigned char>(out[k]); };
         const bool isLong = at(i) >= 0xC2 && at(i) < 0xE0 && i + 1 < out.size();  // two bytes
         unsigned letter = isLong ? (at(i) & 31u) << 6 | (at(i + 1) & 63u) : at(i);

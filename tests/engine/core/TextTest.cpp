@@ -22,3 +22,7 @@ TEST(NumberText, IsThatOfTheGeneralFormatForEveryFloat) {
         }
     }
 }
+
+TEST(Text, CapitalsLeaveMarksOfColourAlone) {
+    EXPECT_EQ(Text::Upper("win <color=#00ff00>ten</color> <gems>"), "WIN <color=#00ff00>TEN</color> <GEMS>");
+}
