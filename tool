@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Our own tools: ./tool NAME [options]. They are built when needed and print their help when called without options.
+# Our own tools: ./tool NAME [options]. They are built when needed; "./tool NAME --help" tells what each can do.
 set -eu
 top=$(cd "$(dirname "$0")" && pwd)
 name=${1:-}
@@ -11,6 +11,7 @@ if [ "$name" = server ]; then
 fi
 if [ -z "$name" ] || [ ! -d "$top/tools/$name" ] && [ "$name" != bench ]; then
   echo "usage: ./tool NAME [options]; names: bench format server $(cd "$top/tools" && ls -d */ | tr -d / | tr '\n' ' ')" >&2
+  [ "$name" != --help ] || exit 0
   exit 2
 fi
 shift

@@ -1,3 +1,7 @@
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
@@ -8,6 +12,7 @@
 
 #include "Bench.h"
 #include "engine/core/World.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
 struct Bench {
@@ -43,20 +48,38 @@ bool RegisterBench(const char* name, const char* unit, double (*measure)()) {
     return true;
 }
 
-int main(int count, char** words) {
-    std::sort(Benches().begin(), Benches().end(), [](const Bench& a, const Bench& b) { return a.name < b.name; });
-    const auto isWanted = [&](const Bench& bench) {
-        return count == 1 ||
-               std::any_of(words + 1, words + count, [&](const char* word) { return bench.name.starts_with(word); });
-    };
-    bool any = false;
-    for (const Bench& bench : Benches()) {
-        if (!isWanted(bench)) continue;
-        any = true;
+// What a process holds depends on all that it has done before.
+static bool MeasureInNewProcess(char* program, const Bench& bench) {
+    std::string name(bench.name);
+    char* const words[] = {program, name.data(), nullptr};
+    pid_t child = 0;
+    int status = 0;
+    return posix_spawnp(&child, program, nullptr, nullptr, words, environ) == 0 && waitpid(child, &status, 0) == child &&
+           status == 0;
+}
+
+int main(int argc, char** argv) {
+    std::vector<std::string> beginnings;
+    CommandLine line("./tool bench", "Prints the figures of the project: name, value, unit.");
+    line.Option("names", beginnings, "only those whose names begin so");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
+
+    std::vector<Bench> wanted = Benches();
+    std::ranges::sort(wanted, {}, &Bench::name);
+    std::erase_if(wanted, [&](const Bench& bench) {
+        return !beginnings.empty() && std::ranges::none_of(beginnings, [&](const std::string& beginning) { return bench.name.starts_with(beginning); });
+    });
+    if (wanted.empty()) {
+        std::fprintf(stderr, "no figure begins like that\n");
+        return 2;
+    }
+    for (const Bench& bench : wanted) {
+        if (wanted.size() > 1 && bench.name.ends_with("_memory_mb")) {
+            if (!MeasureInNewProcess(argv[0], bench)) return 1;
+            continue;
+        }
         std::printf("%s %.4g %s\n", bench.name.data(), bench.measure(), bench.unit);
         std::fflush(stdout);
         World::Clear();
     }
-    if (!any) std::fprintf(stderr, "no figure begins like that\n");
-    return any ? 0 : 2;
 }

@@ -1,4 +1,3 @@
-// ./tool assets [--assets DIR] [--content DIR] [--only WORD] [--jobs N]
 // Compiles everything that changed, on all cores. Results are kept in a cache that all checkouts share.
 #include <fcntl.h>
 #include <sys/file.h>
@@ -16,6 +15,7 @@
 #include <thread>
 
 #include "Job.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
 
@@ -256,21 +256,17 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view extension
 
 int main(int argc, char** argv) {
     Compiler compiler;
-    for (int i = 1; i + 1 < argc; i += 2) {
-        const std::string option = argv[i], value = argv[i + 1];
-        if (option == "--assets")
-            compiler.assets = value;
-        else if (option == "--content")
-            compiler.content = value;
-        else if (option == "--only")
-            compiler.only = value;
-        else if (option == "--jobs")
-            compiler.threads = unsigned(std::max(1, std::atoi(value.c_str())));
-        else {
-            std::fprintf(stderr, "usage: tool assets [--assets DIR] [--content DIR] [--only WORD] [--jobs N]\n");
-            return 2;
-        }
-    }
+    std::string assets = compiler.assets.string(), content = compiler.content.string();
+    int jobs = int(compiler.threads);
+    CommandLine line("./tool assets", "Compiles all content that has changed.");
+    line.Option("--assets", assets, "the folder of the sources");
+    line.Option("--content", content, "the folder that the game loads from");
+    line.Option("--only", compiler.only, "only what has this word in its name");
+    line.Option("--jobs", jobs, "so many at a time");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
+    compiler.assets = assets;
+    compiler.content = content;
+    compiler.threads = unsigned(std::max(1, jobs));
     try {
         return compiler.Run();
     } catch (const std::exception& e) {

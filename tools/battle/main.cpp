@@ -1,7 +1,6 @@
 // ./tool battle: whole battles without a window.
 #include <algorithm>
 #include <atomic>
-#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -15,28 +14,9 @@
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
 #include "save/BattleFolders.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
-
-constexpr const char* HELP = R"(plays a battle without a window and prints how it went
-  --left CARDS, --right CARDS   decks: "Swordman Huntress:5 Giant", a card level after the colon; left out: by chance
-  --seed N                      the same seed plays the same battle (1)
-  --duel                        only these cards, at once and against each other: what the units do and who is left
-  --script FILE                 deploys instead of players who put cards anywhere; a line is
-                                SECONDS left|right CARD X Y, or SECONDS left|right upgrade; # begins a remark
-  --stream                      prints every command, one a line; two runs compare with diff
-  --events                      prints deploys, deaths and falls only
-  --count N, --battles N        plays N battles with the seeds from --seed on, on all cores, and sums them up
-  --left ai:30, --right ai:10   an AI of this level (1 to 60); two of them play the same eight cards, each at its own levels;
-                                ai:30:P1 (P2, P3, P4, Ostvane, none) is another kind of AI
-  --land N                      where the AIs' cards come from (0 to 4; by chance)
-  --thoughts                    what the AIs see, choose and do
-  --cards                       with --count: what each card achieved
-  --check                       walks over the whole match after each step and stops where a link is broken
-  --minutes N                   a draw after this time of battle (15)
-  --save FILE, --replay FILE    writes the battle down with the hash of its end; plays it again and compares
-  --folder PATH --battle N      prints the commands of a battle that the game has recorded
-)";
 
 struct Order {
     float seconds = 0;
@@ -288,69 +268,40 @@ int PrintRecorded(const Options& options) {
     return 0;
 }
 
-template <class Number>
-Number ReadNumber(const std::string& option, const std::string& text) {
-    Number number{};
-    const char* const end = text.data() + text.size();
-    if (const auto read = std::from_chars(text.data(), end, number); read.ec != std::errc() || read.ptr != end)
-        throw std::invalid_argument(option + " needs a number, not " + text);
-    return number;
-}
-
-Options ReadOptions(const std::vector<std::string>& words) {
-    Options options;
-    for (size_t i = 0; i < words.size(); ++i) {
-        const std::string& name = words[i];
-        const auto value = [&]() -> const std::string& {
-            if (++i == words.size()) throw std::invalid_argument(name + " needs a value");
-            return words[i];
-        };
-        if (name == "--left")
-            options.left = value();
-        else if (name == "--right")
-            options.right = value();
-        else if (name == "--seed")
-            options.seed = ReadNumber<uint64_t>(name, value());
-        else if (name == "--script")
-            options.script = value();
-        else if (name == "--stream")
-            options.stream = true;
-        else if (name == "--events")
-            options.events = true;
-        else if (name == "--cards")
-            options.cards = true;
-        else if (name == "--duel")
-            options.duel = true;
-        else if (name == "--thoughts")
-            options.thoughts = true;
-        else if (name == "--land")
-            options.land = ReadNumber<int>(name, value());
-        else if (name == "--check")
-            options.check = true;
-        else if (name == "--count" || name == "--battles")
-            options.count = std::max(1, ReadNumber<int>(name, value()));
-        else if (name == "--minutes")
-            options.minutes = ReadNumber<float>(name, value());
-        else if (name == "--save")
-            options.save = value();
-        else if (name == "--replay")
-            options.replay = value();
-        else if (name == "--folder")
-            options.folder = value();
-        else if (name == "--battle")
-            options.battle = ReadNumber<int>(name, value());
-        else
-            throw std::invalid_argument("unknown option " + name);
-    }
-    return options;
+void Describe(CommandLine& line, Options& options) {
+    line.Option("--left", options.left,
+                "a deck: \"Swordman Huntress:5 Giant\", a card level after the colon; left out: by chance. "
+                "Or ai:30, an AI of this level (1 to 60); two of them play the same eight cards, each at its own "
+                "levels; ai:30:P1 (P2, P3, P4, none) is another kind of AI");
+    line.Option("--right", options.right, "the same for the other side");
+    line.Option("--seed", options.seed, "the same seed plays the same battle (1)");
+    line.Flag("--duel", options.duel, "only these cards, at once: what the units do and who is left");
+    line.Option("--script", options.script,
+                "a file of deploys, instead of players who put cards anywhere; a line is "
+                "SECONDS left|right CARD X Y, or SECONDS left|right upgrade; # begins a remark");
+    line.Flag("--stream", options.stream, "prints every command, one a line; two runs compare with diff");
+    line.Flag("--events", options.events, "prints deploys, deaths and falls only");
+    line.Option("--count,--battles", options.count, "with the seeds from --seed on, on all cores, summed up");
+    line.Option("--land", options.land, "where the AIs' cards come from (0 to 4; by chance)");
+    line.Flag("--thoughts", options.thoughts, "what the AIs see, choose and do");
+    line.Flag("--cards", options.cards, "with --count: what each card achieved");
+    line.Flag("--check", options.check, "walks over the whole match after each step, stops at a broken link");
+    line.Option("--minutes", options.minutes, "a draw after this time of battle (15)");
+    line.Option("--save", options.save, "writes the battle into this file, with the hash of its end");
+    line.Option("--replay", options.replay, "plays such a file again and compares");
+    line.Option("--folder", options.folder, "with --battle: prints the commands of a battle that the game recorded");
+    line.Option("--battle", options.battle, "its number");
 }
 
 }  // namespace
 
-int main(int count, char** words) {
-    if (count == 1) return std::fputs(HELP, stdout), 0;
+int main(int argc, char** argv) {
+    Options options;
+    CommandLine line("./tool battle", "Plays a battle without a window and prints how it went.");
+    Describe(line, options);
+    if (argc == 1) return std::fputs(line.Help().c_str(), stdout), 0;
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     try {
-        const Options options = ReadOptions({words + 1, words + count});
         if (!options.folder.empty()) return PrintRecorded(options);
         if (!options.replay.empty()) return Replay(options);
         if (options.duel) return PlayDuel(options.left, options.right, options.seed), 0;

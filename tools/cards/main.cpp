@@ -5,16 +5,9 @@
 #include <nlohmann/json.hpp>
 
 #include "design/DesignHelper.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
-
-constexpr const char* HELP = R"(./tool cards all [options]            every card in one table
-./tool cards CLASS [options]          one card as a sheet: Swordman, WingsRider, FrozenField ...
-./tool cards --json RACE CLASS [options]   one record under its field names, in world units
-options: --level 1..3  kingdom level in the battle      --upgrade N  the card's own level
-         --talents a,b,c  chosen branches, 0 none, 1 left, 2 right; a is not used
-         --player N  the player's level, which strengthens titans
-)";
 
 struct Choice {
     int level = 1, upgrade = 1, player = -1;
@@ -256,36 +249,27 @@ void PrintSheet(SOLDIER_CLASS soldierClass, const Choice& choice) {
 }
 
 int Fail(const std::string& what) {
-    std::cerr << what << "\n\n" << HELP;
+    std::cerr << what << "\nRun with --help for more information.\n";
     return 2;
 }
 
 }  // namespace
 
-int main(int count, char** values) {
+int main(int argc, char** argv) {
     std::vector<std::string> words;
     Choice choice;
     bool json = false;
-    for (int i = 1; i < count; ++i) {
-        const std::string word = values[i];
-        if (word == "--json") {
-            json = true;
-        } else if (!word.starts_with("--")) {
-            words.push_back(word);
-        } else {
-            if (i + 1 == count) return Fail(word + " needs a value");
-            const char* value = values[++i];
-            if (word == "--level")
-                choice.level = std::atoi(value);
-            else if (word == "--upgrade")
-                choice.upgrade = std::atoi(value);
-            else if (word == "--player")
-                choice.player = std::atoi(value);
-            else if (word != "--talents" ||
-                     std::sscanf(value, "%d,%d,%d", &choice.talents[0], &choice.talents[1], &choice.talents[2]) != 3)
-                return Fail("can't read " + word + " " + value);
-        }
-    }
+    const auto takeTalents = [&](const std::string& text) {
+        return std::sscanf(text.c_str(), "%d,%d,%d", &choice.talents[0], &choice.talents[1], &choice.talents[2]) == 3;
+    };
+    CommandLine line("./tool cards", "What any card is worth.");
+    line.Option("card", words, "one as a sheet: Swordman, FrozenField ...; all: every card in one table");
+    line.Flag("--json", json, "the record of RACE CLASS under its field names, in world units");
+    line.Option("--level", choice.level, "of the kingdom in the battle, 1 to 3");
+    line.Option("--upgrade", choice.upgrade, "the card's own level");
+    line.Option("--talents", takeTalents, "a,b,c: chosen branches, 0 none, 1 left, 2 right; a is not used");
+    line.Option("--player", choice.player, "the player's level, which strengthens titans");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     if (words.size() != (json ? 2 : 1)) return Fail("which card?");
     if (!json && words[0] == "all") return PrintTable(choice), 0;
     const auto soldierClass = FromName<SOLDIER_CLASS>(words.back());

@@ -1,4 +1,4 @@
-// Ears for those who cannot listen. See USAGE.
+// Ears for those who cannot listen.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -14,13 +14,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/platform/SoundMixer.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
-
-constexpr const char* USAGE =
-    "usage: ./tool listen [NAME...]      a line a clip, with a mark where a value leaves its band\n"
-    "       ./tool listen --alike [NAME...]   the pairs that are hardest to tell apart\n"
-    "       ./tool listen --battle OUT.wav    a crowded minute as the game mixes it\n";
 
 double Decibels(double power) {
     return 10 * std::log10(power + 1e-12);
@@ -284,17 +280,19 @@ void MixBattle(const std::string& path) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    std::vector<std::string> words(argv + 1, argv + argc);
-    const std::string option = words.empty() ? "" : words[0];
-    if (option == "--help" || (option == "--battle" && words.size() != 2)) {
-        std::fprintf(stderr, "%s", USAGE);
-        return 2;
-    }
+    std::vector<std::string> names;
+    std::string battle;
+    bool isAlike = false;
+    CommandLine line("./tool listen", "A line a clip, with a mark where a value leaves its band.");
+    line.Option("names", names, "only these clips");
+    line.Flag("--alike", isAlike, "the pairs that are hardest to tell apart");
+    line.Option("--battle", battle, "writes a crowded minute, as the game mixes it, into this .wav");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     Log::SetEnabled(false);
-    if (option == "--battle")
-        MixBattle(words[1]);
-    else if (option == "--alike")
-        ShowAlike(Pick({words.begin() + 1, words.end()}, false));
+    if (!battle.empty())
+        MixBattle(battle);
+    else if (isAlike)
+        ShowAlike(Pick(names, false));
     else
-        Measure(Pick(words, true));
+        Measure(Pick(names, true));
 }

@@ -1,4 +1,4 @@
-// A player's profile as readable text, checked. See USAGE.
+// A player's profile as readable text, checked.
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -13,14 +13,9 @@
 #include "save/GameDataHelper.h"
 #include "save/Record.h"
 #include "save/StoredCard.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
-
-constexpr const char* USAGE =
-    R"(./tool profile [FOLDER]      the profile of this folder, or of whoever plays here, and its faults
-./tool profile all [FOLDER]  every field of it
-Nothing is changed. Ends with 1 when something is wrong.
-)";
 
 class Faults {
 public:
@@ -31,11 +26,23 @@ public:
     int count = 0;
 };
 
+bool HasAnyProfileFile(const std::filesystem::path& folder) {
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().filename().string().starts_with("player")) return true;
+    return false;
+}
+
 template <class Record>
 bool Read(const std::filesystem::path& folder, const char* name, Record& record, Faults& faults) {
     const std::optional<std::string> bytes = Files::Read(folder / name);
     std::printf("%s: %s\n", name, bytes ? (std::to_string(bytes->size()) + " bytes").c_str() : "not there");
-    if (!bytes) return false;
+    if (!bytes) {
+        if (!Files::IsAbsent(folder / name))
+            faults.Add("cannot be read");
+        else if (HasAnyProfileFile(folder))
+            faults.Add("is missing beside the others");
+        return false;
+    }
     if (DecodeRecord(*bytes, record)) return true;
     faults.Add("cannot be decoded");
     return false;
@@ -131,11 +138,15 @@ void TellAll(const google::protobuf::Message& record) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const bool isAll = argc > 1 && std::string_view(argv[1]) == "all";
-    const int folderAt = isAll ? 2 : 1;
-    const std::filesystem::path folder = argc > folderAt ? std::filesystem::path(argv[folderAt]) : Files::DataFolder();
-    if (argc > folderAt + 1 || !std::filesystem::is_directory(folder)) {
-        std::fprintf(stderr, "%s%s is no folder\n", USAGE, folder.c_str());
+    std::string given = Files::DataFolder().string();
+    bool isAll = false;
+    CommandLine line("./tool profile", "A profile and its faults. Changes nothing; ends with 1 when something is wrong.");
+    line.Option("folder", given, "a data folder; left out: that of whoever plays here");
+    line.Flag("--all", isAll, "every field");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
+    const std::filesystem::path folder = given;
+    if (!std::filesystem::is_directory(folder)) {
+        std::fprintf(stderr, "%s is no folder\n", folder.c_str());
         return 2;
     }
     Faults faults;

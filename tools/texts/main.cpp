@@ -1,4 +1,4 @@
-// Checks the texts that players read. See USAGE.
+// Checks the texts that players read.
 #include <cstdio>
 #include <fstream>
 #include <map>
@@ -20,17 +20,11 @@
 #include "engine/ui/UiRect.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
+#include "engine/core/CommandLine.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr const char* USAGE =
-    "usage: ./tool texts [options]\n"
-    "Names keys that are asked for and missing, marks that differ between languages, and texts that do not fit into\n"
-    "their labels in any scene or template.\n"
-    "  --unused     also names the texts that nothing asks for\n"
-    "  --sheet fa   shows all texts of a language as pictures, texts-fa-1.png and so on\n";
 
 const std::vector<std::string>& Languages() {
     static const std::vector<std::string> languages = LocalizeConfig().AvailableLanguages;
@@ -220,22 +214,25 @@ void ShowSheet(App& app, const std::string& language) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const std::string option = argc > 1 ? argv[1] : "", language = argc > 2 ? argv[2] : "";
-    if (option != "" && option != "--unused" && (option != "--sheet" || language.empty())) {
-        std::fprintf(stderr, "%s", USAGE);
-        return 2;
-    }
+    std::string language;
+    bool namesUnused = false;
+    CommandLine line("./tool texts",
+                     "Names keys that are asked for and missing, marks that differ between languages, and texts that "
+                     "do not fit into their labels in any scene or template.");
+    line.Flag("--unused", namesUnused, "also names the texts that nothing asks for");
+    line.Option("--sheet", language, "shows all texts of this language as pictures, texts-fa-1.png and so on");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     try {
         const Files::ScratchFolder folder;
         App app(Screen::Offscreen, {1920, 1080});
         Log::SetEnabled(false);
         StartServices();
         int faults = 0;
-        if (option == "--sheet") {
+        if (!language.empty()) {
             ShowSheet(app, language);
         } else {
             const std::vector<Entry> english = ReadLanguage("en");
-            faults = CompareLanguages(english) + CheckKeys(english, option == "--unused") + CheckFitting(app);
+            faults = CompareLanguages(english) + CheckKeys(english, namesUnused) + CheckFitting(app);
         }
         World::Clear();
         return faults ? 1 : 0;

@@ -10,6 +10,7 @@
 
 #include "engine/core/Content.h"
 #include "engine/draw/Skeleton.h"
+#include "engine/core/CommandLine.h"
 
 namespace fs = std::filesystem;
 
@@ -54,7 +55,9 @@ void Print(const char* title, const std::set<std::string>& names) {
 
 }  // namespace
 
-int main() {
+int main(int argc, char** argv) {
+    CommandLine line("./tool unused", "Names the drawings, sprites and animations that nobody asks for.");
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     const fs::path assets = "assets", art = assets / "art";
     if (!fs::exists(art)) {
         std::fprintf(stderr, "run this in the project's folder\n");

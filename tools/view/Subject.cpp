@@ -31,24 +31,19 @@ std::vector<std::string> Split(const std::string& list) {
 
 }  // namespace
 
-bool Subject::Take(const std::string& option, const std::string& value) {
-    if (option == "--look")
-        look_ = value;
-    else if (option == "--anim")
-        animations_ = value;
-    else if (option == "--units")
-        units_ = value;
-    else if (option == "--act")
-        act_ = value;
-    else if (option == "--dark")
-        color_ = Color::Hex(0x000000);
-    else if (option == "--zoom")
-        zoom_ = std::strtof(value.c_str(), nullptr);
-    else if (option == "--show")
-        DebugDraw::Show(value);
-    else
-        return false;
-    return true;
+void Subject::Describe(CommandLine& line) {
+    line.Option("kind", kind_, "scene, template, skeleton, field, unit, replay, sprite");
+    line.Option("name", name_, "of what is looked at");
+    line.Require("kind");
+    line.Require("name");
+    line.Option("--look", look_, "skeleton, unit: red+golden");
+    line.Option("--anim", animations_, "skeleton, field: a,b");
+    line.Option("--units", units_, "field: a,b,... on both sides");
+    line.Option("--act", act_, "unit: AttackWall, Stand, Walk, Bound, Death ...");
+    line.Option("--zoom", zoom_, "template, sprite: larger");
+    const auto darken = [this](const std::string& answer) { return color_ = Color::Hex(0x000000), answer == "yes"; };
+    line.Option("--dark", darken, "field: yes shows the units as shapes");
+    line.Option("--show", [](const std::string& layer) { return DebugDraw::Show(layer), true; }, "a layer of debug drawing");
 }
 
 bool Subject::Start() {

@@ -3,14 +3,12 @@
 
 #include <string>
 
+#include "engine/core/CommandLine.h"
 #include "engine/core/Object.h"
 
 class Subject {
 public:
-    Subject() = default;
-    Subject(std::string kind, std::string name) : kind_(std::move(kind)), name_(std::move(name)) {}
-
-    bool Take(const std::string& option, const std::string& value);  // false: no option of ours
+    void Describe(CommandLine& line);
     bool Start();                                                    // false: not there, which it says
     float UsualTime() const { return kind_ == "scene" || kind_ == "template" || kind_ == "unit" ? 1 : 0; }
 

@@ -1,4 +1,4 @@
-// Pictures of the game's content without a display. See USAGE.
+// Pictures of the game's content without a display.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -16,33 +16,19 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "engine/core/CommandLine.h"
 
 namespace {
 
-constexpr const char* USAGE =
-    "usage: ./tool view KIND NAME [options]\n"
-    "  scene NAME        a scene of the game\n"
-    "  template NAME     one object, in the world or in the interface\n"
-    "  skeleton NAME     eight phases of each animation; --look red+golden, --anim a,b\n"
-    "  field ARENA,ARENA a battlefield; --units a,b,... on both sides, --anim anim_run, --dark yes: as shapes\n"
-    "  unit A,B,...      units on a field; --act AttackWall (Stand, Walk, Bound, Death ...), --look red+golden\n"
-    "  replay SEED       of the battle that plays by itself from this seed\n"
-    "  sprite A,B,...    drawings by name\n"
-    "  --time 3          after so many seconds; several (0.5,1,1.5) make one sheet\n"
-    "  --film 3-4        thirty pictures a second between these times\n"
-    "  --part X,Y,WxH    only this part of each picture, and not made smaller\n"
-    "  --size 1920x1080  of the picture\n"
-    "  --notch 90        keeps the sides free, as on some phones\n"
-    "  --zoom 2          template, sprite: larger\n"
-    "  --click X,Y@T     a finger, in pixels of the picture at a time; also --drag X,Y-X,Y@T\n"
-    "  --tell COMMAND@T  in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"\n"
-    "  --arenas A,B      of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN\n"
-    "  --language fa     of the texts\n"
-    "  --seed 7          of a battle, which plays by itself unless a finger is given\n"
-    "  --ai 20           how strong the opponent is, 1 to 60\n"
-    "  --own \"Giant Axe\", --enemy \"Dragon\"   the decks\n"
-    "  --show LAYER      debug drawing\n"
-    "  -o view.png       where the picture goes\n";
+constexpr const char* PURPOSE =
+    "Pictures of the game's content, without a display.\n"
+    "  scene NAME         a scene of the game\n"
+    "  template NAME      one object, in the world or in the interface\n"
+    "  skeleton NAME      eight phases of each animation\n"
+    "  field ARENA,ARENA  a battlefield\n"
+    "  unit A,B,...       units on a field\n"
+    "  replay SEED        of the battle that plays by itself from this seed\n"
+    "  sprite A,B,...     drawings by name\n";
 
 // Several pictures side by side, each smaller.
 Bitmap Sheet(const std::vector<Bitmap>& pictures) {
@@ -97,6 +83,26 @@ bool SetArenas(const std::string& names) {
     return true;
 }
 
+// For an option that can read any text.
+template <class Action>
+auto Any(Action action) {
+    return [action](const std::string& text) { return action(text), true; };
+}
+
+void DescribeBattle(CommandLine& line, Play& play) {
+    using Text = const std::string&;
+    line.Option("--click", [&](Text at) { return play.AddClick(at); }, "X,Y@T: a finger, in pixels, at a time");
+    line.Option("--drag", [&](Text way) { return play.AddDrag(way); }, "X,Y-X,Y@T");
+    line.Option("--tell", [&](Text command) { return play.AddCommand(command); },
+                "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"");
+    line.Option("--arenas", SetArenas, "A,B of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN");
+    line.Option("--seed", PLAYER_SCENE_DATA::BATTLE_SEED, "of a battle, which plays by itself without a finger");
+    line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
+    line.Flag("--thoughts", AIManager::IS_TRACED, "what the AIs see, choose and do");
+    line.Option("--own", Any(TakeDeck), "the deck: \"Giant Axe\"");
+    line.Option("--enemy", Any([](Text names) { AIOpponent::GivenCards = CardsOf(names); }), "the other deck");
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -110,52 +116,31 @@ int main(int argc, char** argv) try {
     Vec2 film;
     int left = 0, top = 0, width = 0, height = 0;
     PLAYER_SCENE_DATA::BATTLE_SEED = 1;
-    Settings::Set(PLAYER_PREF::AppLanguage, "en");  // whatever the game was last played in
-    bool isClear = argc >= 3;
-    if (isClear) subject = {argv[1], argv[2]};
-    for (int i = 3; isClear && i < argc; i += 2) {
-        const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
-        if (option == "--time") {
-            std::istringstream in(value);
-            for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
-        } else if (option == "--film")
-            isClear = std::sscanf(value.c_str(), "%f-%f", &film.x, &film.y) == 2;
-        else if (option == "--part")
-            isClear = std::sscanf(value.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
-        else if (option == "--size")
-            isClear = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2;
-        else if (option == "--notch")
-            notch = std::strtof(value.c_str(), nullptr);
-        else if (option == "--click")
-            isClear = play.AddClick(value);
-        else if (option == "--drag")
-            isClear = play.AddDrag(value);
-        else if (option == "--tell")
-            isClear = play.AddCommand(value);
-        else if (option == "--arenas")
-            isClear = SetArenas(value);
-        else if (option == "--language")
-            Settings::Set(PLAYER_PREF::AppLanguage, value);
-        else if (option == "--seed")
-            PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(value.c_str(), nullptr, 10);
-        else if (option == "--ai")
-            PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = std::atoi(value.c_str());
-        else if (option == "--own")
-            TakeDeck(value);
-        else if (option == "--enemy")
-            AIOpponent::GivenCards = CardsOf(value);
-        else if (option == "-o")
-            out = value;
-        else
-            isClear = subject.Take(option, value);
-    }
+    std::string language = "en";  // whatever the game was last played in
+    const auto takeTimes = [&](const std::string& list) {
+        std::istringstream in(list);
+        for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
+    };
+    const auto takeFilm = [&](const std::string& text) { return std::sscanf(text.c_str(), "%f-%f", &film.x, &film.y) == 2; };
+    const auto takePart = [&](const std::string& text) {
+        return std::sscanf(text.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
+    };
+    CommandLine line("./tool view", PURPOSE);
+    subject.Describe(line);
+    line.Option("--time", Any(takeTimes), "after so many seconds; several (0.5,1,1.5) make one sheet");
+    line.Option("--film", takeFilm, "3-4: thirty pictures a second between these times");
+    line.Option("--part", takePart, "X,Y,WxH: only this part of each picture, and not made smaller");
+    line.Option("--size", size, "of the picture: 1920x1080");
+    line.Option("--notch", notch, "keeps the sides free, as on some phones");
+    line.Option("--language", language, "of the texts");
+    line.Option("-o", out, "where the picture goes (view.png)");
+    DescribeBattle(line, play);
+    if (argc == 1) return std::fputs(line.Help().c_str(), stdout), 0;
+    if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
+    if (std::min({left, top, width, height}) < 0 || left + width > int(size.x) || top + height > int(size.y))
+        throw std::invalid_argument("the part does not lie in the picture");
     for (int i = 0; film.x + float(i) / 30 < film.y; ++i) times.push_back(film.x + float(i) / 30);
-    isClear = isClear && left >= 0 && top >= 0 && width >= 0 && height >= 0 && left + width <= int(size.x) &&
-              top + height <= int(size.y);
-    if (!isClear) {
-        std::fprintf(stderr, "%s", USAGE);
-        return 2;
-    }
+    Settings::Set(PLAYER_PREF::AppLanguage, language);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
     App app(Screen::Offscreen, size);
     app.SetNotch(notch);
