@@ -184,7 +184,7 @@ void CheckConnection(const Referable& observer, std::function<void(bool)> callba
     online::Link* const link = ServerConnection::Link();
     if (link == nullptr) return callback(false);
     link->Get("/health", [life = Life(observer), callback](const online::HttpAnswer& answer) {
-        if (!life.IsOver()) callback(!answer.body.empty());
+        if (!life.IsOver()) callback(answer.Ok());
     });
 }
 
