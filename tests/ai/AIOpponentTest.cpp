@@ -461,13 +461,15 @@ TEST(TutorialAI, MayBeAskedAtAnyTime) {
     EXPECT_EQ(SquadsOf(game.Own()), before + 1) << "during the countdown";
 }
 
-TEST(AITeam, OtherBuildersTakeNoCardTwice) {
+TEST(AITeam, NewCardsComeFirstAndAttackersOnce) {
     Random chance(5);
-    const AICharacterGroup group{0, DesignHelper::GetDesignAITypeCharacterKinds("Attack")};
-    std::set<SOLDIER_CLASS> byRoles, attackers;
-    for (const AICharacterKind& card : ZavudireAI_P4::GetAICharacterKindDesigns(group, chance))
-        if (!card.IsEmpty()) byRoles.insert(card.Kind.SoldierClass);
-    EXPECT_EQ(byRoles.size(), 5u);
+    const AICharacterGroup group{3, DesignHelper::GetDesignAITypeCharacterKinds("Attack")};
+    const ZavudireAI_P4::Deck byRoles = ZavudireAI_P4::GetAICharacterKindDesigns(group, chance);
+    ASSERT_EQ(byRoles.size(), 5u);
+    EXPECT_EQ(byRoles[0].Kind, DesignHelper::GetDesignUnlockNewCharacterByLevel(3)[0]);
+    EXPECT_FALSE(byRoles[0].SoldierBattleType.empty());
+
+    std::set<SOLDIER_CLASS> attackers;
     for (const CharacterSoldierKind& card : ZavudireAI_P3::GetEquippmentCharacter(group, chance))
         if (IsCard(card)) attackers.insert(card.SoldierClass);
     EXPECT_EQ(attackers.size(), 8u);
