@@ -6,13 +6,15 @@
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
+#include <iostream>
 #include <new>
 #include <string_view>
 #include <vector>
 
 #include "Bench.h"
-#include "engine/core/World.h"
 #include "engine/core/CommandLine.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
 
 namespace {
 struct Bench {
@@ -54,8 +56,8 @@ static bool MeasureInNewProcess(char* program, const Bench& bench) {
     char* const words[] = {program, name.data(), nullptr};
     pid_t child = 0;
     int status = 0;
-    return posix_spawnp(&child, program, nullptr, nullptr, words, environ) == 0 && waitpid(child, &status, 0) == child &&
-           status == 0;
+    return posix_spawnp(&child, program, nullptr, nullptr, words, environ) == 0 &&
+           waitpid(child, &status, 0) == child && status == 0;
 }
 
 int main(int argc, char** argv) {
@@ -67,12 +69,17 @@ int main(int argc, char** argv) {
     std::vector<Bench> wanted = Benches();
     std::ranges::sort(wanted, {}, &Bench::name);
     std::erase_if(wanted, [&](const Bench& bench) {
-        return !beginnings.empty() && std::ranges::none_of(beginnings, [&](const std::string& beginning) { return bench.name.starts_with(beginning); });
+        return !beginnings.empty() && std::ranges::none_of(beginnings, [&](const std::string& beginning) {
+            return bench.name.starts_with(beginning);
+        });
     });
     if (wanted.empty()) {
         std::fprintf(stderr, "no figure begins like that\n");
         return 2;
     }
+    const Log::SinkGuard quiet([](LogLevel level, std::string_view said) {
+        if (level != LogLevel::Info) std::cerr << said << '\n';
+    });
     for (const Bench& bench : wanted) {
         if (wanted.size() > 1 && bench.name.ends_with("_memory_mb")) {
             if (!MeasureInNewProcess(argv[0], bench)) return 1;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "ai/AIManager.h"
 #include "app/Services.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
@@ -20,6 +21,11 @@
 #include "online/ServerConnection.h"
 #include "online/link/Route.h"
 #include "profile/PlayerData.h"
+
+// A save that fails is no secret, also without --log.
+static void PrintError(LogLevel, std::string_view line) {
+    std::fprintf(stderr, "crestfall: %.*s\n", int(line.size()), line.data());
+}
 
 static bool ChooseServer(const std::string& address) {
     ServerConnection::isPlayed = true;
@@ -78,8 +84,15 @@ int main(int argc, char** argv) {
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
 
     Log::SetEnabled(isLogged);
+    AIManager::IS_TRACED = isLogged;
+    std::optional<Log::SinkGuard> errors;
+    if (!isLogged) errors.emplace(PrintError);
     if (PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && scene.empty()) scene = SCENE_NAME::GAMEPLAY;
     if (isReplay) scene = SCENE_NAME::REPLAY;
+    if (scene.empty() && Files::FolderLock(Files::DataFolder()).IsRefused()) {
+        Log::Error("the game is running already, with the saved game in " + Files::DataFolder().string());
+        return 1;
+    }
     if (!language.empty()) ChooseLanguage(language);
     if (!scene.empty() && !Content::Read("scenes/" + scene + ".plan")) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
@@ -92,10 +105,12 @@ int main(int argc, char** argv) {
         std::optional<Files::ScratchFolder> guestFolder;
         scene.empty() ? StartGame() : StartAsGuest(scene, guestFolder);
         app.Run(seconds);
+        const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped();
         World::Clear();
         ServerConnection::route = nullptr;
         Settings::Save();
         SoundDevice::Close();
+        return hasGivenUp ? 1 : 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -32,7 +32,7 @@ struct CounterRows {
             if (!IsCard(user)) continue;
             raceOf[size_t(user.SoldierClass)] = user.SoldierRace;
             ofLand[land][size_t(user.SoldierClass)].push_back(
-                    {Answer(row.best_choice), Answer(row.choice_2), Answer(row.choice_3)});
+                {Answer(row.best_choice), Answer(row.choice_2), Answer(row.choice_3)});
         }
     }
     static std::optional<CharacterSoldierKind> Answer(Text name) {
@@ -60,7 +60,8 @@ struct UnitTypes {
 }  // namespace
 
 void TakeOut(Cards& cards, const CharacterSoldierKind& kind) {
-    const auto found = std::ranges::find_if(cards, [&](const CharacterSoldierKind& card) { return card.IsSameCard(kind); });
+    const auto found =
+        std::ranges::find_if(cards, [&](const CharacterSoldierKind& card) { return card.IsSameCard(kind); });
     if (found != cards.end()) cards.erase(found);
 }
 

@@ -76,7 +76,8 @@ int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, c
 }
 
 float DesignHelper::GetDesignBeginningWaitingForAWhile(Random& chance) {
-    return chance.Real(float(Value(Parameter::BEGINNING_DURATION_MIN)), float(Value(Parameter::BEGINNING_DURATION_MAX)));
+    return chance.Real(float(Value(Parameter::BEGINNING_DURATION_MIN)),
+                       float(Value(Parameter::BEGINNING_DURATION_MAX)));
 }
 
 float DesignHelper::GetDesignAILimitTimeForBeginning() {

@@ -193,7 +193,8 @@ void AIManager::TellEvents() {
     for (; seenTeams_ < player.AllTeams().size(); ++seenTeams_) {
         const ServerTeamSoldier& team = *player.AllTeams()[seenTeams_];
         const CharacterSoldierKind card{team.TeamRace, team.TeamClass};
-        const bool isFromDeck = team.TeamRace == SOLDIER_RACE::Titan ||
+        const bool isFromDeck =
+            team.TeamRace == SOLDIER_RACE::Titan ||
             std::ranges::any_of(player.EquippedKinds, [&](const auto& own) { return own.IsSameCard(card); });
         if (isOffline_ && isFromDeck) ai_->OnPlayerDeplayUnit(card);
     }

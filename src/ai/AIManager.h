@@ -42,7 +42,7 @@ public:
 class AIManager {
 public:
     inline static bool ALLOW_DEPLOY_ARMY = true;  // the debug page's switch
-    inline static bool IS_TRACED = false;  // opponents on screen log what they think
+    inline static bool IS_TRACED = false;         // opponents on screen log what they think
 
     // How battles move the player's win count, and with it the strength of his opponents: a step for each, more for the
     // last of a row. Once it has passed a limit it does not fall below it again. The lengths of the rows are drawn anew

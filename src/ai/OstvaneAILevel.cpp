@@ -4,8 +4,7 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "engine/core/Text.h"
 
-OstvaneAILevel_1::OstvaneAILevel_1()
-    : LimitBeginningStateTime_(DesignHelper::GetDesignAILimitTimeForBeginning()) {}
+OstvaneAILevel_1::OstvaneAILevel_1() : LimitBeginningStateTime_(DesignHelper::GetDesignAILimitTimeForBeginning()) {}
 
 void OstvaneAILevel_1::UpdateAI(float updateTime) {
     ZavudireAI_P4::UpdateAI(updateTime);

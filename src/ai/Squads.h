@@ -46,7 +46,8 @@ const ServerSoldier* FindFront(const ServerKingdom& kingdom, TeamTest isWanted, 
     const ServerSoldier* front = nullptr;
     ForEachLiving(kingdom, isWanted, [&](const ServerSoldier& soldier) {
         if (!counts(soldier)) return;
-        if (front == nullptr || soldier.GetPosition().x * forwards > front->GetPosition().x * forwards) front = &soldier;
+        if (front == nullptr || soldier.GetPosition().x * forwards > front->GetPosition().x * forwards)
+            front = &soldier;
     });
     return front;
 }

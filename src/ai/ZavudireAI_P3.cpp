@@ -5,7 +5,16 @@
 #include "ai/AIManager.h"
 #include "ai/Squads.h"
 
-enum : int { ATTACK_INDEX, RUSH_ATTACK_INDEX, DEFEND_INDEX, RUSH_DEFEND_INDEX, SUPPORT_INDEX, ATTACK_INDEX_2, RUSH_ATTACK_INDEX_2, DEFEND_INDEX_2 };
+enum : int {
+    ATTACK_INDEX,
+    RUSH_ATTACK_INDEX,
+    DEFEND_INDEX,
+    RUSH_DEFEND_INDEX,
+    SUPPORT_INDEX,
+    ATTACK_INDEX_2,
+    RUSH_ATTACK_INDEX_2,
+    DEFEND_INDEX_2
+};
 
 CharacterSoldierKind ZavudireAI_P3::GetChosenOneCharacterKind(const Cards& available, Cards topPicks, Random& chance) {
     std::erase_if(topPicks, [&](const CharacterSoldierKind& pick) {
@@ -15,14 +24,17 @@ CharacterSoldierKind ZavudireAI_P3::GetChosenOneCharacterKind(const Cards& avail
     return topPicks[size_t(chance.Int(0, int(topPicks.size())))];
 }
 
-CharacterSoldierKind ZavudireAI_P3::GetCharacterOfType(AI_SOLDIER_BATTLE_TYPE type, const Cards& available, Random& chance) {
+CharacterSoldierKind ZavudireAI_P3::GetCharacterOfType(AI_SOLDIER_BATTLE_TYPE type, const Cards& available,
+                                                       Random& chance) {
     constexpr std::string_view WORDS[] = {"", "Attack", "High Attack", "Defend", "High Defend", "Support"};
-    return GetChosenOneCharacterKind(available, DesignHelper::GetDesignAITypeCharacterKinds(WORDS[size_t(type)]), chance);
+    return GetChosenOneCharacterKind(available, DesignHelper::GetDesignAITypeCharacterKinds(WORDS[size_t(type)]),
+                                     chance);
 }
 
 Cards ZavudireAI_P3::GetEquippmentCharacter(const AICharacterGroup& group, Random& chance) {
     Cards pool = group.Characters, deck(ArmyBattleGameUtil::SLOTS);
-    for (const int place : {ATTACK_INDEX, RUSH_ATTACK_INDEX, DEFEND_INDEX, RUSH_DEFEND_INDEX, SUPPORT_INDEX, RUSH_ATTACK_INDEX_2, ATTACK_INDEX_2, DEFEND_INDEX_2}) {
+    for (const int place : {ATTACK_INDEX, RUSH_ATTACK_INDEX, DEFEND_INDEX, RUSH_DEFEND_INDEX, SUPPORT_INDEX,
+                            RUSH_ATTACK_INDEX_2, ATTACK_INDEX_2, DEFEND_INDEX_2}) {
         deck[size_t(place)] = GetCharacterOfType(AI_SOLDIER_BATTLE_TYPE::ATTACK, pool, chance);
         TakeOut(pool, deck[size_t(place)]);
     }
@@ -44,8 +56,8 @@ int ZavudireAI_P3::PickCard() {
 
 float ZavudireAI_P3::GetFarthestX() const {
     float x = ZavudireAI_P2::GetFarthestX();
-    const bool hasSquads =
-        std::ranges::any_of(Kingdom().TeamSoldiers, [](const ServerTeamSoldier* team) { return Squads::IsDeployed(*team); });
+    const bool hasSquads = std::ranges::any_of(Kingdom().TeamSoldiers,
+                                               [](const ServerTeamSoldier* team) { return Squads::IsDeployed(*team); });
     if (!hasSquads && Kingdom().HasWall())
         for (const ServerTeamSoldier* team : EnemyKingdom().TeamSoldiers)
             if (Squads::IsDeployed(*team))

@@ -108,9 +108,7 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
             else
                 place = GetNearOfPosition(place, 2 * width);
             break;
-        case AI_POSITION_TARGET::SIDE:
-            place = GetSideOfPosition(place);
-            break;
+        case AI_POSITION_TARGET::SIDE: place = GetSideOfPosition(place); break;
         case AI_POSITION_TARGET::MAX_RANGE:
             if (anchor->enemy == nullptr) {
                 place.y = chance.Real(place.y, place.y + range);
@@ -141,16 +139,17 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
 std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE place) const {
     const AIPlaces& places = design::FromTables<AIPlaces>();
     const auto at = [&](const ServerSoldier* soldier, bool isTarget) {
-        return soldier == nullptr ? std::nullopt
-                                : std::optional(Anchor{PlaceOf(soldier->GetPosition()), isTarget ? soldier : nullptr});
+        return soldier == nullptr
+                   ? std::nullopt
+                   : std::optional(Anchor{PlaceOf(soldier->GetPosition()), isTarget ? soldier : nullptr});
     };
     switch (place) {
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
-        case AI_DEPLOY_PLACE::THE_WALL:
-            return Anchor{GetTheWallPosition()};
+        case AI_DEPLOY_PLACE::THE_WALL: return Anchor{GetTheWallPosition()};
         case AI_DEPLOY_PLACE::TANKER: return FindTanker();
-        case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER: return at(FindFront(Kingdom(), IsLiving, IsNoSpell), false);
+        case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER:
+            return at(FindFront(Kingdom(), IsLiving, IsNoSpell), false);
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
         case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{SomewhereIn(places.atOwnCastle)};
         case AI_DEPLOY_PLACE::ATK_MELEE_ENEMY: return at(FindFarthestEnemy(Crowd::Melee), true);

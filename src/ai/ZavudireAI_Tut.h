@@ -19,7 +19,8 @@ public:
     void Initialize() override;
     void UpdateAI(float updateTime) override;
 
-    // At once, if the stamina suffices. A card that is not in its deck is not sent, nor any before both sides have joined.
+    // At once, if the stamina suffices. A card that is not in its deck is not sent, nor any before both sides have
+    // joined.
     void SpawnTutorialUnit();  // a swordman where the last one came
     void SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass);
     void SpawnTutorialUnit(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos);
@@ -30,8 +31,8 @@ public:
 
     void AssignData(Vec2 startPos) { TUTORIAL_POSITION = startPos; }
     Vec2 GetSoldierPosition() const { return TUTORIAL_POSITION; }  // of its next squad
-    Vec2 GetRandomTutPos(Vec2 pos) const;                           // within one unit each way
-    static Vec2 GetGUIDeployPosition(Vec2 pos);                     // on the screen
+    Vec2 GetRandomTutPos(Vec2 pos) const;                          // within one unit each way
+    static Vec2 GetGUIDeployPosition(Vec2 pos);                    // on the screen
 
 private:
     struct Planned {

@@ -6,8 +6,8 @@
 #include "design/Parameters.h"
 #include "design/QuestTables.h"
 #include "design/ShopTables.h"
-#include "foundation/Enums.h"
 #include "engine/core/Text.h"
+#include "foundation/Enums.h"
 
 namespace design {
 namespace {

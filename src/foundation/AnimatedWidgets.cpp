@@ -160,9 +160,7 @@ void DotAnimatingText::Enabled() {
         const size_t typed = size_t(std::max(0L, std::lround(letters) - known));
         self->mainText->SetText(self->cachedString_ + std::string(Text::FirstLetters(self->ExtendString, typed)));
     };
-    typing_ = Tween::Value(0, float(known + more), duration, type)
-                  .Of(*mainText)
-                  .Loops(-1, LoopType);
+    typing_ = Tween::Value(0, float(known + more), duration, type).Of(*mainText).Loops(-1, LoopType);
 }
 
 void DotAnimatingText::Disabled() {

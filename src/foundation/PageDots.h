@@ -14,7 +14,7 @@ public:
     Color ActiveColor{0, 1, 0, 1}, InActiveColor{1, 1, 1, 1};
     Ref<Pager> ScrollSnap_GC;
     const Template* PagePrefab = nullptr;  // of a dot
-    int firstDots = 0;  // where no code calls Initialize
+    int firstDots = 0;                     // where no code calls Initialize
 
     void Describe(Fields& f) override;
     void Start() override;

@@ -53,7 +53,9 @@ struct Table {
     std::vector<std::string> played;
 
     explicit Table(std::string_view deck, uint64_t seed = 1)
-        : battle({.seed = seed, .decks = {DeckOf("Swordman"), DeckOf(deck)}}), opponent(battle, {}, seed, 30), ai(Seat()) {}
+        : battle({.seed = seed, .decks = {DeckOf("Swordman"), DeckOf(deck)}}),
+          opponent(battle, {}, seed, 30),
+          ai(Seat()) {}
     void Think(int frames, float stamina, float frameSeconds = BATTLE_FRAME) {
         for (int i = 0; i < frames; ++i) {
             Own().StaminaManager.SetCurrentStamina(stamina);
@@ -193,9 +195,12 @@ TEST(AIOpponent, PicksByItsRules) {
         AI_STATE state;
         SOLDIER_CLASS pick;
     } CASES[] = {
-        {"defends with the first melee card", "Gunner Huntress Swordman Giant", 2, AI_STATE::DEFEND, SOLDIER_CLASS::Swordman},
-        {"attacks with it while it has no melee squad", "Gunner Giant Swordman Huntress", -3, AI_STATE::ATTACK, SOLDIER_CLASS::Giant},
-        {"without one, with the cheapest unit", "BombShip DefendingWave Gunner Priest", 2, AI_STATE::DEFEND, SOLDIER_CLASS::Gunner},
+        {"defends with the first melee card", "Gunner Huntress Swordman Giant", 2, AI_STATE::DEFEND,
+         SOLDIER_CLASS::Swordman},
+        {"attacks with it while it has no melee squad", "Gunner Giant Swordman Huntress", -3, AI_STATE::ATTACK,
+         SOLDIER_CLASS::Giant},
+        {"without one, with the cheapest unit", "BombShip DefendingWave Gunner Priest", 2, AI_STATE::DEFEND,
+         SOLDIER_CLASS::Gunner},
     };
     for (const auto& c : CASES)
         for (uint64_t seed = 1; seed <= 8; ++seed) {
@@ -231,7 +236,8 @@ TEST(AIOpponent, PlaysAUnitAnywhereAfter22SearchesAndCyclesIt) {
     EXPECT_EQ(table.played.size(), 1u);
     std::vector<SOLDIER_CLASS> cards;
     for (size_t i = 3; i < 7; ++i) cards.push_back(table.ai.EquipedCards()[i].Kind.SoldierClass);
-    EXPECT_THAT(cards, ElementsAre(SOLDIER_CLASS::Giant, SOLDIER_CLASS::Axe, SOLDIER_CLASS::TreantMinion, SOLDIER_CLASS::NoneClass));
+    EXPECT_THAT(cards, ElementsAre(SOLDIER_CLASS::Giant, SOLDIER_CLASS::Axe, SOLDIER_CLASS::TreantMinion,
+                                   SOLDIER_CLASS::NoneClass));
 }
 
 TEST(AIOpponent, WaitingOpeningsBeginWithTheCheapestMeleeCard) {

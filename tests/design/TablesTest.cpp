@@ -71,7 +71,7 @@ TEST(Tables, ABundleReplacesAllButNotDuringABattle) {
     const design::Giant& old = design::Rows<design::Giant>()[0];
     EXPECT_EQ(design::FromTables<GiantSum>().hitPoints, 3360);
     const std::string fresh = With(With(Shipped(), "\t1600\t90\t", "\t1601\t90\t"), "table Giant 3",
- "table of_a_later_version 2\nid:int\n1\n2\ntable Giant 3");
+                                   "table of_a_later_version 2\nid:int\n1\n2\ntable Giant 3");
     {
         const design::KeepTables battle;
         EXPECT_FALSE(design::ReplaceTables(fresh));

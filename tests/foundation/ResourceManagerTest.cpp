@@ -18,10 +18,13 @@ TEST(ResourceManager, EveryNameFindsItsPicture) {
         for (int tier = 0; tier < 3; ++tier)
             EXPECT_TRUE(GetRankMedalFromAtlas(rank, tier) && GetRankMedalDisableFromAtlas(rank, tier)) << rank;
     for (int chest = 0; chest < design::Rows<design::chest_list>().size(); ++chest)
-        EXPECT_TRUE(GetChestIconFromAtlas(chest) && GetChestIconGlowFromAtlas(chest) && GetChestIconDisableFromAtlas(chest)) << chest;
+        EXPECT_TRUE(GetChestIconFromAtlas(chest) && GetChestIconGlowFromAtlas(chest) &&
+                    GetChestIconDisableFromAtlas(chest))
+            << chest;
     for (const EnumName& talent : EnumNames<SIMPLE_TALENT_ID>::All())
         for (const bool isDisabled : {false, true})
             EXPECT_TRUE(GetIconSkillTalent(isDisabled, SIMPLE_TALENT_ID(talent.value))) << talent.name;
-    for (const EnumName& arena : EnumNames<MINI_MAP>::All()) EXPECT_TRUE(GetMiniMapIcon(MINI_MAP(arena.value))) << arena.name;
+    for (const EnumName& arena : EnumNames<MINI_MAP>::All())
+        EXPECT_TRUE(GetMiniMapIcon(MINI_MAP(arena.value))) << arena.name;
     EXPECT_FALSE(GetSlotSprite(SOLDIER_CLASS::Giant, false, false, SOLDIER_SKIN_TYPE(7)));
 }

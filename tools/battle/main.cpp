@@ -13,8 +13,8 @@
 #include "battle/net/CommandText.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
-#include "save/BattleFolders.h"
 #include "engine/core/CommandLine.h"
+#include "save/BattleFolders.h"
 
 namespace {
 

@@ -8,13 +8,13 @@
 #include "../assets/Spectrum.h"
 #include "app/Services.h"
 #include "app/audio/AudioController.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/platform/SoundMixer.h"
-#include "engine/core/CommandLine.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include <google/protobuf/text_format.h>
 
 #include "design/Cards.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "foundation/TimeService.h"
@@ -13,7 +14,6 @@
 #include "save/GameDataHelper.h"
 #include "save/Record.h"
 #include "save/StoredCard.h"
-#include "engine/core/CommandLine.h"
 
 namespace {
 
@@ -140,7 +140,8 @@ void TellAll(const google::protobuf::Message& record) {
 int main(int argc, char** argv) {
     std::string given = Files::DataFolder().string();
     bool isAll = false;
-    CommandLine line("./tool profile", "A profile and its faults. Changes nothing; ends with 1 when something is wrong.");
+    CommandLine line("./tool profile",
+                     "A profile and its faults. Changes nothing; ends with 1 when something is wrong.");
     line.Option("folder", given, "a data folder; left out: that of whoever plays here");
     line.Flag("--all", isAll, "every field");
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;

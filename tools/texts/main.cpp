@@ -8,6 +8,7 @@
 
 #include "Checkout.h"
 #include "app/Services.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -20,7 +21,6 @@
 #include "engine/ui/UiRect.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
-#include "engine/core/CommandLine.h"
 
 namespace fs = std::filesystem;
 

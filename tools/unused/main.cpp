@@ -8,9 +8,9 @@
 #include <set>
 #include <sstream>
 
+#include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
 #include "engine/draw/Skeleton.h"
-#include "engine/core/CommandLine.h"
 
 namespace fs = std::filesystem;
 

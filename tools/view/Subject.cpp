@@ -43,7 +43,8 @@ void Subject::Describe(CommandLine& line) {
     line.Option("--zoom", zoom_, "template, sprite: larger");
     const auto darken = [this](const std::string& answer) { return color_ = Color::Hex(0x000000), answer == "yes"; };
     line.Option("--dark", darken, "field: yes shows the units as shapes");
-    line.Option("--show", [](const std::string& layer) { return DebugDraw::Show(layer), true; }, "a layer of debug drawing");
+    line.Option(
+        "--show", [](const std::string& layer) { return DebugDraw::Show(layer), true; }, "a layer of debug drawing");
 }
 
 bool Subject::Start() {

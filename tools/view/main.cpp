@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <iostream>
 #include <sstream>
 
 #include "Play.h"
@@ -9,14 +10,15 @@
 #include "app/Services.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/platform/App.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
-#include "engine/core/CommandLine.h"
 
 namespace {
 
@@ -91,10 +93,13 @@ auto Any(Action action) {
 
 void DescribeBattle(CommandLine& line, Play& play) {
     using Text = const std::string&;
-    line.Option("--click", [&](Text at) { return play.AddClick(at); }, "X,Y@T: a finger, in pixels, at a time");
-    line.Option("--drag", [&](Text way) { return play.AddDrag(way); }, "X,Y-X,Y@T");
-    line.Option("--tell", [&](Text command) { return play.AddCommand(command); },
-                "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"");
+    line.Option(
+        "--click", [&](Text at) { return play.AddClick(at); }, "X,Y@T: a finger, in pixels, at a time");
+    line.Option(
+        "--drag", [&](Text way) { return play.AddDrag(way); }, "X,Y-X,Y@T");
+    line.Option(
+        "--tell", [&](Text command) { return play.AddCommand(command); },
+        "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"");
     line.Option("--arenas", SetArenas, "A,B of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN");
     line.Option("--seed", PLAYER_SCENE_DATA::BATTLE_SEED, "of a battle, which plays by itself without a finger");
     line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
@@ -121,7 +126,9 @@ int main(int argc, char** argv) try {
         std::istringstream in(list);
         for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
     };
-    const auto takeFilm = [&](const std::string& text) { return std::sscanf(text.c_str(), "%f-%f", &film.x, &film.y) == 2; };
+    const auto takeFilm = [&](const std::string& text) {
+        return std::sscanf(text.c_str(), "%f-%f", &film.x, &film.y) == 2;
+    };
     const auto takePart = [&](const std::string& text) {
         return std::sscanf(text.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
     };
@@ -142,6 +149,9 @@ int main(int argc, char** argv) try {
     for (int i = 0; film.x + float(i) / 30 < film.y; ++i) times.push_back(film.x + float(i) / 30);
     Settings::Set(PLAYER_PREF::AppLanguage, language);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
+    const Log::SinkGuard quiet([](LogLevel level, std::string_view said) {
+        if (level != LogLevel::Info || AIManager::IS_TRACED) std::cerr << said << '\n';
+    });
     App app(Screen::Offscreen, size);
     app.SetNotch(notch);
     app.Step();
