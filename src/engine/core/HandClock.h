@@ -1,0 +1,16 @@
+// The wall clock of tools and tests: it runs with the frames, and jumps when it is told to. While one lives, frames pass
+// much faster than threads work, so whoever would answer from another thread answers in a fixed frame instead.
+#pragma once
+
+#include <cstdint>
+
+class HandClock {
+public:
+    explicit HandClock(int64_t now);  // seconds since 1970 (UTC)
+    ~HandClock();
+    HandClock(const HandClock&) = delete;
+    HandClock& operator=(const HandClock&) = delete;
+
+    void Set(int64_t now);  // also after World::Clear, which forgets it
+    static bool IsInUse();
+};
