@@ -1,0 +1,97 @@
+// The menu at 1920 x 1080: every tab and every dialog that it has, each for the first time; then a battle and back.
+#include "Bench.h"
+#include "MenuTour.h"
+#include "app/loading/LoadingController.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/World.h"
+#include "engine/draw/Picture.h"
+#include "engine/platform/Screen.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
+#include "menu/MenuGUIController.h"
+
+namespace {
+
+struct Figures {
+    double frame = 0, worst = 0, memory = 0;
+};
+
+class Tour {
+public:
+    Figures Walk() {
+        MenuTour::StartInMenu(game_);
+        LoadingController::Instance->LoadingScene(SCENE_NAME::MENU);
+        while (LoadingController::Instance->IsOverlayActive()) {
+            Play(0.02f);
+            game_.Step(4);
+        }
+        frames_.clear();  // these were behind the loading screen
+        VisitTabs();
+        VisitDialogs();
+        Figures figures{Middle(frames_), std::ranges::max(frames_)};
+        FightAndReturn();
+        figures.memory = ResidentMegabytes();
+        return figures;
+    }
+
+private:
+    void Play(float seconds, const std::function<void()>& first = {}) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            frames_.push_back(CoreMilliseconds([&] {
+                if (frame == 0 && first) first();
+                World::Step();
+                Picture::Draw(list_, screen_.Pixels());
+                screen_.Draw(list_);
+            }));
+            screen_.Present();
+        }
+    }
+
+    void VisitTabs() {
+        for (int tab = 0; tab < int(MenuGUI().MenuSelectTabs.size()); ++tab)
+            Play(2, [tab] { MenuGUI().SelectTab(tab, true); });
+    }
+
+    void VisitDialogs() {
+        for (const Ref<IDialogGUIPanel>& dialog : MenuGUI().DialogPnl->Dialogs) {
+            Play(1, [&] { MenuTour::ShowDialog(dialog->DialogID); });
+            Play(0.5f, [] { MenuGUI().HideAllDialog(true); });
+        }
+    }
+
+    void FightAndReturn() {
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+        LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+        for (int look = 0; look < 40; ++look) {
+            game_.Wait(5);
+            Play(0.02f);
+        }
+        LoadingController::Instance->LoadingScene(SCENE_NAME::MENU);
+        game_.Wait(5);
+        Play(0.1f);
+    }
+
+    Screen screen_{Screen::Offscreen, {1920, 1080}};
+    Driver game_;
+    DrawList list_;
+    std::vector<double> frames_;
+};
+
+const Figures& Measure() {
+    static const Figures figures = Tour().Walk();
+    return figures;
+}
+
+BENCH(menu_frame_ms, "ms") {
+    return Measure().frame;
+}
+BENCH(menu_worst_frame_ms, "ms") {
+    return Measure().worst;
+}
+BENCH(whole_game_memory_mb, "MB") {
+    return Measure().memory;
+}
+
+}  // namespace

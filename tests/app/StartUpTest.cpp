@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "MenuTour.h"
+#include "app/device/CheckQuality.h"
+#include "app/loading/LoadingController.h"
+#include "app/loading/LoadingFace.h"
+#include "app/startup/SplashManagerController.h"
+#include "dialogs/system/LoadingSystemService.h"
+#include "dialogs/system/LostConnectionDialog.h"
+#include "engine/core/Device.h"
+#include "engine/core/World.h"
+#include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
+#include "profile/PlayerData.h"
+
+namespace {
+std::string PercentsUntilNextScene(Driver& game) {
+    game.WaitUntil([] { return bool(SplashManagerController::Instance); }, "the splash screen");
+    const Ref<LoadingFace> face = SplashManagerController::Instance->GetInChildren<LoadingFace>();
+    std::string all, last;
+    for (; Scenes::Current() == SCENE_NAME::SPLASH || !last.ends_with("100%"); game.Step()) {
+        if (face->PercentTxt->Text() != last) all += (last = face->PercentTxt->Text()) + " ";
+    }
+    return all;
+}
+
+TEST(StartUp, AsksForConsentOnceEvenIfKilledRightAfter) {
+    Driver game;
+    game.Start();
+    EXPECT_EQ(PercentsUntilNextScene(game), "0% 5% 10% 11% 15% 16% 99% 48% 100% ");
+    game.WaitFor("ConsentButton");
+    game.Wait(3);
+    game.Tap("ConsentButton");
+    game.Kill();
+    game.Restart();
+    game.WaitUntil([] { return bool(SplashManagerController::Instance); }, "the splash screen");
+    game.WaitUntil([] { return !SplashManagerController::Instance; }, "its end without a question", 6);
+}
+
+TEST(StartUp, QualityIsChosenOnceForAnInstallation) {
+    Driver game;
+    game.StartIn("");
+    const Ref<CheckQuality> check = Object::Create("Device")->Add<CheckQuality>();
+    check->StartCheckingDeviceRating({3.1f, 3, 3, 3, 3, 3});
+    EXPECT_FALSE(PlayerData::IsHighQuality());
+    check->StartCheckingDeviceRating({5, 5, 5, 5, 5, 5});
+    EXPECT_FALSE(PlayerData::IsHighQuality());
+}
+
+struct Loading : testing::Test {
+    Loading() { MenuTour::StartInMenu(game); }
+    static LoadingController& Loader() { return *LoadingController::Instance; }
+    Driver game;
+};
+
+TEST_F(Loading, StaysOverTheMenuForFourSeconds) {
+    const Ref<MenuController> old = MenuController::Instance;
+    Loader().LoadingScene(SCENE_NAME::MENU, false, "The reason");
+    game.WaitUntil([&] { return !old; }, "the new menu");
+    game.Wait(3.4f);
+    game.ExpectText("LoadingOverlay", "The reason");
+    game.Wait(0.4f);
+    game.ExpectText("LoadingOverlay", "100%");
+    game.Wait(0.3f);
+    EXPECT_FALSE(Loader().IsOverlayActive());
+}
+
+TEST_F(Loading, ALaterLoadTakesThePlaceOfAnEarlierOne) {
+    Loader().LoadingScene(SCENE_NAME::GAMEPLAY);
+    EXPECT_FALSE(Loader().ScenePrepareDone);
+    game.Step();
+    Loader().LoadingScene(SCENE_NAME::MENU);
+    game.Wait(3);
+    EXPECT_EQ(Scenes::Current(), SCENE_NAME::MENU);
+    Loader().LoadingScene(SCENE_NAME::MENU);
+    game.Wait(2);
+    EXPECT_TRUE(Loader().IsOverlayActive());
+}
+
+TEST_F(Loading, ASecondSmallWaitBringsItsOwnTimeOut) {
+    LoadingSystemService& notices = *LoadingSystemService::Instance;
+    notices.ShowMiniLoading(1, "first", false);
+    game.Wait(0.8f);
+    notices.ShowMiniLoading(1, "second", true);
+    game.Wait(0.8f);
+    EXPECT_FALSE(game.CanTap("TabShop"));
+    game.Wait(0.3f);
+    EXPECT_TRUE(game.CanTap("TabShop"));
+}
+
+TEST_F(Loading, OnlyALongOutageOrARetryStartsAnew) {
+    struct Network : Device::Backend {
+        Network() { Device::Set(this); }
+        ~Network() override { Device::Set(nullptr); }
+        bool HasNetwork() override { return isUp; }
+        bool isUp = true;
+    } network;
+    struct Case {
+        const char* name;
+        float seconds, afterRetry;
+        bool startsAnew;
+    };
+    constexpr Case CASES[] = {
+        {"short", 20, 0, false}, {"long", 61, 0, true}, {"during a retry", 1, 2, true}, {"after a retry", 1, 6, false}};
+    for (const Case& c : CASES) {
+        const Ref<MenuController> menu = MenuController::Instance;
+        network.isUp = false;
+        game.Wait(c.seconds);
+        EXPECT_TRUE(LostConnectionDialog::Instance->isOpenning()) << c.name;
+        if (c.afterRetry > 0) game.Tap("RetryButton");
+        game.Wait(c.afterRetry);
+        network.isUp = true;
+        game.Wait(0.5f);
+        game.WaitFor("TabShop");
+        EXPECT_EQ(!menu, c.startsAnew) << c.name;
+    }
+}
+}  // namespace

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "Driver.h"
+#include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "dialogs/PopUpDialogController.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+
+namespace {
+using enum DIALOG_MENU_GUI;
+
+// The menu's layer with three plain dialogs in the place of its own.
+struct DialogStack : testing::Test {
+    DialogStack() {
+        game.StartIn("");
+        root = Object::Create("Root");
+        root->Add<Canvas>();
+        layer = Instantiate(Template::Find("DialogLayer"), root)->Get<DialogController>();
+        for (const Ref<IDialogGUIPanel>& own : std::exchange(layer->Dialogs, {})) own->object().Destroy();
+        for (const DIALOG_MENU_GUI id : {RANK_UP, ARENA_INFO, RATING_DIALOG}) {
+            const Ref<Object> panel = Object::Create(NameOf(id), &layer->object());
+            panel->Add<Image>();
+            layer->Dialogs.push_back(panel->Add<IDialogGUIPanel>());
+            layer->Dialogs.back()->DialogID = id;
+        }
+        layer->Initialize();
+    }
+    void Show(DIALOG_MENU_GUI id) {
+        layer->DisplayDiaLogByID(id, true);
+        game.Wait(0.5f);
+    }
+    bool IsUsable(DIALOG_MENU_GUI id) const {
+        const Ref<IDialogGUIPanel> panel = layer->GetDialogByID(id);
+        return Pointer::TopAt({960, 540}) == &panel->object() && panel->CanvasGroupComponent->alpha == 1 &&
+               panel->CanvasGroupComponent->interactable;
+    }
+
+    Driver game;
+    Ref<Object> root;
+    Ref<DialogController> layer;
+};
+
+TEST_F(DialogStack, TheOneBeneathGoesAndComesBack) {
+    Show(RANK_UP);
+    Show(ARENA_INFO);
+    EXPECT_TRUE(IsUsable(ARENA_INFO));
+    EXPECT_EQ(layer->GetDialogByID(RANK_UP)->CanvasGroupComponent->alpha, 0);
+    game.TapAt({50, 50});
+    game.Wait(0.5f);
+    EXPECT_TRUE(IsUsable(RANK_UP));
+    game.TapAt({50, 50});
+    game.Wait(0.5f);
+    EXPECT_FALSE(layer->IsActive);
+    EXPECT_FALSE(Pointer::TopAt({960, 540}));
+}
+
+TEST_F(DialogStack, HidingAllLetsOnlyTheFrontFadeAndCallsBackOnce) {
+    for (const DIALOG_MENU_GUI id : {RANK_UP, ARENA_INFO, RATING_DIALOG}) Show(id);
+    int calls = 0;
+    layer->HideAllDialog([&] { ++calls; }, true);
+    EXPECT_FALSE(layer->IsADialogBeingActive(RANK_UP) || layer->IsADialogBeingActive(ARENA_INFO));
+    EXPECT_TRUE(layer->IsADialogBeingActive(RATING_DIALOG));
+    EXPECT_EQ(calls, 0);
+    game.Wait(0.5f);
+    layer->HideAllDialog([&] { ++calls; }, true);
+    EXPECT_EQ(calls, 1);
+    Show(RATING_DIALOG);
+    Show(RANK_UP);
+    EXPECT_TRUE(IsUsable(RANK_UP));
+}
+
+TEST_F(DialogStack, OverlappingHidesEachEndOnceAndSpareWhatIsShownAgain) {
+    Show(RANK_UP);
+    Show(ARENA_INFO);
+    std::string ends;
+    layer->HideDialog([&] { ends += "a"; }, true);
+    game.Wait(0.1f);
+    layer->HideDialog([&] { ends += "b"; }, true);
+    game.Wait(0.1f);
+    Show(RANK_UP);
+    EXPECT_EQ(ends, "ba");
+    EXPECT_TRUE(IsUsable(RANK_UP));
+    EXPECT_FALSE(layer->IsADialogBeingActive(ARENA_INFO));
+}
+
+TEST_F(DialogStack, QueuedOnesTakeTurnsAndOneThatShowsNothingIsDropped) {
+    const Ref<DialogQueueManagerController> queue = root->Add<DialogQueueManagerController>();
+    queue->Add(RANK_UP, [&] { layer->ShowRankUpDialog(true); });
+    queue->Add(DAILY_REWARD_DIALOG, [] {});
+    queue->Add(RATING_DIALOG, [&] { layer->ShowRatingGameDialog(true); });
+    game.Wait(1);
+    EXPECT_TRUE(IsUsable(RANK_UP));
+    layer->HideDialog({}, true);
+    game.Wait(1);
+    EXPECT_TRUE(IsUsable(RATING_DIALOG));
+}
+
+TEST_F(DialogStack, PopUpAnswersOnceAndIsGone) {
+    const Ref<PopUpDialogController> popUp =
+        Instantiate(Template::Find("PopUpDialog"), root)->Get<PopUpDialogController>();
+    int answers = 0;
+    popUp->Initialize("Rowena has left", [&] { ++answers; });
+    popUp->PrepareDialog();
+    popUp->ShowDialog(true, {});
+    game.WaitFor("PopUpOk");
+    game.ExpectText("PopUpDialog", "ROWENA HAS LEFT");
+    game.Tap("PopUpOk");
+    popUp->OnBtnOkPress();
+    game.Wait(0.5f);
+    EXPECT_EQ(answers, 1);
+    EXPECT_FALSE(popUp);
+}
+}  // namespace

@@ -1,0 +1,42 @@
+#include "MenuTour.h"
+
+#include "design/Chests.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Settings.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
+
+void MenuTour::StartInMenu(Driver& game, const std::function<void()>& prepare) {
+    game.StartIn(SCENE_NAME::MENU);
+    Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    if (prepare) prepare();  // the scene stands, and starts in the next frame
+    game.Wait(1);
+}
+
+bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
+    using enum DIALOG_MENU_GUI;
+    DialogController& dialogs = *DialogController::Instance;
+    if (!dialogs.GetDialogByID(id)) return false;
+    const CharacterSoldierKind card = PlayerData::Instance->GetCard(SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman);
+    switch (id) {
+        case LEVEL_UP_DIALOG: dialogs.ShowLevelUp(2, true); break;
+        case DETAIL_INFO_DIALOG: dialogs.ShowCharacterDetailInfoDialog(card, true); break;
+        case CARD_UPGRADE_DIALOG: dialogs.ShowCardUpgrade(card, true); break;
+        case ARENA_INFO: dialogs.ShowArenaInfo(0, false, true); break;
+        case CONFIRM_DIALOG: dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM); break;
+        case CLAIM_REWARD_DIALOG: {
+            Random random;
+            const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(3, 0, random);
+            dialogs.ShowClaimRewardChestDialog(chest._chest_type_id, chest._reward_item_list, 0, true);
+            break;
+        }
+        case CONFIRM_BUY_SHOP_ITEM_DIALOG:
+        case DAILY_REWARD_DIALOG:
+        case ROTATION_UNIT_DIALOG: return false;
+        default: dialogs.DisplayDiaLogByID(id, true);
+    }
+    return true;
+}
