@@ -41,10 +41,10 @@ private:
             frames_.push_back(CoreMilliseconds([&] {
                 if (frame == 0 && first) first();
                 World::Step();
-                Picture::Draw(list_, screen_.Pixels());
-                screen_.Draw(list_);
+                Picture::Draw(list_, game_.screen().Pixels());
+                game_.screen().Draw(list_);
             }));
-            screen_.Present();
+            game_.screen().Present();
         }
     }
 
@@ -73,7 +73,6 @@ private:
         Play(0.1f);
     }
 
-    Screen screen_{Screen::Offscreen, {1920, 1080}};
     Driver game_;
     DrawList list_;
     std::vector<double> frames_;

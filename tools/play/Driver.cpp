@@ -82,8 +82,18 @@ void Driver::Begin() {
     TellScreen();
 }
 
+// Drawings stay loaded from game to game, and only the screen that was there when they came can draw them.
+Screen& Driver::screen() const {
+    static auto& shared = *new std::unique_ptr<Screen>;  // outlives the drawings
+    if (shared == nullptr || shared->Pixels() != options.size) {
+        shared.reset();
+        shared = std::make_unique<Screen>(Screen::Offscreen, options.size);
+    }
+    return *shared;
+}
+
 void Driver::TellScreen() const {
-    const Vec2 canvas = ::Picture::CanvasSize(options.size);
+    const Vec2 canvas = ::Picture::CanvasSize(screen().Pixels());
     Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
 }
 
@@ -313,12 +323,11 @@ void Driver::ExpectText(const std::string& target, const std::string& part) cons
 }
 
 fs::path Driver::Picture(const std::string& name) {
-    if (screen_ == nullptr) screen_ = std::make_unique<Screen>(Screen::Offscreen, options.size);
     DrawList list;
-    ::Picture::Draw(list, screen_->Pixels());
-    screen_->Draw(list);
-    const Bitmap picture = screen_->Read();
-    screen_->Present();
+    ::Picture::Draw(list, screen().Pixels());
+    screen().Draw(list);
+    const Bitmap picture = screen().Read();
+    screen().Present();
     const fs::path file = options.pictures / (name + ".png");
     fs::create_directories(file.parent_path());
     if (!picture.Save(file)) throw Failure(file.string() + " cannot be written");

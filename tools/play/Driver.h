@@ -75,11 +75,12 @@ public:
 
     Ref<Object> Find(const std::string& target) const;  // what is seen; none otherwise
     bool CanTap(const std::string& target) const;
-    Vec2 Place(const std::string& target) const;           // its middle, also when it is covered
-    Vec2 TouchPlace(const std::string& target) const;      // where a finger reaches it
-    std::string TextOf(const std::string& target) const;   // of all labels seen on and below it, a line each
+    Vec2 Place(const std::string& target) const;          // its middle, also when it is covered
+    Vec2 TouchPlace(const std::string& target) const;     // where a finger reaches it
+    std::string TextOf(const std::string& target) const;  // of all labels seen on and below it, a line each
     void ExpectText(const std::string& target, const std::string& part) const;  // no target: the whole screen
     std::filesystem::path Picture(const std::string& name);
+    Screen& screen() const;
 
     const std::vector<std::string>& Errors() const { return errors_; }  // that the game has logged
     DriverOptions options;
@@ -95,7 +96,6 @@ private:
     size_t errorsTold_ = 0;
     Log::SinkGuard log_;
     HandClock clock_;
-    std::unique_ptr<Screen> screen_;
     std::optional<std::string> firstScene_;
     Vec2 finger_;
     int starts_ = 0;

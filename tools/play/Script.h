@@ -27,7 +27,7 @@ std::string Help();
 bool AddStep(const char* name, const char* help, void (*step)(Driver&, const Words&));
 }  // namespace Script
 
-#define PLAY_STEP(name, help)                                                                   \
-    static void Step_##name(Driver& game, const Words& words);                                  \
+#define PLAY_STEP(name, help)                                                                    \
+    static void Step_##name(Driver& game, const Words& words);                                   \
     [[maybe_unused]] static const bool added_##name = Script::AddStep(#name, help, Step_##name); \
     static void Step_##name(Driver& game, const Words& words)

@@ -10,9 +10,9 @@
 namespace Sight {
 std::vector<Ref<Object>> Named(const std::string& target);  // active ones, in the order of the tree; see Driver.h
 Vec2 Middle(const Object& object);
-bool IsSeen(const Object& object);            // active, on the screen and not faded out; it may be covered
-std::optional<Vec2> Reach(Object& object);    // where a finger touches it
+bool IsSeen(const Object& object);          // active, on the screen and not faded out; it may be covered
+std::optional<Vec2> Reach(Object& object);  // where a finger touches it
 std::string PathOf(const Object& object);
 std::string TextBelow(const Object& object);
-std::vector<Ref<Object>> Touchable();         // all that takes a tap now
+std::vector<Ref<Object>> Touchable();  // all that takes a tap now
 }  // namespace Sight

@@ -1,5 +1,5 @@
-// The wall clock of tools and tests: it runs with the frames, and jumps when it is told to. While one lives, frames pass
-// much faster than threads work, so whoever would answer from another thread answers in a fixed frame instead.
+// The wall clock of tools and tests: it runs with the frames, and jumps when it is told to. While one lives, frames
+// pass much faster than threads work, so whoever would answer from another thread answers in a fixed frame instead.
 #pragma once
 
 #include <cstdint>
