@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "Script.h"
+#include "online/AuthenticationController.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+constexpr const char* MAKE_ACCOUNT = R"(
+    menu; account login; tap WithAccount; wait SubmitAccount
+    type rowena; enter; wait 0.1; type "my secret word"; enter; wait 0.5; expect "Name or password is wrong."
+    tap NewAccount; tap SubmitAccount; wait 1
+)";
+
+const userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+TEST(AccountDialogs, ThePasswordIsNeverSeenAndTheOtherKingdomCanBeTaken) {
+    Driver game;
+    Script::Run(game, R"(menu; account login; tap WithAccount; tap AccountPassword; type "geheim ü")");
+    EXPECT_NE(game.TextOf("AccountPassword").find("********"), std::string::npos);
+    Script::Run(game, "back; wait 1; kill");
+
+    Script::Run(game, MAKE_ACCOUNT);
+    EXPECT_NE(Player().firebaseuserid(), "");
+    Script::Run(game, R"(elsewhere 7 1850; kill; restart; wait TakeRemote; expect "level 7"; tap TakeRemote; wait 8)");
+    EXPECT_EQ(Player().level(), 7);
+    Script::Run(game, "restart; wait 1");
+    EXPECT_FALSE(game.Find("TakeRemote"));
+    EXPECT_EQ(Player().playername(), "Rowena");
+}
+
+TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    Script::Run(game, "elsewhere 7 1850; kill; restart; wait TakeRemote; back; wait 1");
+    EXPECT_FALSE(game.Find("TakeRemote"));
+    EXPECT_EQ(AuthenticationController::SignedInId(), "");
+    EXPECT_EQ(Player().level(), 1);
+
+    Script::Run(game, "account login; tap AsDevice; wait 4");
+    EXPECT_NE(AuthenticationController::SignedInId(), "");
+    EXPECT_FALSE(game.CanTap("AsDevice"));
+    Script::Run(game, "account recover; tap LoginDialog/Close; wait 1");
+    EXPECT_FALSE(game.CanTap("AsDevice"));
+}
+
+}  // namespace
