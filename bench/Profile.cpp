@@ -37,10 +37,13 @@ struct FullProfile {
 
 BENCH(profile_load_ms, "ms") {
     FullProfile profile;
-    return Median(50, [] {
-        PlayerData::Instance->LoadPlayerData();
-        PlayerData::Instance->InitializePlayerDeckData();
-    });
+    std::vector<double> all;
+    for (int i = 0; i < 50; ++i) {
+        World::Clear();
+        const Ref<PlayerData> data = Object::Create("profile")->Add<PlayerData>();
+        all.push_back(Milliseconds([&] { data->LoadPlayerData(); }));
+    }
+    return Middle(std::move(all));
 }
 
 // What a frame pays for a save; a thread does the rest.

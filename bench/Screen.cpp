@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int UNITS = 60, ENDLESS = 2'000'000'000;
+constexpr int UNITS = 60, ENDLESS = 100'000'000;  // the most hit points that the views believe
 
 // The most common kinds, and those with the most parts, shots and effects.
 constexpr SOLDIER_CLASS COMMON[] = {SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Giant, SOLDIER_CLASS::Rider,
