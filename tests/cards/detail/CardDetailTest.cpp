@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "Script.h"
+#include "cards/preview/ClipReviewController.h"
+#include "cards/preview/ClipSpineReviewController.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/World.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+struct CardDetail : testing::Test {
+    CardDetail() {
+        Play("menu; tab cards");
+        Player().set_coin(100000);
+    }
+    void Play(const std::string& steps) { Script::Run(game, steps); }
+    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static CharacterSoldierKind Swords() {
+        return PlayerData::Instance->GetCard(SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman);
+    }
+    static IDialogGUIPanel& Dialog(DIALOG_MENU_GUI id) { return *DialogController::Instance->GetDialogByID(id); }
+    static bool IsInFront(DIALOG_MENU_GUI id) { return DialogController::Instance->CheckIDialogActive(id); }
+    double SecondsUntilClosable(DIALOG_MENU_GUI id) {
+        game.WaitUntil([id] { return IsInFront(id); }, "the dialog");
+        const double start = World::Time();
+        game.WaitUntil([id] { return Dialog(id).IsReadyToSkip(); }, "the end of the reveal");
+        return World::Time() - start;
+    }
+    void TapAnywhere() { game.TapAt({1800, 60}); }
+
+    Driver game;
+};
+
+using enum DIALOG_MENU_GUI;
+
+TEST_F(CardDetail, AnUpgradeIsRevealedAndLeadsToTheNextPlayerLevels) {
+    Play("upgradable Swordman 8 410; detail Swordman; expect Pieces 410/400; tap InstantBuyBtn");
+    EXPECT_NEAR(SecondsUntilClosable(CARD_UPGRADE_DIALOG), 4.73, 0.2);
+    Play("expect CardUpgradeDialog 10/800");
+    TapAnywhere();
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+
+    EXPECT_NEAR(SecondsUntilClosable(LEVEL_UP_DIALOG), 2.45, 0.15);
+    EXPECT_EQ(Player().level(), 2);
+    TapAnywhere();
+    SecondsUntilClosable(LEVEL_UP_DIALOG);
+    EXPECT_EQ(Player().level(), 3);
+}
+
+TEST_F(CardDetail, TapsHurryTheRevealAndDoNotCloseIt) {
+    Play("upgradable Swordman 1 2; detail Swordman; tap InstantBuyBtn");
+    const double start = World::Time();
+    while (!Dialog(CARD_UPGRADE_DIALOG).IsReadyToSkip()) {
+        ASSERT_TRUE(IsInFront(CARD_UPGRADE_DIALOG));
+        TapAnywhere();
+    }
+    EXPECT_LT(World::Time() - start, 2.5);
+}
+
+TEST_F(CardDetail, AnUpgradeCountsOnceHoweverItsRevealEnds) {
+    Play("upgradable Swordman 1 2; detail Swordman; tap InstantBuyBtn; wait 0.2; back; wait 3");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+    EXPECT_EQ(Player().levelxp(), 4);
+
+    Play("upgradable Swordman 1 2; detail Swordman; tap InstantBuyBtn; wait 1; kill; restart");
+    EXPECT_EQ(Swords().CardUpgradeLevel, 2);
+    EXPECT_EQ(Player().coin(), 100000 - 2 * 5);
+    EXPECT_EQ(Player().level(), 2);
+}
+
+TEST_F(CardDetail, WhatIsMissingStopsAnUpgrade) {
+    Play("upgradable Swordman 1 1; detail Swordman");
+    game.TapAt(game.Place("InstantBuyBtn"));
+    EXPECT_TRUE(IsInFront(DETAIL_INFO_DIALOG));
+    Player().set_coin(4);
+    Play("back; wait 1; upgradable Swordman 1 2; detail Swordman; tap InstantBuyBtn");
+    EXPECT_TRUE(IsInFront(CONFIRM_DIALOG));
+    EXPECT_EQ(Swords().CardUpgradeLevel, 1);
+}
+
+TEST_F(CardDetail, ATalentIsChosenResetAndChosenAgainForFree) {
+    Player().set_money(1000);
+    Play("detail Swordman; tap AdvancedInfoBtn; wait 1");
+    const std::string plain = game.TextOf("CardDetailDialog/Stats");
+    Play(
+        "tap TalentBtn; wait 1; tap Talent2Left; wait 0.3; tap BuyTalent; expect BuyTalent Active; tap TalentBoxClose");
+    EXPECT_NE(game.TextOf("CardDetailDialog/Stats"), plain);
+    const int coins = Player().coin();
+    EXPECT_LT(coins, 100000);
+
+    Play("tap ResetTalents");
+    EXPECT_EQ(game.TextOf("CardDetailDialog/Stats"), plain);
+    EXPECT_LT(Player().money(), 1000);
+    Play("tap Talent2Right; wait 0.3; tap BuyTalent");
+    EXPECT_EQ(Swords().TalentBranchSelectedIndices, (TalentBranchIndices{0, 2, 0}));
+    EXPECT_EQ(Player().coin(), coins);
+}
+
+TEST_F(CardDetail, TheLastSkinTouchedIsWornAndShown) {
+    Play("upgradable Dragon 1 0; skins Dragon; detail Dragon; wait 1; tap GoldenSkinBtn; tap UltimateSkinBtn; wait 2");
+    EXPECT_EQ(PlayerData::Instance->GetSoldierSkinType(SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon),
+              SOLDIER_SKIN_TYPE::Ultimate);
+    const auto host = Dialog(DETAIL_INFO_DIALOG).GetInChildren<ClipReviewController>();
+    EXPECT_EQ(host->Clip_GC->Units().front().SkeGraphic->Look(), "blue+ultimate");
+}
+
+TEST_F(CardDetail, OpeningAndClosingAtAnyPaceEndsWithTheRightCardInItsPlace) {
+    for (const int frames : {0, 3, 10, 13, 25}) {
+        Play("detail Swordman; tap TalentBtn");
+        DialogController::Instance->HideDialog({}, true);
+        game.Step(frames);
+        Play("detail CannonBall; wait 1.5; expect CardDetailDialog CANNONBALL");
+        const IDialogGUIPanel& dialog = Dialog(DETAIL_INFO_DIALOG);
+        const auto host = dialog.GetInChildren<ClipReviewController>();
+        ASSERT_EQ(host->object().ChildCount(), 1u) << frames;
+        EXPECT_EQ(host->Clip_GC->SoldierClass, SOLDIER_CLASS::CannonBall);
+        EXPECT_EQ(dialog.transform().LocalPosition().x, 0);
+        EXPECT_EQ(dialog.transform().LocalScale().x, 1);
+        EXPECT_FALSE(game.Find("TalentPanel"));
+        Play("back; wait 1");
+    }
+}
+
+}  // namespace
