@@ -3,3 +3,4 @@
 
 extern const char* const SOURCES;         // its top folder
 extern const char* const ASSET_COMPILER;  // the program
+extern const char* const PROFILE_TOOL;

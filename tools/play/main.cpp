@@ -4,6 +4,7 @@
 
 #include "Checkout.h"
 #include "Script.h"
+#include "Visitor.h"
 #include "engine/core/CommandLine.h"
 
 namespace fs = std::filesystem;
@@ -18,6 +19,11 @@ static bool Play(const DriverOptions& options, const std::function<void(Driver&)
     return false;
 }
 
+static int Tell(const Visit& visit) {
+    std::printf("%s\n", visit.Line().c_str());
+    return visit.IsClean() ? 0 : 1;
+}
+
 static std::vector<std::string> PictureScripts() {
     std::vector<std::string> files;
     for (const auto& entry : fs::directory_iterator(fs::path(SOURCES) / "tests/play/pictures"))
@@ -30,9 +36,11 @@ int main(int argc, char** argv) {
     DriverOptions options;
     std::vector<std::string> files;
     std::string steps, data, pictures;
+    int monkey = 0;
     CommandLine line("./tool play", "Plays the real game without a window.\n\n" + Script::Help());
     line.Option("scripts", files, "files of steps");
     line.Option("--do", steps, "steps: \"start Menu; wait 5; picture menu\"");
+    line.Option("--monkey", monkey, "so many random taps, drags, back keys, jumps of the calendar and restarts");
     line.Option("--data", data, "the data folder; an empty one otherwise");
     line.Option("--pictures", pictures, "where pictures go; without a script: those of every screen");
     line.Option("--size", options.size, "of the screen: 1920x1080");
@@ -44,6 +52,7 @@ int main(int argc, char** argv) {
 
     options.data = data;
     if (!pictures.empty()) options.pictures = pictures;
+    if (monkey > 0) return Tell(PlayAsMonkey(options, monkey));
     if (!steps.empty()) return Play(options, [&](Driver& game) { Script::Run(game, steps, "--do"); }) ? 0 : 1;
     if (files.empty() && !pictures.empty()) files = PictureScripts();
     if (files.empty()) return std::fprintf(stderr, "%s", line.Help().c_str()), 2;

@@ -1,0 +1,91 @@
+#include "Script.h"
+#include "Sight.h"
+#include "Visitor.h"
+#include "engine/core/Input.h"
+#include "engine/core/Settings.h"
+#include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+class Monkey : Visitor {
+public:
+    using Visitor::Visitor;
+
+    void Play(int actions, bool isRich) {
+        if (isRich) MakeRich();
+        game.Start();
+        for (int i = 0; i < actions; ++i) {
+            try {
+                Act();
+            } catch (const Driver::Failure&) {
+                if (game.IsRunning()) throw;  // else it has found the way out
+            }
+            if (!game.IsRunning()) StartAgain(false);
+            CountErrors();
+        }
+        visit.days += int((World::Now() - game.options.now) / DAY);
+    }
+
+private:
+    static constexpr int DAY = 86400;
+
+    void MakeRich() {
+        Script::Run(game, "menu; collect 26; fill_deck");
+        PlayerData::Instance->AddCoin(400000);
+        PlayerData::Instance->AddGems(40000);
+        PlayerData::Instance->AddTrophyExp(chance.Int(100, 4000), false);
+        game.Quit();
+    }
+
+    void Act() {
+        const std::vector<Ref<Object>> touchable = WaitForAWayOn();
+        if (touchable.empty()) return Stuck("nothing to touch in " + Scenes::Current());
+        Object& target = *touchable[size_t(chance.Int(0, int(touchable.size())))];
+        const Vec2 place = *Sight::Reach(target);
+        const int roll = chance.Int(0, 1000);
+        if (roll < 680) {
+            Note("tap " + Sight::PathOf(target));
+            game.TapAt(place);
+            if (roll < 60) game.TapAt(place);
+        } else if (roll < 760) {
+            Note("tap anywhere");
+            game.TapAt(Anywhere());
+        } else if (roll < 930) {
+            Note("drag " + Sight::PathOf(target));
+            game.DragAt(roll < 880 ? place : Anywhere(), Anywhere(), chance.Real(0.03f, 0.3f));
+        } else if (roll < 970) {
+            Note("back");
+            game.Back();
+        } else if (roll < 980) {
+            Note("type");
+            game.Type(roll < 975 ? "<color=red>\xC3\xA4 '" : "\b7\n");
+        } else if (roll < 995) {
+            const int seconds = chance.Int(-3600, roll < 990 ? 4 * 3600 : 3 * DAY);
+            Note("calendar " + std::to_string(seconds));
+            roll % 3 == 0 ? game.Background(std::abs(seconds)) : game.MoveCalendar(seconds);
+        } else {
+            StartAgain(roll < 998);
+        }
+        // Mostly in a hurry.
+        game.Step(chance.Int(0, 10) == 0 ? chance.Int(60, 240) : chance.Int(0, 25));
+    }
+
+    std::vector<Ref<Object>> WaitForAWayOn() {
+        for (int look = 0; look < 120; ++look, game.Wait(0.5f))
+            if (std::vector<Ref<Object>> touchable = Sight::Touchable(); !touchable.empty()) return touchable;
+        return {};
+    }
+
+    Vec2 Anywhere() { return {chance.Real(0, Input::ScreenSize().x), chance.Real(0, Input::ScreenSize().y)}; }
+};
+
+}  // namespace
+
+Visit PlayAsMonkey(const DriverOptions& options, int actions) {
+    Visit visit;
+    for (const bool isRich : {false, true}) Monkey(options, visit).Play(actions / 2, isRich);
+    return visit;
+}

@@ -1,0 +1,79 @@
+#include "Visitor.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "Checkout.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
+
+static bool PassesProfileTool(const std::string& folder) {
+    posix_spawn_file_actions_t quiet;
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    const char* words[] = {PROFILE_TOOL, folder.c_str(), nullptr};
+    pid_t child = 0;
+    int status = 1;
+    if (posix_spawn(&child, PROFILE_TOOL, &quiet, nullptr, const_cast<char**>(words), environ) == 0)
+        waitpid(child, &status, 0);
+    posix_spawn_file_actions_destroy(&quiet);
+    return status == 0;
+}
+
+static DriverOptions Tolerant(DriverOptions options) {
+    options.mayLogErrors = true;
+    return options;
+}
+
+std::string Visit::Line() const {
+    return "days " + std::to_string(days) + " battles " + std::to_string(battles) + " errors " +
+           std::to_string(errors) + " stuck " + std::to_string(stuck);
+}
+
+Visitor::Visitor(const DriverOptions& options, Visit& visit)
+    : game(Tolerant(options)), chance(options.seed), visit(visit) {
+    sceneListener_ = Scenes::Loaded.Add([&visit](const std::string& scene) {
+        visit.battles += scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
+    });
+}
+
+Visitor::~Visitor() {
+    Scenes::Loaded.Remove(sceneListener_);
+}
+
+void Visitor::Note(const std::string& action) {
+    lastActions_.push_back(Scenes::Current() + ": " + action);
+    if (lastActions_.size() > 8) lastActions_.pop_front();
+}
+
+void Visitor::Tell(const std::string& fault) {
+    if (!told_.insert(fault).second) return;
+    std::printf("%s\n", fault.c_str());
+    for (const std::string& action : lastActions_) std::printf("    after %s\n", action.c_str());
+    std::fflush(stdout);
+}
+
+void Visitor::CountErrors() {
+    for (; errorsCounted_ < game.Errors().size(); ++errorsCounted_, ++visit.errors)
+        Tell("error: " + game.Errors()[errorsCounted_]);
+}
+
+void Visitor::Stuck(const std::string& where) {
+    const std::string name = "stuck-" + std::to_string(game.options.seed) + "-" + std::to_string(++visit.stuck);
+    Tell("stuck: " + where + ", see " + game.Picture(name).string());
+    StartAgain(false);
+}
+
+void Visitor::StartAgain(bool isKilled) {
+    Note(isKilled ? "kill" : "quit");
+    isKilled ? game.Kill() : game.Quit();
+    if (!PassesProfileTool(Files::DataFolder())) {
+        ++visit.errors;
+        Tell("error: the stored profile does not pass ./tool profile");
+    }
+    game.Start();
+}
