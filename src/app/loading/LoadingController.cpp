@@ -4,8 +4,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
+#include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(LoadingController);
@@ -85,6 +87,7 @@ Routine LoadingController::CountUpOverMenu() {
     CurrentPercent_ = Random::Shared().Int(85, 92);
     face_->ShowPercent(CurrentPercent_);
     co_await Seconds{FIRST_STEP};
+    if (MenuController::Instance) Rehearse(MenuController::Instance->object());
     CountUpTo(Random::Shared().Int(93, 97));
     co_await Seconds{FINAL_STEP - FIRST_STEP};
     CountUpTo(100);

@@ -66,7 +66,8 @@ private:
 
 namespace {
 
-std::vector<std::weak_ptr<AtlasPage>> sharedPages;
+// What stays for good and what goes with its scene lie on different pages, or one icon would hold a whole page.
+std::vector<std::weak_ptr<AtlasPage>> lastingPages, passingPages;
 std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
 
 // The picture with its outermost pixels once more around it.
@@ -79,7 +80,8 @@ std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int heig
     return wide;
 }
 
-std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixels, int& x, int& y) {
+std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixels, bool isLasting, int& x, int& y) {
+    auto& sharedPages = isLasting ? lastingPages : passingPages;
     const int width = sprite.width, height = sprite.height;
     if (const auto known = spots.find(sprite.pixelHash); known != spots.end())
         if (auto page = known->second.page.lock()) {
@@ -189,10 +191,11 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     const auto prepared = beingRead.extract(key);
     const std::optional<Contents> contents = prepared ? prepared.mapped().get() : ReadContents(key);
     if (!contents) return nullptr;
+    const bool isLasting = name.starts_with("art/ui/") || name.starts_with("art/cards/");  // FindSprite keeps them
     auto atlas = std::make_shared<Atlas>();
     for (const AtlasSprite& from : contents->sprites) {
         int x, y;
-        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.data() + from.pixels / 4, x, y);
+        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.data() + from.pixels / 4, isLasting, x, y);
         Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
         sprite.texture = page->texture;
         sprite.uv = {float(x) / float(page->width), float(y) / float(page->height),
@@ -220,7 +223,8 @@ void Atlas::DropUnused() {
     beingRead.clear();
     std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1; });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
-    std::erase_if(sharedPages, [](const auto& page) { return page.expired(); });
+    for (auto* pages : {&lastingPages, &passingPages})
+        std::erase_if(*pages, [](const auto& page) { return page.expired(); });
 }
 
 size_t Atlas::Bytes() {

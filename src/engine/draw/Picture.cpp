@@ -7,6 +7,8 @@
 
 namespace {
 
+Vec2 lastPixels;
+
 struct Painter {
     int order;
     std::function<void(DrawList&)> paint;
@@ -62,7 +64,12 @@ Vec2 CanvasSize(Vec2 pixels) {
     return perUnit > 0 ? pixels / perUnit : Vec2{1920, 1080};
 }
 
+Vec2 LastPixels() {
+    return lastPixels;
+}
+
 void Draw(DrawList& list, Vec2 pixels) {
+    lastPixels = pixels;
     list.Begin(pixels);
     const float perUnit = pixels.x / CanvasSize(pixels).x;
     const Affine canvas{perUnit, 0, 0, -perUnit, 0, pixels.y};

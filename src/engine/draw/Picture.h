@@ -13,6 +13,7 @@ namespace Picture {
 void AddPainter(int order, std::function<void(DrawList&)> paint);
 
 void Draw(DrawList& list, Vec2 pixels);
+Vec2 LastPixels();  // zero before the first picture
 
 // The canvas on a screen of so many pixels: 1920 x 1080, longer in one direction when the screen is wider or taller.
 Vec2 CanvasSize(Vec2 pixels);

@@ -92,8 +92,12 @@ void Screen::CreateTexture(TextureId id, int width, int height) {
              std::to_string(height) + ".");
     SDL_SetTextureBlendMode(texture, Premultiplied());
     // Graphics memory begins with anything; what lies between the drawings of a page must not show.
-    const std::vector<uint8_t> clear(size_t(width) * size_t(height) * 4);
-    SDL_UpdateTexture(texture, nullptr, clear.data(), width * 4);
+    constexpr int STRIP = 32;
+    const std::vector<uint8_t> clear(size_t(width) * STRIP * 4);
+    for (int y = 0; y < height; y += STRIP) {
+        const SDL_Rect strip{0, y, width, std::min(STRIP, height - y)};
+        SDL_UpdateTexture(texture, &strip, clear.data(), width * 4);
+    }
     textures_[size_t(id)] = texture;
 }
 
@@ -121,8 +125,10 @@ SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
 
 void Screen::Draw(const DrawList& list) {
     for (int pass = DrawList::PASSES - 1; pass >= 0; --pass) {
+        // Made with the first picture: not in the frame in which something first fades.
+        SDL_Texture* target = pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr;
         if (pass > 0 && list.Commands(pass).empty()) continue;
-        SDL_SetRenderTarget(renderer_, pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr);
+        SDL_SetRenderTarget(renderer_, target);
         const Color& back = list.background;
         if (pass > 0)
             SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
