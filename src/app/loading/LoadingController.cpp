@@ -1,6 +1,7 @@
 #include "app/loading/LoadingController.h"
 
 #include "app/loading/LoadingFace.h"
+#include "battle/online/NetworkManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
@@ -50,6 +51,7 @@ void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomS
     SetEnableCanvasGroup(true, 0);
     if (!additionalDesc.empty()) AdditionalText->SetText(LocalizeService::Instance->GetText(additionalDesc));
     face_->Begin(LocalizeService::Instance->GetText(usingRoomService ? "Load And Wait" : "LOADING"));
+    if (usingRoomService && NetworkManager::Instance) NetworkManager::Instance->LoadSceneInRoom(sceneName);
     StartRoutine(*this, Load());
 }
 
@@ -59,6 +61,7 @@ void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
 }
 
 void LoadingController::RestartGame() {
+    if (NetworkManager::Instance) NetworkManager::Instance->DestroyGameObject();
     LoadingScene(SCENE_NAME::SPLASH);
 }
 

@@ -15,6 +15,8 @@
 #include "battle/hud/StickerHelper.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/NetworkServerController.h"
+#include "battle/online/NetworkManager.h"
+#include "battle/online/NetworkNotificationHelperController.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/units/TitanSpawnController.h"
 #include "engine/core/World.h"
@@ -40,6 +42,7 @@ void GameManagerController::Describe(Fields& f) {
     f("spawner", Spawner_GC, Needed);
     f("field", Field_GC, Needed);
     f("fieldOverlay", FieldGUI_GC, Needed);
+    f("connectionNotice", NetworkNotification_GC);
 }
 
 void GameManagerController::Created() {
@@ -53,6 +56,9 @@ void GameManagerController::Start() {
     arrivalChance = Random(~chance_.State());
     if (seed != 0) Random::Shared() = Random(seed);  // the hand is dealt from it
     StatisticsController::Instance->SetReady(false);
+    const Ref<NetworkManager> room = NetworkManager::Instance;
+    const bool isInRoom = room && room->IsLoadingBattle();
+    if (isInRoom) PlayOnline(*room);
     PipeCommand_GC = std::make_unique<PipeCommandController>();
     NetworkServer_GC =
         std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
@@ -66,6 +72,8 @@ void GameManagerController::Start() {
     Spawner_GC->Initialize();
     Field_GC->Initialize();
     FieldGUI_GC->Initialize();
+    if (NetworkNotification_GC) NetworkNotification_GC->Initialize(GUIController::Instance->object());
+    if (isInRoom) room->EnterBattle(*this);
 }
 
 void GameManagerController::Destroyed() {
@@ -88,6 +96,8 @@ void GameManagerController::Update(float dt) {
     Guarded("battle: field", [&] { Field_GC->UpdateFieldController(dt); });
     Guarded("battle: field overlay", [&] { FieldGUI_GC->UpdateFieldGUI(dt); });
     Guarded("battle: projectiles", [&] { UpdateFreeObjects(dt); });
+    if (IsOnline() && NetworkNotification_GC)
+        NetworkNotification_GC->UpdateNetworkNotification(dt, IsCompleteBattle ? 0 : connection_->CurrentPing());
 }
 
 void GameManagerController::UpdateFreeObjects(float dt) {
@@ -138,6 +148,11 @@ void GameManagerController::PlayOnline(MatchConnection& connection) {
     connection.StickerArrived = [self = Ref<GameManagerController>(this)](int id, const std::string& name) {
         if (self) self->OnPlayerRecieveSticker(id, name);
     };
+}
+
+void GameManagerController::ForgetConnection() {
+    connection_ = nullptr;
+    if (NetworkServer_GC != nullptr) NetworkServer_GC->ForgetConnection();
 }
 
 void GameManagerController::SendPlayerSticker(const Sticker& sticker) {
@@ -191,14 +206,27 @@ void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom,
 }
 
 void GameManagerController::SwitchOnlineBattleToOffline() {
-    if (IsCompleteBattle) return;
-    const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
-    if (!Client_GC->HomeKingdom() || !enemy) return BackToMainMenu(true);
+    if (IsCompleteBattle || !IsOnline()) return;
+    if (!HasStartBattle) return ForceOffline();
     NetworkServer_GC->StopConnecting();
-    NetworkServer_GC->ForgetConnection();
-    connection_ = nullptr;
+    ForgetConnection();
+    if (NetworkNotification_GC) NetworkNotification_GC->Hide();
     if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
-    if (!AIOpponent::Instance->TakeOver(enemy->ClientID)) BackToMainMenu(true);
+    StartRoutine(*this, HandEnemyToAI());
+}
+
+// Not before the player can act: the start screen may still be there.
+Routine GameManagerController::HandEnemyToAI() {
+    while (!Client_GC->HomeKingdom()->StaminaManager.Running) co_await NextFrame{};
+    const std::string enemyID = Client_GC->EnemyKingdom()->ClientID;
+    if (!NetworkServer_GC->HostGameManager()->GetKingdom(enemyID)->StaminaManager.Running)
+        NetworkServer_GC->ExecuteInput(COMMAND_ID::READY_TO_FIGHT, {enemyID});
+    if (!AIOpponent::Instance->TakeOver(enemyID)) BackToMainMenu(true);
+}
+
+void GameManagerController::ForceOffline() {
+    if (!NetworkManager::Instance) return BackToMainMenu(true);
+    NetworkManager::Instance->ForceOffline();
 }
 
 void GameManagerController::BuildNewClientHost() {
@@ -242,11 +270,9 @@ Routine GameManagerController::LeaveWhenDisconnected() {
 }
 
 void GameManagerController::BackToMainMenu(bool showReason) {
-    if (MatchConnection* const connection = std::exchange(connection_, nullptr)) {
-        NetworkServer_GC->ForgetConnection();
-        connection->StopConnecting();
-        connection->DestroyGameObject();
-    }
+    NetworkServer_GC->StopConnecting();
+    ForgetConnection();
+    if (NetworkManager::Instance) NetworkManager::Instance->DestroyGameObject();
     constexpr float MUSIC_SECONDS = 3;
     AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
     LoadingController::Instance->LoadingScene(SCENE_NAME::MENU, false,

@@ -19,6 +19,7 @@ class FieldController;
 class FieldGUI;
 class KingdomManagerClient;
 class MatchConnection;
+class NetworkNotificationHelperController;
 class NetworkServerController;
 class PipeCommandController;
 class SpawnController;
@@ -40,6 +41,7 @@ public:
     Ref<SpawnController> Spawner_GC;
     Ref<FieldController> Field_GC;
     Ref<FieldGUI> FieldGUI_GC;
+    Ref<NetworkNotificationHelperController> NetworkNotification_GC;  // only where two people may play
     // The battle's own services. Delayed actions end before what they point to.
     std::unique_ptr<PipeCommandController> PipeCommand_GC;
     std::unique_ptr<NetworkServerController> NetworkServer_GC;
@@ -50,8 +52,10 @@ public:
     bool IsPausedEntireGame = false;
     Random arrivalChance;  // the match waits for arrivals: no spark may change how long they take
 
-    // Before the scene's first frame. Without a connection the other side is played on this machine.
+    // Before the scene's first frame; one that has been loaded in a room takes the NetworkManager by itself. Without a
+    // connection the other side is played on this machine.
     void PlayOnline(MatchConnection& connection);
+    void ForgetConnection();
     bool IsOnline() const { return connection_ != nullptr; }
 
     void SendPlayerSticker(const Sticker& sticker);  // to the other player, if there is one
@@ -73,6 +77,7 @@ public:
     void SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel);
     // The other player is gone for good: an AI goes on for him, and this machine runs the match.
     void SwitchOnlineBattleToOffline();
+    void ForceOffline();  // before the start: another battle takes this one's place
     void BuildNewClientHost();
     // The battle stands still behind a message, and ends when that is read.
     void OnPlayerDisconnect();
@@ -103,6 +108,7 @@ private:
     };
     void UpdateFreeObjects(float dt);
     void BreakOff(const std::string& message, int otherScore);
+    Routine HandEnemyToAI();
     Routine LeaveWhenDisconnected();
 
     std::unique_ptr<design::KeepTables>

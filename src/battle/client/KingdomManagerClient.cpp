@@ -311,9 +311,11 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     crushed->Lose();
     winner->Victory();
     SaveFinishedBattle(*Kingdom, *EnemyKingdom());
+    game.NetworkServer_GC->SetLocalScore(winner == Kingdom ? 1 : -1);
     CountBattle(winner == Kingdom);
     game.OuterDelayMethod_GC.AddNewDelayMethod(
         [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
+            GameManagerController::Instance->NetworkServer_GC->StopConnecting();
             if (GUIController::Instance) Hud().ShowEndOfBattle(isWin, home, visitor);
         },
         SECONDS_TO_END_SCREEN);

@@ -5,12 +5,14 @@
 #include "battle/client/AlertObjectManager.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ClientWall.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
+#include "battle/sim/BattlefieldLayout.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Camera.h"
@@ -337,6 +339,12 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
     if (target) {
         const Vec3 place{target->Place(), target->transform().Position().z};
         team.transform().SetPosition({place.x - flip.x, place.y + target->Debuff_Rope_Position.y, place.z});
+    }
+    // It glides after the finger, and may be let go before it has reached the ground that the host allows.
+    if (!record.SpawnMaxField) {
+        const Vec3 glided = team.transform().Position();
+        const bool wallStands = !Game().Client_GC->EnemyKingdom()->GetWall()->IBattleObjectIsDead();
+        team.transform().SetPosition({BattlefieldLayout::Get().NearestDeployPlace(glided.xy(), wallStands), glided.z});
     }
     const Vec3 place = team.transform().Position();
     const int pendingID = pendingCount_++;

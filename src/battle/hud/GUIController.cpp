@@ -16,6 +16,7 @@
 #include "battle/hud/StickerGUIController.h"
 #include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
+#include "battle/online/NetworkManager.h"
 #include "design/Ranks.h"
 #include "dialogs/PopUpDialogController.h"
 #include "engine/core/Device.h"
@@ -160,6 +161,8 @@ void GUIController::UpdateWaitingCover(float dt) {
     coverShownSeconds_ += dt;
     if (coverShownSeconds_ < secondsToWait_) return;
     coverShownSeconds_ = -1;
+    if (Game().IsOnline() && NetworkManager::Instance && NetworkManager::Instance->CheckLastTimeOut(true))
+        return HideWaitingCover();
     SetShown(coverWayBack_, true);
 }
 

@@ -42,7 +42,7 @@ Fault HostDoor::Admit(const Command& input, std::string_view guestID, const Host
     switch (input.CommandID) {
         case NEW_KINGDOM_JOIN: return AdmitJoin(input);
         case READY: return Advance(Stage::Joined, Stage::Ready);
-        case READY_TO_FIGHT: return match.AreAllReady() ? Advance(Stage::Ready, Stage::Fighting) : "before the start";
+        case READY_TO_FIGHT: return AdmitReadyToFight(match);
         case SPAWN_ARMY:
         case KINGDOM_UPGRADE: return CheckMove(input, match);
         default: return stage_ != Stage::Outside ? NOTHING_WRONG : "before its join";
@@ -50,11 +50,33 @@ Fault HostDoor::Admit(const Command& input, std::string_view guestID, const Host
 }
 
 Fault HostDoor::AdmitJoin(const Command& input) {
-    return KingdomJoin::Read(input)->isHost ? "a second host" : Advance(Stage::Outside, Stage::Joined);
+    const KingdomJoin join = *KingdomJoin::Read(input);
+    const Fault fault = join.isHost ? "a second host" : Advance(Stage::Outside, Stage::Joined);
+    if (fault.empty()) account_.emplace(join);
+    return fault;
 }
 
-Fault HostDoor::CheckMove(const Command&, const HostServerGameManager& match) const {
-    return match.AreAllReady() ? NOTHING_WRONG : "before the start";
+Fault HostDoor::AdmitReadyToFight(const HostServerGameManager& match) {
+    const Fault fault = match.AreAllReady() ? Advance(Stage::Ready, Stage::Fighting) : "before the start";
+    if (fault.empty()) account_->StartFight();
+    return fault;
+}
+
+Fault HostDoor::CheckMove(const Command& input, const HostServerGameManager& match) {
+    const ServerKingdom *const his = match.GetKingdom(input.Text(0)), *const ours =
+                                                                          match.GetOtherKingdom(input.Text(0));
+    if (!match.AreAllReady() || !account_ || his == nullptr || ours == nullptr) return "before the start";
+    if (input.CommandID == COMMAND_ID::KINGDOM_UPGRADE) return account_->LevelUp(*his);
+    return account_->Deploy(*ReadValues<Values::SpawnArmy>(input), ours->HasWall());
+}
+
+void HostDoor::Update(float dt) {
+    if (account_) account_->Update(dt);
+}
+
+void HostDoor::Executed(const Command& command) {
+    if (account_ && command.CommandID == COMMAND_ID::KINGDOM_UPGRADE && command.Is(0, account_->ClientID()))
+        account_->LevelUpExecuted();
 }
 
 Fault HostDoor::Advance(Stage from, Stage to) {

@@ -5,11 +5,13 @@
 // may say this now.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "battle/net/Command.h"
+#include "battle/net/GuestAccount.h"
 
 class HostServerGameManager;
 namespace userdata {
@@ -30,15 +32,18 @@ Fault CheckFrame(int32_t frameIndex);
 class HostDoor {
 public:
     Fault Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match);
+    void Update(float dt);
+    void Executed(const Command& command);  // by the match
 
 private:
     Fault AdmitJoin(const Command& input);
-    // A deploy or a level-up; `match` is some frames behind what the guest knows.
-    Fault CheckMove(const Command& input, const HostServerGameManager& match) const;
+    Fault AdmitReadyToFight(const HostServerGameManager& match);
+    Fault CheckMove(const Command& input, const HostServerGameManager& match);  // a deploy or a level-up
 
     enum class Stage { Outside, Joined, Ready, Fighting };
     Fault Advance(Stage from, Stage to);
     Stage stage_ = Stage::Outside;
+    std::optional<GuestAccount> account_;  // from his join on
 };
 
 // On a guest, and before a replay: all that the host tells.

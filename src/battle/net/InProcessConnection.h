@@ -37,7 +37,7 @@ public:
     void SendSticker(int stickerID, std::string_view stickerAnimName) override {
         if (other_->StickerArrived) other_->StickerArrived(stickerID, std::string(stickerAnimName));
     }
-    void SendIdentity() { SendToOther("0 " + std::to_string(own_.identifyID) + " " + std::to_string(own_.ping)); }
+    void SendIdentity() { SendToOther(Identity{own_.identifyID, own_.ping}.Write()); }
 
     void Deliver(NetworkServerController& network) {
         const std::vector<std::string> lines = std::exchange(arrived_, {});

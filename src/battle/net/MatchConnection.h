@@ -18,13 +18,13 @@ public:
     virtual bool IsConnected() const = 0;
     virtual int CurrentPing() const { return Ping(); }
     virtual std::string StateName() const { return IsConnected() ? "Connected" : "Disconnected"; }
-    virtual void StopConnecting() = 0;   // may take some frames
-    virtual void DestroyGameObject() {}  // the battle has no use for it any more
+    virtual void StopConnecting() = 0;  // may take some frames
 
     virtual void SendToOther(std::string_view line) = 0;
     // Beside the battle's lines: a sticker to the other player, and one that has come from him.
     virtual void SendSticker(int stickerID, std::string_view stickerAnimName) {}
     std::function<void(int stickerID, const std::string& stickerAnimName)> StickerArrived;
+    virtual void SetLocalScore(int score) {}  // 1 or -1: the other player is told it when this one leaves
     // Between the first and the second READY.
     virtual void StartWaitForAllReady() {}
     virtual void StopWaitForAllReady() {}

@@ -39,11 +39,6 @@ static void LogDropped(Fault fault, std::string_view what) {
     Log::Warning("battle: dropped (" + std::string(fault) + "): " + std::string(what.substr(0, 100)));
 }
 
-bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator) {
-    const std::pair own(ownPing, ownIdentifyID), other(otherPing, otherIdentifyID);
-    return own == other ? isRoomCreator : own < other;
-}
-
 NetworkServerController::NetworkServerController(BattleField& field, PipeCommandController& pipe,
                                                  OuterDelayMethodController& delays, Random& random,
                                                  MatchConnection* connection)
@@ -73,6 +68,10 @@ std::string NetworkServerController::RoleText() const {
     return std::string(NameOf(role_)) + " ping: " + ping;
 }
 
+void NetworkServerController::SetLocalScore(int score) {
+    if (services_.connection != nullptr) services_.connection->SetLocalScore(score);
+}
+
 void NetworkServerController::StopConnecting() {
     if (services_.connection != nullptr) services_.connection->StopConnecting();
 }
@@ -94,6 +93,7 @@ void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
 
 void NetworkServerController::UpdateNetworkServerController(float updateTime) {
     if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
+    hostDoor_.Update(updateTime);
     hostGameManager_->UpdateGame(updateTime);
     SendBunchPipeCommandToClients();
     ++services_.KeyFrameIndex;
@@ -123,7 +123,10 @@ void NetworkServerController::ExecuteBatch(const PipeCommand& batch) {
 }
 
 void NetworkServerController::Execute(int32_t frameIndex, const Command& command) {
-    if (hostGameManager_ != nullptr) hostGameManager_->ExcuteCommand(command);
+    if (hostGameManager_ != nullptr) {
+        hostGameManager_->ExcuteCommand(command);
+        hostDoor_.Executed(command);
+    }
     services_.field.OnExecuteCommands(frameIndex, command);
 }
 
@@ -198,7 +201,7 @@ Fault NetworkServerController::Handle(std::string_view line, Sender sender) {
         SetDataRole(NETWORK_ROLE::CLIENT);
     }
     switch (kind) {
-        case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(tokens);
+        case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(line);
         case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
         case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return ExecuteSingle(tokens, sender);
         case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND: return ExecuteBunch(tokens);
@@ -207,14 +210,14 @@ Fault NetworkServerController::Handle(std::string_view line, Sender sender) {
     return "unknown kind";
 }
 
-Fault NetworkServerController::ElectRole(const Tokens& tokens) {
-    const std::optional<int> identity = IntAt(tokens, 1), ping = IntAt(tokens, 2);
-    if (!identity || !ping || tokens.size() != 3) return "no identity";
+Fault NetworkServerController::ElectRole(std::string_view line) {
+    const std::optional<Identity> other = Identity::Read(line);
+    if (!other) return "no identity";
     const MatchConnection* const connection = services_.connection;
-    bool isHost = *ping == REPLAYED_HOST_PING;
+    bool isHost = other->ping == REPLAYED_HOST_PING;
     if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
-        isHost = connection == nullptr || IsElectedHost(connection->Ping(), connection->IdentifyID(), *ping, *identity,
-                                                        connection->IsRoomCreator());
+        isHost = connection == nullptr || IsElectedHost(connection->Ping(), connection->IdentifyID(), other->ping,
+                                                        other->identifyID, connection->IsRoomCreator());
     receivedIdentity_ = true;
     if (connection != nullptr && EventSystemService::Instance)
         EventSystemService::Instance->DispatchAll("RECEIVED_ENEMY_IDENTITY");

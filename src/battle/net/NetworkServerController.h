@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "battle/net/Door.h"
+#include "battle/net/NetworkRole.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/sim/HostServerGameManager.h"
 
@@ -24,12 +25,6 @@ enum class NETWORK_COMMAND {
     EXECUTE_BUNCH_PIPE_COMMAND = 3,  // "3 batch": what the host has told in one tick
     IMMEDIATE_NEED_UPDATE = 4,       // "4 client": asks for the whole state
 };
-NAMED_ENUM(NETWORK_STATE, NOT_CONNECT = 0, CONNECTING = 1, CONNECTED = 2, COMPARE_IDENTIFY = 3, AVAILABLE = 4,
-           WAITING = 5);
-NAMED_ENUM(NETWORK_ROLE, HOST = 0, CLIENT = 1);
-
-// Who simulates: the lower ping; between equal ones the lower id; the room's creator if those are equal too.
-bool IsElectedHost(int ownPing, int ownIdentifyID, int otherPing, int otherIdentifyID, bool isRoomCreator);
 
 class NetworkServerController {
 public:
@@ -76,6 +71,8 @@ public:
     enum class Sender { Own, Other };
     void OnReceiveMessageFromServer(std::string_view line, Sender sender = Sender::Own);
 
+    // Without a connection these two do nothing.
+    void SetLocalScore(int score);
     void StopConnecting();
     // The other side is played on this machine from now on; what its player still sends is not heard.
     void ForgetConnection() { services_.connection = nullptr; }
@@ -87,7 +84,7 @@ public:
 private:
     using Tokens = std::vector<std::string_view>;
     Fault Handle(std::string_view line, Sender sender);
-    Fault ElectRole(const Tokens& tokens);
+    Fault ElectRole(std::string_view line);
     Fault QueueInput(const Tokens& tokens, Sender sender);
     Fault ExecuteSingle(const Tokens& tokens, Sender sender);
     Fault ExecuteBunch(const Tokens& tokens);

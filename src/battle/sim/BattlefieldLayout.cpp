@@ -47,3 +47,8 @@ bool BattlefieldLayout::TouchesFence(Vec2 center, float side) const {
                center.y + side / 2 >= fence.y && center.y - side / 2 <= fence.yMax();
     });
 }
+
+Vec2 BattlefieldLayout::NearestDeployPlace(Vec2 place, bool enemyWallStands) const {
+    return {std::clamp(place.x, field.x, enemyWallStands ? minLimitX : maxCastleLimitX),
+            std::clamp(place.y, field.y, field.yMax())};
+}

@@ -24,5 +24,7 @@ struct BattlefieldLayout {
     static Rect Place(std::string_view name);
     // Whether the straight way crosses a fence that still counts.
     bool IsWayFenced(Vec2 from, Vec2 to, bool homeWallStands, bool enemyWallStands) const;
+    // For the middle of a squad of the left player, unless its card goes anywhere.
+    Vec2 NearestDeployPlace(Vec2 place, bool enemyWallStands) const;
     bool TouchesFence(Vec2 center, float side) const;
 };

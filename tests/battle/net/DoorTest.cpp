@@ -4,8 +4,10 @@
 #include <cstdlib>
 
 #include "TwoPeers.h"
+#include "design/DesignHelper.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -33,6 +35,21 @@ struct Door : testing::Test {
         std::string line = "3 ";
         CommandText::AppendBatch(line, batch);
         return line;
+    }
+    static void GivePoints(TwoPeers& peers, int points) {
+        peers.first.network.HostGameManager()->GetKingdom("22")->UpgradeManager.AddUpgradePoint(points);
+    }
+    // Why the host has refused the guest's line; empty if he has not.
+    std::string Refusal(TwoPeers& peers, const std::string& line) {
+        logged.clear();
+        peers.first.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+        if (logged.empty()) return "";
+        const size_t from = logged[0].find('(') + 1;
+        return logged[0].substr(from, logged[0].find(')') - from);
+    }
+    static std::string Deploy(SOLDIER_CLASS card, Vec2 place = {1, 0}, int level = 1, int cardLevel = 1) {
+        return Line("1 5 22 0", {std::to_string(int(RaceOf(card))), std::to_string(int(card)), std::to_string(level),
+                                 std::to_string(cardLevel), Text::Of(place.x), Text::Of(place.y), "0"});
     }
     // It is logged, and neither recorded nor shown nor passed on.
     void ExpectTurnedAway(HeadlessPeer& peer, const std::vector<std::string>& seen, const std::string& line) {
@@ -126,6 +143,7 @@ TEST_F(Door, WhoIsForgottenIsNotHeard) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.RunFor(7);
     peers.first.network.ForgetConnection();
+    GivePoints(peers, 1000);
     peers.second.Upgrade();
     peers.RunFor(3);  // with two of his stamina reports
     EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->Level, 1);
@@ -138,16 +156,66 @@ TEST_F(Door, HonestPlayWithEveryCardPasses) {
         TwoPeers peers({2'000'000'011, 20}, {22, 30}, deck);
         peers.first.onCommand = peers.second.onCommand = nullptr;
         peers.RunFor(7);
+        GivePoints(peers, 1000);
         for (size_t slot = 0; slot < 8; ++slot) {
-            for (HeadlessPeer* peer : {&peers.first, &peers.second}) {
-                peer->Stamina().SetCurrentStamina(10);
-                peer->Deploy(deck[slot], {peer == &peers.first ? -1.0f : 1.0f, 0.5f}, int(slot) + 1, 0);
-                if (slot % 3 == 2) peer->Upgrade();
-            }
-            peers.RunFor(3);
+            // Each card in the very frame in which he can pay it.
+            while (!peers.second.Deploy(deck[slot], {1, 0.5f}, int(slot) + 1, 0)) peers.RunFor(0.02f);
+            peers.first.Stamina().SetCurrentStamina(10);
+            peers.first.Deploy(deck[slot], {-1, 0.5f}, int(slot) + 1, 0);
+            if (slot % 3 == 2) peers.first.Upgrade(), peers.second.Upgrade();
         }
+        peers.RunFor(3);
     }
     EXPECT_EQ(logged, std::vector<std::string>{});
+}
+
+TEST_F(Door, AGuestDeploysOnlyWhatHeHasWhereHeMay) {
+    using enum SOLDIER_CLASS;
+    const std::pair<std::string, std::string> cases[] = {
+        {Deploy(Swordman, {0, 0}, 1, 3), ""},
+        {Deploy(FrozenField, {-6, 0}), ""},
+        {Deploy(Giant), "not his card"},
+        {Deploy(ThornbarkSmall), "not his card"},
+        {Deploy(Swordman, {1, 0}, 2), "not his level"},
+        {Deploy(Swordman, {1, 0}, 1, 4), "not his level"},
+        {Deploy(Swordman, {-0.1f, 0}), "not his ground"},
+        {Deploy(Swordman, {9, 0}), "not his ground"},
+        {Deploy(Swordman, {1, 4}), "not his ground"},
+        {"1 8 22", "too few points"},
+    };
+    for (const auto& [line, refusal] : cases) {
+        TwoPeers peers({11, 20}, {22, 30}, DeckOf("Swordman:3 FrozenField"));
+        peers.RunFor(7);
+        EXPECT_EQ(Refusal(peers, line), refusal) << line;
+    }
+
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    peers.first.network.HostGameManager()->GetKingdom("11")->GetWallPillar().State = PILLAR_STATE::DEATH;
+    EXPECT_EQ(Refusal(peers, Deploy(Swordman, {-3.6f, 0})), "not his ground");
+    EXPECT_EQ(Refusal(peers, Deploy(Swordman, {-3.4f, 0})), "");
+}
+
+// All in one frame, before the match has executed any of it.
+TEST_F(Door, AGuestSpendsOnlyWhatHeHasEarned) {
+    using enum SOLDIER_CLASS;
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(40);
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
+    int spent = 0;
+    const int cost = DesignHelper::GetDesignSoldierData(peers.second.Player().cards[0]).Cost;
+    while (spent < 100 && Refusal(peers, Deploy(Swordman)).empty()) spent += cost;
+    EXPECT_EQ(spent, (overall.MaxStamina + 2) / cost * cost);
+    EXPECT_EQ(Refusal(peers, Deploy(Swordman)), "he cannot pay");
+
+    peers.first.network.HostGameManager()->GetKingdom("22")->UpgradeManager.CurrentPointUpgrade =
+        overall.PointToNextUpgrade - 2;
+    EXPECT_EQ(Refusal(peers, "1 8 22"), "");
+    EXPECT_EQ(Refusal(peers, "1 8 22"), "too few points");
+    peers.RunFor(15);
+    EXPECT_EQ(Refusal(peers, Deploy(Thornbark, {1, 0}, 2)), "not his card");
+    EXPECT_EQ(Refusal(peers, Deploy(ThornbarkSmall, {1, 0}, 2)), "");
+    EXPECT_EQ(Refusal(peers, Deploy(ThornbarkSmall, {1, 0}, 2)), "not his card");
 }
 
 // Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.

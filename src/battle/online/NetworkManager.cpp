@@ -1,0 +1,391 @@
+#include "battle/online/NetworkManager.h"
+
+#include <random>
+
+#include "app/loading/LoadingController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/net/NetworkServerController.h"
+#include "battle/net/RoomSearch.h"
+#include "engine/core/Log.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/GameSetting.h"
+#include "foundation/NativeService.h"
+#include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "online/CountryLookup.h"
+#include "online/ServerConnection.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(NetworkManager);
+
+using online::RoomClient;
+using online::RoomPlayer;
+
+constexpr float SECONDS_FOR_OPPONENT = 3, SECONDS_FOR_READY = 10, SECONDS_TO_COME_BACK = 0.3f;
+constexpr float LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
+constexpr int SECONDS_TO_KEEP_SEAT = 5;
+constexpr int SCORE_OF_LOSER = -1;
+
+// ---- life ----
+
+void NetworkManager::Created() {
+    if (Instance) return object().Destroy();
+    Instance = this;
+    object().SurviveSceneLoads();
+}
+
+void NetworkManager::Initialize() {
+    if (isInit || PlayerData::Instance->PlayerDataFile->currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_1) return;
+    // Not from the game's chance: two games with one seed must still tell each other apart.
+    IdentifyID_ = Random(std::random_device()()).Int(11, 2147483645);
+    isInit = true;
+}
+
+static bool RunsOut(float& secondsLeft, float dt) {
+    secondsLeft -= dt;
+    return secondsLeft <= 0;
+}
+
+void NetworkManager::Update(float dt) {
+    if (room_ == nullptr) return;
+    room_->Update();
+    if (timeoutWaitOpponnent > 0) {
+        if (RunsOut(timeoutWaitOpponnent, dt)) PlayOffline();
+    } else if (timeOutWaitForReady > 0 && RunsOut(timeOutWaitForReady, dt)) {
+        ForceOffline();
+    }
+    // His line may live while his game says nothing.
+    if (IsBattleRunning() && battle_->HasStartBattle && (silence_ += dt) > LONGEST_SILENCE) SwitchToOfflineMode();
+}
+
+void NetworkManager::Quitting() {
+    SetLocalScore(SCORE_OF_LOSER);
+    StopConnecting();
+}
+
+void NetworkManager::DestroyGameObject() {
+    constexpr float SECONDS = 0.1f;
+    StopConnecting();
+    if (Instance == this) Instance = nullptr;
+    object().Destroy(SECONDS);
+}
+
+void NetworkManager::Destroyed() {
+    Forget();
+    room_.reset();
+    if (Instance == this) Instance = nullptr;
+}
+
+// Whatever the room still reports concerns nobody.
+void NetworkManager::Forget() {
+    stage_ = Stage::Idle;
+    rejoin = false;
+    OnMatchFoundSuccessCallback_ = nullptr;
+    playOffline_ = nullptr;
+    ClearTimeoutOffline();
+    WaitPlayerReConnectCoroutine_.Stop();
+    if (const Ref<GameManagerController> battle = std::exchange(battle_, nullptr)) battle->ForgetConnection();
+}
+
+void NetworkManager::StopConnecting() {
+    Forget();
+    if (room_ != nullptr) room_->Disconnect();
+}
+
+bool NetworkManager::IsConnected() const {
+    return room_ != nullptr && room_->IsConnected();
+}
+
+int NetworkManager::CurrentPing() const {
+    return room_ != nullptr ? room_->Ping() : 0;
+}
+
+std::string NetworkManager::StateName() const {
+    return room_ != nullptr ? std::string(room_->StateName()) : "Disconnected";
+}
+
+// ---- the search ----
+
+void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::function<void()> playOffline) {
+    Initialize();
+    Forget();
+    online::Link* const link = ServerConnection::Link();
+    if (link == nullptr) return;
+    stage_ = Stage::Searching;
+    OnMatchFoundSuccessCallback_ = std::move(matchFound);
+    playOffline_ = std::move(playOffline);
+    if (room_ == nullptr) room_ = std::make_unique<RoomClient>(*link, static_cast<RoomReports&>(*this));
+    if (!room_->Connect(std::string(RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION)))
+        room_->Reconnect();
+}
+
+void NetworkManager::CancelFindMatch() {
+    StopConnecting();
+}
+
+void NetworkManager::ClearTimeoutOffline() {
+    timeoutWaitOpponnent = timeOutWaitForReady = OFF;
+}
+
+float NetworkManager::GetConfigWaitingDurationInRegion() const {
+    constexpr std::string_view REGIONS[] = {"eu", "us", "asia", "jp", "au", "usw", "sa", "cae", "kr", "in"};
+    constexpr float UNLISTED_SECONDS = 35;
+    const bool isKnown = room_ != nullptr && std::ranges::count(REGIONS, room_->Region()) != 0;
+    const std::string key = "wait_time_" + (isKnown ? room_->Region() : "us");
+    for (const auto& [region, seconds] : RemoteConfigController::GetWaitingBattleTimeInRegions())
+        if (region == key) return seconds;
+    return UNLISTED_SECONDS;
+}
+
+static RoomSearch::Seeker ThisPlayer() {
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    return {player.level(), player.trophyexp()};
+}
+
+void NetworkManager::OnConnectedToMaster() {
+    if (stage_ != Stage::Searching) return;
+    receivedIdentity = false;
+    CachedState = NETWORK_STATE::WAITING;
+    lines_ = {};
+    JoinCustomRandomRoom();
+}
+
+void NetworkManager::JoinCustomRandomRoom() {
+    const RemoteConfigController::FindMatchInfos rules = RemoteConfigController::GetFindMatchInfos();
+    const std::string country = CountryLookup::GetDeviceCountry();
+    isRoomHost = RoomSearch::IsCountryRestricted(country, rules.photon_country_restrict);
+    if (isRoomHost) {
+        Log::Info("Country Restricted :" + country + " List[" + rules.photon_country_restrict + "]");
+        return PlayOffline();
+    }
+    const int roll = Random::Shared().Int(1, 101);
+    room_->JoinRandomRoom(std::string(RoomSearch::LOBBY),
+                          RoomSearch::Filter(rules, ThisPlayer(), room_->CountOfRooms(), roll));
+}
+
+void NetworkManager::OnJoinRoomFailed() {
+    if (stage_ == Stage::Fighting) return ForceOffline();  // his seat is gone
+    CreateCustomRoom();
+}
+
+void NetworkManager::CreateCustomRoom() {
+    if (stage_ != Stage::Searching) return;
+    const auto [level, trophies] = ThisPlayer();
+    if (!room_->CreateRoom(std::string(RoomSearch::LOBBY), level, trophies)) PlayOffline();
+}
+
+void NetworkManager::PlayOffline() {
+    const std::function<void()> playOffline = std::move(playOffline_);
+    LeaveRoom();
+    if (playOffline) playOffline();
+}
+
+void NetworkManager::LeaveRoom() {
+    Forget();
+    room_->LeaveRoom();
+}
+
+// ---- the room ----
+
+void NetworkManager::OnCreatedRoom() {
+    room_->SetTimeToLive(SECONDS_TO_KEEP_SEAT, SECONDS_TO_KEEP_SEAT);
+    isRoomHost = true;
+    timeoutWaitOpponnent = SECONDS_FOR_OPPONENT;
+}
+
+void NetworkManager::OnJoinedRoom() {
+    if (Ping_ < 1) Ping_ = room_->Ping();
+    const bool isFull = room_->Players().size() == 2;
+    if (stage_ == Stage::Fighting) return isFull ? AskForLostLines() : ForceOffline();
+    if (!isFull) return;
+    CloseRoom();
+    room_->Call(RoomClient::To::All, RoomCall::MATCH_FOUND);
+}
+
+void NetworkManager::OnPlayerEntered(const RoomPlayer&) {
+    if (stage_ == Stage::Searching) return CloseRoom();
+    if (stage_ != Stage::Fighting) return;
+    WaitPlayerReConnectCoroutine_.Stop();  // he is back in time
+    AskForLostLines();
+}
+
+void NetworkManager::CloseRoom() {
+    ClearTimeoutOffline();
+    room_->SetVisible(false);
+    room_->SetOpen(false);
+    for (const RoomPlayer& player : room_->Players()) room_->SetScore(player.number, 0);
+}
+
+void NetworkManager::OnPhotonMatchFound() {
+    if (stage_ != Stage::Searching) return;
+    WaitPlayerReConnectCoroutine_.Stop();
+    stage_ = Stage::Matched;
+    playOffline_ = nullptr;
+    std::exchange(OnMatchFoundSuccessCallback_, nullptr)(true);
+    if (stage_ == Stage::Matched) StartWaitForAllReady();  // nobody waits for ever to be led into the battle
+}
+
+void NetworkManager::LoadSceneInRoom(std::string_view sceneName) {
+    if (stage_ != Stage::Matched) return;
+    stage_ = Stage::Loading;
+    StopWaitForAllReady();
+    GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+    GAME_SETTING::IS_FAKE_ONLINE = false;
+    if (isRoomHost) room_->LeadToScene(std::string(sceneName));
+}
+
+void NetworkManager::OnFollowScene(const std::string& scene) {
+    if (stage_ != Stage::Matched || scene != SCENE_NAME::GAMEPLAY) return room_->HoldCalls(false);
+    LoadingController::Instance->LoadingScene(scene, true);
+}
+
+void NetworkManager::EnterBattle(GameManagerController& battle) {
+    stage_ = Stage::Fighting;
+    battle_ = &battle;
+    silence_ = 0;
+    if (CachedState == NETWORK_STATE::CONNECTED) battle.NetworkServer_GC->SetDataRole(CachedRole);
+    room_->HoldCalls(false);
+}
+
+void NetworkManager::StartWaitForAllReady() {
+    timeOutWaitForReady = SECONDS_FOR_READY;
+}
+
+void NetworkManager::SetLocalScore(int score) {
+    if (room_ != nullptr && room_->LocalPlayer() != nullptr) room_->SetScore(room_->LocalPlayer()->number, score);
+}
+
+// ---- what the two say ----
+
+void NetworkManager::SendCompareIdentityCommand() {
+    SendToOther(Identity{IdentifyID_, Ping_}.Write());
+}
+
+void NetworkManager::SendToOther(std::string_view line) {
+    if (room_ != nullptr) room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lines_.Keep(line), line);
+}
+
+void NetworkManager::SendSticker(int stickerID, std::string_view stickerAnimName) {
+    if (room_ != nullptr) room_->Call(RoomClient::To::Other, RoomCall::STICKER, stickerID, stickerAnimName);
+}
+
+void NetworkManager::AskForLostLines() {
+    owesLostLines_ = true;
+    room_->Call(RoomClient::To::Other, RoomCall::RESUME, lines_.Received());
+}
+
+void NetworkManager::OnCall(const std::string& name, int number, const std::string& text) {
+    if (name == RoomCall::MATCH_FOUND) {
+        OnPhotonMatchFound();
+    } else if (name == RoomCall::MESSAGE) {
+        if (lines_.Accept(number)) OnPhotonRecieveMessage(text);
+    } else if (name == RoomCall::STICKER) {
+        if (battle_ && StickerArrived) StickerArrived(number, text);
+    } else if (name == RoomCall::RESUME && std::exchange(owesLostLines_, false)) {
+        lines_.SendAgain(number, [this](int lost, const std::string& line) {
+            room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lost, line);
+        });
+    }
+}
+
+void NetworkManager::OnPhotonRecieveMessage(const std::string& line) {
+    silence_ = 0;
+    if (const std::optional<Identity> identity = Identity::Read(line)) return TakeIdentity(*identity);
+    if (battle_) battle_->NetworkServer_GC->OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+}
+
+// He says it once: the door knows him by it.
+void NetworkManager::TakeIdentity(Identity other) {
+    if (std::exchange(receivedIdentity, true)) return;
+    otherIdentifyID_ = other.identifyID;
+    const bool hosts = IsElectedHost(Ping_, IdentifyID_, other.ping, other.identifyID, isRoomHost);
+    CachedRole = hosts ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT;
+    CachedState = NETWORK_STATE::CONNECTED;
+    EventSystemService::Instance->DispatchAll(RECEIVED_ENEMY_IDENTITY);
+    if (battle_) battle_->NetworkServer_GC->SetDataRole(CachedRole);
+}
+
+// ---- the line is lost ----
+
+bool NetworkManager::IsBattleRunning() const {
+    return battle_ && !battle_->IsCompleteBattle;
+}
+
+void NetworkManager::OnConnectAttemptFailed(online::Disconnect) {
+    Log::Warning("the rooms of the server cannot be reached");
+    if (stage_ == Stage::Fighting) CheckLastTimeOut(true);
+}
+
+void NetworkManager::OnConnectionFailed(online::Disconnect cause) {
+    Log::Warning("the line to the rooms of the server is lost");
+    rejoin = room_->IsOnGameServer() && cause == online::Disconnect::ClientTimeout;
+    // A search ends by the menu's clock. Once two have met, nothing else would go on.
+    if (stage_ == Stage::Matched || stage_ == Stage::Loading || (stage_ == Stage::Fighting && !rejoin)) ForceOffline();
+}
+
+void NetworkManager::OnDisconnected() {
+    if (!std::exchange(rejoin, false) || !IsBattleRunning() || room_->ReconnectAndRejoin()) return;
+    Log::Warning("<>### Error trying to reconnect and rejoin ###<>");
+    ForceOffline();
+}
+
+// ---- the other player is lost ----
+
+// He has given up, or ended the game: that is his loss. That he has won he cannot just say: where it is true, this
+// battle has seen the castle fall as well.
+void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
+    if (stage_ == Stage::Idle) return;
+    PlayerData::Instance->isOpponentDisconnect = true;
+    if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle) return ForceOffline();
+    WaitPlayerReConnectCoroutine_.Stop();
+    battle_->ForceEndGameFromMenu(player.score);
+}
+
+void NetworkManager::ForceOffline() {
+    WaitPlayerReConnectCoroutine_.Stop();
+    WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer());
+}
+
+Routine NetworkManager::WaitingDisconnectedOtherPlayer() {
+    co_await Seconds{SECONDS_TO_COME_BACK};
+    if (battle_ && (battle_->HasStartBattle || battle_->IsCompleteBattle))
+        SwitchToOfflineMode();
+    else
+        BeginAnewOffline();
+}
+
+// Nothing has been played yet: a battle against the AI takes this one's place, and is shown as if online.
+void NetworkManager::BeginAnewOffline() {
+    const bool isOnItsWay = stage_ == Stage::Loading;
+    if (battle_) StartRoutine(*this, WaiveQuitterPenalty());
+    CancelFindMatch();
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    GAME_SETTING::IS_FAKE_ONLINE = true;
+    if (!isOnItsWay) LoadingController::Instance->LoadingSceneImmediate(SCENE_NAME::GAMEPLAY);
+}
+
+// For the scene that ends with this frame, and for nothing after it.
+Routine NetworkManager::WaiveQuitterPenalty() {
+    PlayerData::Instance->isNotQuitter = true;
+    co_await NextFrame{};
+    PlayerData::Instance->isNotQuitter = false;
+}
+
+void NetworkManager::SwitchToOfflineMode() {
+    if (battle_) battle_->SwitchOnlineBattleToOffline();
+}
+
+void NetworkManager::CancelBattleAndGoBack() {
+    if (const Ref<GameManagerController> battle = GameManagerController::Instance) battle->BackToMainMenu(false);
+}
+
+bool NetworkManager::CheckLastTimeOut(bool forceOffline) {
+    const bool isReachable = NativeService::NetworkConnectivity();
+    if (!forceOffline && isReachable) {
+        CancelBattleAndGoBack();
+        return false;
+    }
+    if (isReachable) PlayerData::Instance->isOpponentDisconnect = true;
+    SwitchToOfflineMode();
+    return true;
+}

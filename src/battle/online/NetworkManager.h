@@ -1,0 +1,122 @@
+// The match connection: finds another player in a room of our server, carries the battle's lines and stickers, and
+// lets the battle go on when he or the line is lost. It comes with the menu and lives until the game returns there.
+//
+//     Idle -> Searching -> Matched (identities cross) -> Loading (the room's creator leads) -> Fighting
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "battle/net/MatchConnection.h"
+#include "battle/net/NetworkRole.h"
+#include "battle/net/NumberedLines.h"
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+#include "online/link/RoomClient.h"
+
+class GameManagerController;
+
+class NetworkManager : public Component, public MatchConnection, private online::RoomReports {
+public:
+    static inline Ref<NetworkManager> Instance;
+    static constexpr std::string_view RELEASE_VERSION_APP = "v.release.";
+    static constexpr std::string_view RECEIVED_ENEMY_IDENTITY = "RECEIVED_ENEMY_IDENTITY";  // on the event bus
+
+    NETWORK_ROLE CachedRole = NETWORK_ROLE::CLIENT;
+    NETWORK_STATE CachedState = NETWORK_STATE::NOT_CONNECT;  // CONNECTED: the role is known
+
+    // ---- for the menu ----
+
+    // At most one of the two is called, once: matchFound(true) when both players are in the room; playOffline when
+    // nobody came, no room could be had, or the player's country may not search.
+    void ConnectToServer(std::function<void(bool isOnline)> matchFound, std::function<void()> playOffline);
+    void CancelFindMatch();
+    void ClearTimeoutOffline();
+    void SendCompareIdentityCommand();
+    bool IsHost() const { return isRoomHost; }  // has created the room; who simulates is another matter
+    bool HasEnemyIdentity() const { return receivedIdentity; }
+    float GetConfigWaitingDurationInRegion() const;
+    // Of the loading screen: the other player loads it too, and his lines wait until the battle is set up.
+    void LoadSceneInRoom(std::string_view sceneName);
+
+    // ---- for the battle ----
+
+    bool IsLoadingBattle() const { return stage_ == Stage::Loading; }
+    void EnterBattle(GameManagerController& battle);  // at the end of its set-up
+    bool CheckLastTimeOut(bool forceOffline);         // true: the battle goes on without the other player
+    void ForceOffline();
+    void SwitchToOfflineMode();
+    void CancelBattleAndGoBack();
+    void DestroyGameObject();  // the next menu brings a new one
+    void SetIdentifyID(int id) { IdentifyID_ = id; }
+
+    int IdentifyID() const override { return IdentifyID_; }
+    int OtherIdentifyID() const override { return otherIdentifyID_; }
+    int Ping() const override { return Ping_; }  // as in the first room: both must elect by the same numbers
+    bool IsRoomCreator() const override { return isRoomHost; }
+    bool IsConnected() const override;
+    int CurrentPing() const override;
+    std::string StateName() const override;
+    void StopConnecting() override;
+    void SendToOther(std::string_view line) override;
+    void SendSticker(int stickerID, std::string_view stickerAnimName) override;
+    void SetLocalScore(int score) override;
+    void StartWaitForAllReady() override;
+    void StopWaitForAllReady() override { timeOutWaitForReady = OFF; }
+
+    void Created() override;
+    void Start() override { Initialize(); }
+    void Update(float dt) override;
+    void Quitting() override;
+    void Destroyed() override;
+
+private:
+    enum class Stage { Idle, Searching, Matched, Loading, Fighting };
+    static constexpr float OFF = -1;
+
+    void Initialize();
+    void JoinCustomRandomRoom();
+    void CreateCustomRoom();
+    void CloseRoom();
+    void PlayOffline();
+    void LeaveRoom();
+    void Forget();
+
+    void OnConnectedToMaster() override;
+    void OnRandomJoinFailed() override { CreateCustomRoom(); }
+    void OnJoinRoomFailed() override;
+    void OnCreateRoomFailed() override { PlayOffline(); }
+    void OnCreatedRoom() override;
+    void OnJoinedRoom() override;
+    void OnPlayerEntered(const online::RoomPlayer& player) override;
+    void OnPlayerLeft(const online::RoomPlayer& player) override;
+    void OnCall(const std::string& name, int number, const std::string& text) override;
+    void OnFollowScene(const std::string& scene) override;
+    void OnConnectAttemptFailed(online::Disconnect cause) override;
+    void OnConnectionFailed(online::Disconnect cause) override;
+    void OnDisconnected() override;
+
+    void OnPhotonMatchFound();
+    void OnPhotonRecieveMessage(const std::string& line);
+    void TakeIdentity(Identity other);
+    void AskForLostLines();
+
+    bool IsBattleRunning() const;
+    Routine WaitingDisconnectedOtherPlayer();
+    void BeginAnewOffline();
+    Routine WaiveQuitterPenalty();
+
+    std::unique_ptr<online::RoomClient> room_;  // from the first search on
+    Stage stage_ = Stage::Idle;
+    Ref<GameManagerController> battle_;
+    NumberedLines lines_;
+    std::function<void(bool)> OnMatchFoundSuccessCallback_;
+    std::function<void()> playOffline_;
+    RoutineHandle WaitPlayerReConnectCoroutine_;
+    int IdentifyID_ = 0, otherIdentifyID_ = 0, Ping_ = 0;
+    float timeoutWaitOpponnent = OFF, timeOutWaitForReady = OFF;  // seconds left
+    float silence_ = 0;                                           // seconds since his last line in a battle
+    bool isInit = false, isRoomHost = false, receivedIdentity = false, rejoin = false;
+    bool owesLostLines_ = false;  // once for each rejoin
+};
