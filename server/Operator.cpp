@@ -19,8 +19,6 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-constexpr std::string_view FLAGS[] = {"--lift", "--replace", "--remove", "--tls", "--help"};
-
 struct Order {
     Store& store;
     Arguments& arguments;
@@ -189,24 +187,9 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-Arguments::Arguments(const std::vector<std::string>& given) {
-    for (size_t i = 0; i < given.size(); ++i) {
-        if (!given[i].starts_with("--")) {
-            words.push_back(given[i]);
-            continue;
-        }
-        std::optional<std::string>& value = options[given[i]];
-        if (std::ranges::count(FLAGS, given[i]) > 0)
-            value = "";
-        else if (i + 1 < given.size())
-            value = given[++i];
-    }
-}
-
 std::optional<std::string> Arguments::Take(std::string_view option) {
     const auto found = options.find(option);
     if (found == options.end()) return std::nullopt;
-    Require(found->second.has_value(), Error::Malformed, found->first + " needs a value");
     return options.extract(found).mapped();
 }
 

@@ -8,7 +8,7 @@
 
 namespace server {
 
-// A command line: "--name value" are options, all else are words.
+// A command line: "--name value" are options, all else are words. A new option is listed in Arguments.cpp.
 struct Arguments {
     explicit Arguments(const std::vector<std::string>& given);
     std::optional<std::string> Take(std::string_view option);
@@ -17,7 +17,7 @@ struct Arguments {
     void RequireAllTaken() const;
 
     std::vector<std::string> words;
-    std::map<std::string, std::optional<std::string>, std::less<>> options;
+    std::map<std::string, std::string, std::less<>> options;
 };
 
 // Says what there is to print. Throws a Refusal at what cannot be done as it was said.

@@ -21,6 +21,7 @@ public:
 
     std::optional<std::string> Run() {
         Parameters();
+        Upgrades();
         Lands();
         Chests();
         WinningChests();
@@ -40,7 +41,22 @@ private:
             Need(::Text::ToFloat(At<titan_parameters>(i).value).has_value(), "is no number");
     }
 
+    void Upgrades() {
+        const auto needPrice = [&](const auto& row) {
+            Need(row.piece_require > 0, "asks for no pieces");
+            NeedAmounts({row.coin_require, row.xp_gain});
+        };
+        Each<upgrade_common_price>(needPrice);
+        Each<upgrade_rare_price>(needPrice);
+        Each<upgrade_epic_price>(needPrice);
+        Each<upgrade_immortal_price>(needPrice);
+    }
+
     void Lands() {
+        Each<Drop>([&](const Drop& row) {
+            NeedAmounts({row.plus_coin_1, row.reduce_trophy_1, row.plus_trophy_1, row.plus_coin_2, row.reduce_trophy_2,
+                         row.plus_trophy_2});
+        });
         Rising(&Rank::max_trophy);
         Rising(&land_unlock::trophy_require);
         Each<land_unlock>([&](const land_unlock& row) {
@@ -108,7 +124,15 @@ private:
         };
         Each<promo_land_pack>(needPack);
         Each<promo_exp_offer>(needPack);
-        Each<daily_deal_chest_offer>([&](const auto& offer) { NeedChest(offer.offer_treasure); });
+        Each<daily_deal_chest_offer>([&](const auto& offer) {
+            NeedChest(offer.offer_treasure);
+            NeedAmounts({offer.cost_coin, offer.cost_gem});
+        });
+        Each<daily_deal_piece>([&](const daily_deal_piece& deal) {
+            for (const int pieces : {deal.min_land_0, deal.max_land_0, deal.min_land_1, deal.max_land_1,
+                                     deal.min_land_2, deal.max_land_2, deal.min_land_3, deal.max_land_3})
+                NeedAmounts({pieces, int64_t{pieces} * deal.coin_per_piece});
+        });
     }
 
     void GemChain() {
@@ -128,6 +152,10 @@ private:
         return link.offer_1 >= 0;
     }
 
+    // A price below 0 would pay the buyer.
+    void NeedAmounts(std::initializer_list<int64_t> amounts) {
+        for (const int64_t amount : amounts) Need(amount >= 0 && amount <= INT32_MAX, "amount or price out of range");
+    }
     void NeedChest(Text name) {
         Need(IsBelow(IdInName(name).value_or(-1), DesignHelper::CHEST_COUNT), "no chest ", name);
     }

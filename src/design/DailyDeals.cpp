@@ -126,8 +126,9 @@ DailyDeals GetDesignAllAvailableDailyDealCardPieceItems(Random& chance) {
 }
 
 ChestDesignInfo GetDesignDailyDealChestOfferRewardItem(Random& chance) {
-    const DailyDealShopItem& deal =
-        PlayerData::Instance->PlayerDataFile->dailydealslotdatas(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX);
+    const auto& deals = PlayerData::Instance->PlayerDataFile->dailydealslotdatas();
+    if (deals.size() <= GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX) return {};
+    const DailyDealShopItem& deal = deals[GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX];
     return GetDesignChestInfo(ConvertChestNameToId(deal.name()), deal.landid(), chance);
 }
 

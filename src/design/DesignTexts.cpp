@@ -90,9 +90,9 @@ void DesignHelper::GetDesignLanguage(std::map<std::string, std::string>& texts) 
         }
 }
 
-std::string DesignHelper::GetAdvicesRandom() {
+std::string DesignHelper::GetAdvicesRandom(Random& chance) {
     const int count = design::Rows<design::advices>().size();
-    const int tip = int(Random::Shared().Unit() * float(count - 1)) + 1;
+    const int tip = int(chance.Unit() * float(count - 1)) + 1;
     return Localized("tips_text_" + std::to_string(tip));
 }
 

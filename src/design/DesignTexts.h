@@ -8,6 +8,8 @@
 
 #include "foundation/Enums.h"
 
+class Random;
+
 struct TUTORIAL_TEXT_ID {
     enum : int {
         BATTLE1_1,
@@ -43,7 +45,7 @@ void GetDesignLanguage(std::map<std::string, std::string>& texts);  // adds all;
 
 // In the player's language.
 std::string GetUnitName(SOLDIER_CLASS soldierClass);
-std::string GetAdvicesRandom();
+std::string GetAdvicesRandom(Random& chance);
 std::string GetDesignRankName(int rankId);
 
 std::string_view GetDesignRandomBotName(int aiLevel);

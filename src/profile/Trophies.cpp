@@ -85,6 +85,7 @@ bool PlayerData::GainTrophies(int trophyExp) {
 }
 
 void PlayerData::UpdateUnlockMap(int trophyExp) {
+    if (trophyExp < DesignHelper::GetTroyphyExpUnlockToMap(0)) return;
     userdata::SavedPlayerData& player = *PlayerDataFile;
     const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(trophyExp);
     SetCurrentMap(arena);

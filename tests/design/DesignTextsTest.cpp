@@ -1,4 +1,5 @@
 #include "design/DesignTexts.h"
+#include "engine/core/Random.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +61,6 @@ TEST(DesignTexts, LocalizedNamesHaveTexts) {
     for (int rank = 0; rank < 9; ++rank) EXPECT_NE(GetDesignRankName(rank).substr(0, 5), "ranki");
     EXPECT_EQ(GetDesignTalentNameAndDescription(8).description, "+{0} health");
     EXPECT_EQ(GetDesignTalentNameAndDescription(13).name, "NONE");
-    for (int i = 0; i < 200; ++i) EXPECT_NE(GetAdvicesRandom().substr(0, 5), "tips_");
+    for (int i = 0; i < 200; ++i) EXPECT_NE(GetAdvicesRandom(Random::Shared()).substr(0, 5), "tips_");
     World::Clear();
 }

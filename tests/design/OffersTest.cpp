@@ -100,6 +100,11 @@ TEST_F(Offers, TheChestOfTheDayFitsThePurse) {
     }
 }
 
+TEST_F(Offers, AProfileWithoutDealsHasTheEmptyChest) {
+    Player().clear_dailydealslotdatas();
+    EXPECT_EQ(GetDesignDailyDealChestOfferRewardItem(chance)._chest_type_id, -1);
+}
+
 TEST_F(Offers, PiecesOfTheDayFollowTheLand) {
     PlayerData::Instance->SetCurrentMap(MINI_MAP::SPACETOWN);
     std::set<int> amounts;

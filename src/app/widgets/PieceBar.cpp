@@ -4,6 +4,7 @@
 #include "design/Cards.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(PieceBar);
 
@@ -22,7 +23,9 @@ void PieceBar::Show(const CharacterSoldierKind& card, float seconds) {
     if (isAtTop)
         bar_->ShowPart(0, LocalizeService::Instance->GetText("MAX"), seconds);
     else
-        bar_->Show(card.CurrentOwnedCardPieces, needed, seconds);
+        bar_->ShowPart(float(card.CurrentOwnedCardPieces) / float(std::max(1, needed)),
+                       VellUtil::ConvertMoney(card.CurrentOwnedCardPieces, ',', true) + "/" + std::to_string(needed),
+                       seconds);
 }
 
 void PieceBar::SetReady(bool isReady) {

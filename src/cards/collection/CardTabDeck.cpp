@@ -1,6 +1,5 @@
 // The card tab's deck: its eight slots, putting cards into them, and the switch between the three decks.
 #include <algorithm>
-#include <cmath>
 
 #include "app/audio/AudioController.h"
 #include "cards/collection/CardActionBars.h"
@@ -28,7 +27,7 @@ void CardTabGUIControllerNew::RefreshCardEquipmentDesk() {
 }
 
 void CardTabGUIControllerNew::UpdateAvarageText() {
-    AverageTxt->SetText(Text::Of(std::round(Decks::AverageCost() * 10) / 10));
+    AverageTxt->SetText(Text::Of(Decks::AverageCost()));
 }
 
 void CardTabGUIControllerNew::PlaceInSlot(int index) {

@@ -4,6 +4,7 @@
 #include "app/widgets/CardView.h"
 #include "app/widgets/PriceButton.h"
 #include "design/Cards.h"
+#include "design/UnitTexts.h"
 #include "dialogs/DialogController.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
@@ -14,6 +15,7 @@ REGISTER_COMPONENT(EquippmentHideSlotGUI);
 
 void EquippmentHideSlotGUI::Describe(Fields& f) {
     f("view", view_, Needed);
+    f("ArmyTypeTxt", ArmyTypeTxt, Needed);
     f("CardStateDetailTxt", CardStateDetailTxt, Needed);
     f("FrameObject", FrameObject, Needed);
     f("NewLabelImg", NewLabelImg, Needed);
@@ -25,6 +27,7 @@ void EquippmentHideSlotGUI::Initialize(const CharacterSoldierKind& kind, int unl
     SoldierKind = kind;
     RequireArena = DesignHelper::GetDesignSoldierLandId(kind.SoldierRace, kind.SoldierClass);
     view_->ShowLocked(kind);
+    ArmyTypeTxt->SetText(DesignHelper::GetRaceNameText(kind.SoldierRace));
     UnlockBtn->ShowCoins(unlockMoney);
     ShowState(PlayerData::Instance->IsMapUnlocked(MINI_MAP(RequireArena)));
     SetNewLabel(false);

@@ -26,7 +26,7 @@ private:
     void ShowState(bool isArenaOpen);
 
     Ref<CardView> view_;
-    Ref<Label> CardStateDetailTxt;
+    Ref<Label> ArmyTypeTxt, CardStateDetailTxt;
     Ref<Object> FrameObject, NewLabelImg;
     Ref<PriceButton> UnlockBtn;
     bool isFoundable = false;

@@ -186,6 +186,12 @@ TEST_F(CardTab, DecksAreKeptApartAndTheChosenOneSurvivesAKill) {
     ExpectAgreement();
 }
 
+TEST_F(CardTab, TheNumbersOnThePage) {
+    Open("find Axe 1; upgradable Swordman 12 4999");
+    Run("expect Average 3.2; expect Slot1 4,999/5000; expect HiddenBalloon Human");
+    Run("tap CardAxe; wait Use; tap Use; expect Average 3.333333");
+}
+
 TEST_F(CardTab, TheDeckRefusesWhatWouldBreakIt) {
     Open("find Axe 1");
     const Classes before = InDeck();
@@ -283,7 +289,8 @@ TEST_F(CardTab, TwoThousandRandomActionsLoseAndDoubleNoCard) {
             tap(anyButton());
         game.Step(random.Int(0, 6));
         decks.insert(InDeck());
-        if (action % 100 == 0) ASSERT_NO_FATAL_FAILURE(ExpectAgreement()) << "after action " << action;
+        if (action % 100 != 0) continue;
+        ASSERT_NO_FATAL_FAILURE(ExpectAgreement()) << "after action " << action;
     }
     EXPECT_GT(decks.size(), 100u);
 }
