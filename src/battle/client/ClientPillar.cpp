@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/client/BattleReports.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
@@ -45,9 +46,10 @@ void ClientPillar::UpdatePillarLive(float updateTime) {
     Attack();
 }
 
-void ClientPillar::Injure(int, int currentHp, int, SOLDIER_RACE, SOLDIER_CLASS) {
+void ClientPillar::Injure(int attackPower, int currentHp, int, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
     isInjured_ = true;
     currentHp_ = currentHp;
+    BattleReports::Hit(*this, {enemyRace, enemyClass}, attackPower);
 }
 
 void ClientPillar::Die() {

@@ -1,5 +1,6 @@
 #include "battle/client/CommandExecutor.h"
 
+#include "battle/client/BattleReports.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
@@ -346,7 +347,10 @@ void CommandExecutor::OnCommandRefreshHp(const Values::SoldierHp& hp) {
 
 // Skills and push-backs stay in the host's coordinates: the views turn them themselves.
 void CommandExecutor::OnCommandSoldierStartSkill(const Values::SoldierSkill& skill) {
-    if (const auto soldier = Find(skill.soldier)) soldier->StartSkill(skill.position);
+    const auto soldier = Find(skill.soldier);
+    if (!soldier) return;
+    BattleReports::Skill(*soldier);
+    soldier->StartSkill(skill.position);
 }
 
 void CommandExecutor::OnCommandSoldierEndSkill(const Values::SoldierSkill& skill) {

@@ -3,6 +3,7 @@
 #include "ai/AIManager.h"
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "battle/client/BattleReports.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -313,6 +314,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     SaveFinishedBattle(*Kingdom, *EnemyKingdom());
     game.NetworkServer_GC->SetLocalScore(winner == Kingdom ? 1 : -1);
     CountBattle(winner == Kingdom);
+    BattleReports::End(*Kingdom, *EnemyKingdom(), winner == Kingdom);
     game.OuterDelayMethod_GC.AddNewDelayMethod(
         [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
             GameManagerController::Instance->NetworkServer_GC->StopConnecting();

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "battle/client/BattleReports.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/views/BuffHpController.h"
 #include "battle/views/ClientSoldier.h"
@@ -209,9 +210,11 @@ void ClientSoldier::BuffHp(int currentHp) {
         ring->Get<BuffHpController>()->PlayHealingEffect();
 }
 
-void ClientSoldier::SetAttackInjure(int, bool, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
+void ClientSoldier::SetAttackInjure(int power, bool, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int currentHp,
+                                    int maxHp) {
     currentHp_ = currentHp;
     lastServerMaxHP_ = maxHp;
+    BattleReports::Hit(*this, {race, soldierClass}, power);
     Injure();
 }
 

@@ -1,0 +1,70 @@
+#include "battle/client/BattleReports.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientWall.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/StatisticsController.h"
+#include "battle/views/ClientSoldier.h"
+#include "profile/PlayerData.h"
+#include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
+#include "save/StoredCard.h"
+
+// None: the gallery and the previews have views, but no opponent.
+static Ref<ClientKingdom> EnemyIfItOwns(std::string_view clientID) {
+    const Ref<GameManagerController> game = GameManagerController::Instance;
+    if (!AchievementManagerController::Instance || !game || !game->Client_GC || game->GetIsHome(clientID))
+        return nullptr;
+    return game->Client_GC->EnemyKingdom();
+}
+
+void BattleReports::Hit(const ClientSoldier& victim, const CharacterSoldierKind& attacker, int power) {
+    const Ref<ClientKingdom> enemy = EnemyIfItOwns(victim.ClientID);
+    if (!enemy) return;
+    AchievementManagerController& achievements = *AchievementManagerController::Instance;
+    const CharacterSoldierKind kind{victim.Race, victim.JobClass};
+    achievements.ReportUnitAttackSuccessful(attacker, kind, false, false, power, enemy->Level);
+    if (victim.GetCurrentHp() != 0) return;
+    achievements.ReportUnitKillEnemy(attacker, kind, false, false);
+    if (attacker.SoldierClass != SOLDIER_CLASS::Druid && victim.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING))
+        achievements.ReportUnitKillEnemy({SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid}, kind, false,
+                                         false);  // held by roots
+}
+
+void BattleReports::Hit(const ClientPillar& structure, const CharacterSoldierKind& attacker, int power) {
+    const Ref<ClientKingdom> enemy = EnemyIfItOwns(structure.ClientID);
+    if (!enemy) return;
+    AchievementManagerController& achievements = *AchievementManagerController::Instance;
+    const bool isCastle = structure.IsMainPillar;
+    achievements.ReportUnitAttackSuccessful(attacker, {}, !isCastle, isCastle, power, enemy->Level);
+    if (structure.GetPillarProperties().currentHp < 1)
+        achievements.ReportUnitKillEnemy(attacker, {}, !isCastle, isCastle);
+}
+
+void BattleReports::Skill(const ClientSoldier& unit) {
+    if (AchievementManagerController::Instance && GameManagerController::GetIsHome(unit.ClientID))
+        AchievementManagerController::Instance->ReportUnitShowSkill({unit.Race, unit.JobClass});
+}
+
+static AchievementManagerController::Feats OwnFeats() {
+    const auto* best = StatisticsController::Instance->GetPlayerBestUnitStatistic();
+    const auto* grove = StatisticsController::Instance->FindPlayerUnitStatistic(SOLDIER_CLASS::Grove);
+    return {best ? ReadCard(best->kind()).SoldierClass : SOLDIER_CLASS::NoneClass,
+            grove ? int(grove->dmgbuilding()) : 0};
+}
+
+void BattleReports::End(const ClientKingdom& own, const ClientKingdom& enemy, bool isWin) {
+    if (GameManagerController::IsIntoReplayMode()) return;
+    if (!PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD) {
+        if (isWin) DailyQuestController::Instance->ReportDailyQuestWinOnlineBattle(1);
+        DailyQuestController::Instance->ReportDailyQuestDeploy();
+    }
+    Deck deck;
+    for (size_t i = 0; i < deck.size(); ++i)
+        deck[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
+    AchievementManagerController::Instance->ReportCompleteBattle(own.KingdomPlayerLevel, enemy.KingdomPlayerLevel,
+                                                                 isWin, !own.GetWall()->IBattleObjectIsDead(), deck,
+                                                                 OwnFeats());
+    PlayerData::Instance->SaveAtEndOfFrame();
+}

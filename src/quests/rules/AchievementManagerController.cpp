@@ -1,0 +1,119 @@
+#include "quests/rules/AchievementManagerController.h"
+
+#include <algorithm>
+
+#include "design/Lookup.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(AchievementManagerController);
+
+namespace {
+
+using Record = userdata::AchievementData;
+
+Record* Find(int achievementID) {
+    for (Record& record : AchievementManagerController::PlayerAchievements())
+        if (record.achievementid() == achievementID) return &record;
+    return nullptr;
+}
+
+// Straight from the row: every blow of a battle may ask, and a whole Achievement holds texts.
+int TargetOf(const Record& record) {
+    const auto* row = design::RowAt<design::Achievement>(record.achievementid());
+    const int level = record.currentlevel();
+    if (row == nullptr || level < 0 || level >= ACHIEVEMENT::MAX_LEVEL) return 0;
+    return std::array{row->lv1, row->lv2, row->lv3}[size_t(level)];
+}
+
+bool IsClaimable(const Record& record) {
+    return !record.gotreward() && record.currentprocesscount() >= TargetOf(record);
+}
+
+}  // namespace
+
+void AchievementManagerController::Initialize() {
+    PlayerData::Instance->GemsChanged.Add(this, &AchievementManagerController::OnGemsChanged);
+    PlayerData::Instance->CardReceived.Add(this, &AchievementManagerController::ReportRecieveNewUnit);
+    isInitDone = true;
+}
+
+AchievementManagerController::Records& AchievementManagerController::PlayerAchievements() {
+    return *PlayerData::Instance->PlayerDataFile->mutable_playerachievement();
+}
+
+Record AchievementManagerController::GetAchievementData(int achievementID) {
+    const Record* record = Find(achievementID);
+    return record ? *record : Record{};
+}
+
+Achievement AchievementManagerController::GetAchievement(int achievementID, int levelAdd) {
+    const Record data = GetAchievementData(achievementID);
+    const int level = data.currentlevel() + levelAdd;
+    const auto [first, isNew] = dictAchievements.try_emplace(achievementID);
+    if (isNew) first->second = DesignHelper::GetDesignAchievementData(achievementID, level);
+    Achievement achievement = first->second;
+    if (!isNew && achievement.AchievementID == achievementID)
+        DesignHelper::UpdateDesignDataAchievement(achievement, level);
+    achievement.GotReward = data.gotreward();
+    achievement.ProcessCount = data.currentprocesscount();
+    return achievement;
+}
+
+bool AchievementManagerController::IsKeepingProcessAchievement(int achievementID) {
+    constexpr int KEPT[] = {ACHIEVEMENT::GREAT_LORD,       ACHIEVEMENT::THE_WEALTHY,    ACHIEVEMENT::FOR_THE_HORDE,
+                            ACHIEVEMENT::CALL_OF_DUTY,     ACHIEVEMENT::UNDER_THE_MOON, ACHIEVEMENT::SKELETAL_REIGN,
+                            ACHIEVEMENT::PRECIOUS_TREASURE};
+    return std::ranges::count(KEPT, achievementID) > 0;
+}
+
+int AchievementManagerController::GetTotalCanGetRewardAchievement() const {
+    return int(std::count_if(PlayerAchievements().begin(), PlayerAchievements().end(), IsClaimable));
+}
+
+// ---- claims ----
+
+bool AchievementManagerController::Claim(int achievementID) {
+    const Record* record = Find(achievementID);
+    if (record == nullptr || !IsClaimable(*record)) return false;
+    ClaimBonusAchievement(achievementID);
+    UpdateAchievement(achievementID);
+    PlayerData::Instance->SavePlayerData(true);
+    return true;
+}
+
+void AchievementManagerController::ClaimBonusAchievement(int achievementID) {
+    PlayerData::Instance->ClaimBonusAchievement(GetAchievement(achievementID).GemeReward);
+}
+
+void AchievementManagerController::UpdateAchievement(int achievementID) {
+    Record& record = *Find(achievementID);
+    record.set_currentlevel(record.currentlevel() + 1);
+    record.set_gotreward(record.currentlevel() >= ACHIEVEMENT::MAX_LEVEL);
+    if (!IsKeepingProcessAchievement(achievementID)) record.set_currentprocesscount(0);
+}
+
+void AchievementManagerController::SaveAchievements() {
+    PlayerData::Instance->SaveAtEndOfFrame();
+    Saved();
+}
+
+// ---- progress ----
+
+void AchievementManagerController::ReportAchievement(int achievementID, int numbercount) {
+    Record* record = Find(achievementID);
+    if (record == nullptr || record->gotreward() || IsClaimable(*record)) return;
+    const int64_t sum = int64_t{record->currentprocesscount()} + numbercount;
+    const int target = TargetOf(*record);
+    record->set_currentprocesscount(int(std::min<int64_t>(std::max<int64_t>(sum, 0), target)));
+    if (sum > target) TargetPassed();
+}
+
+void AchievementManagerController::ReportAchievementReplace(int achievementID, int numberCount) {
+    if (Record* record = Find(achievementID)) record->set_currentprocesscount(std::max(0, numberCount));
+}
+
+void AchievementManagerController::ReportAchievementKeepOldProcess(int achievementID, int numberCount) {
+    if (Record* record = Find(achievementID))
+        record->set_currentprocesscount(
+            int(std::clamp<int64_t>(int64_t{record->currentprocesscount()} + numberCount, INT32_MIN, INT32_MAX)));
+}

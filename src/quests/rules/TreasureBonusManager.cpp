@@ -1,0 +1,28 @@
+#include "quests/rules/TreasureBonusManager.h"
+
+#include "design/Catalogue.h"
+#include "design/Chests.h"
+#include "engine/core/Random.h"
+#include "foundation/ResourceManager.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(TreasureBonusManager);
+
+TreasureBonusManager::Treasure TreasureBonusManager::UnlockTreasureAchievement(int) {
+    const auto book = TROPHY_TOME_BOOK(GetItemInArrayBasedOnPercentage(
+        DesignHelper::GetDesignShopTrophyTreasureBookItems(), Random::Shared().Int(1, 101)));
+    PlayerData::Instance->AddTrophyTomeBook(book, 1);
+    PlayerData::Instance->IncreaseSyncXp();
+    return {ResourceManager::GetTrophyTomeBookSprite(book), DesignHelper::GetDesignShopTrophyItem(book).Name,
+            "Congratulations"};
+}
+
+int TreasureBonusManager::GetItemInArrayBasedOnPercentage(std::span<const int> itemArray, int roll) {
+    int result = int(itemArray.size()) - 1, best = 0;
+    for (size_t i = 0; i < itemArray.size(); ++i) {
+        if (roll <= itemArray[i] || itemArray[i] <= best) continue;
+        result = int(i);
+        best = itemArray[i];
+    }
+    return result;
+}
