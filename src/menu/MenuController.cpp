@@ -22,6 +22,7 @@
 #include "online/VertifyFirebaseController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
+#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(MenuController);
 
@@ -62,6 +63,7 @@ void MenuController::Restart() {
     }
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, false, 0.2f, 0.25f);
     if (MenuEntry::IsMenuLesson()) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    MenuLessons::Begin();
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
     ShowArenaNews();

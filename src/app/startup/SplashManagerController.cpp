@@ -93,9 +93,8 @@ void SplashManagerController::RefreshSignIn() {
 }
 
 void SplashManagerController::BeginNextScene() {
-    // Where the game has no lessons, nobody has any to take.
-    if (!Content::Read(std::string("scenes/") + SCENE_NAME::TUT_GAMEPLAY + ".plan"))
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    // The menu cannot lead from one lesson to the next yet.
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
 
     const bool isLesson = MenuEntry::IsFirstLessonDue();
     if (isLesson) MenuEntry::PrepareFirstLesson();

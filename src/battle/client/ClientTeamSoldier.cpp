@@ -15,6 +15,7 @@
 #include "design/DesignTexts.h"
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingSystemHelper.h"
+#include "battle/hud/BattleLesson.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 
@@ -146,6 +147,7 @@ void ClientTeamSoldier::OnSoldierDeath() {
 }
 
 void ClientTeamSoldier::UpdateTeamController(float updateTime) {
+    if (State != TEAM_STATE::DEPLOY && BattleLesson::Current && BattleLesson::Current->HoldsSquads()) return;
     if (hasArrived_) progress_.secondsSinceArrival += updateTime;
     if (State == TEAM_STATE::FIGHTING) progress_.secondsFighting += updateTime;
     if (State == TEAM_STATE::DEPLOY) UpdateTeamDeploying(updateTime);

@@ -27,6 +27,7 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
 #include "online/AnalyticGoogleController.h"
+#include "battle/hud/BattleLesson.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -180,6 +181,9 @@ bool GameManagerController::CheckLineIntersectWithFence(Vec2 from, Vec2 to) cons
 }
 bool GameManagerController::CheckSoldierIntersectWithFence(Vec2 position, float side) const {
     return Field_GC->CheckSoldierIntersectWithFence(position, side);
+}
+bool GameManagerController::IsPausingSquads() const {
+    return BattleLesson::Current != nullptr && BattleLesson::Current->HoldsSquads();
 }
 float GameManagerController::MaxCastleLimitX() const {
     return BattlefieldLayout::Get().maxCastleLimitX;

@@ -95,6 +95,7 @@ public:
     // BattleField: what the simulation asks of the scene.
     bool CheckLineIntersectWithFence(Vec2 from, Vec2 to) const override;
     bool CheckSoldierIntersectWithFence(Vec2 position, float side) const override;
+    bool IsPausingSquads() const override;
     float MaxCastleLimitX() const override;
     float MaxHomeLimitX() const override;
     void InitializeKingdom(const std::string& clientID, bool isHost) override;

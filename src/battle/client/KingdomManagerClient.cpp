@@ -29,6 +29,8 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "battle/hud/BattleLesson.h"
+#include "tutorial/rules/TutorialProgress.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
 
@@ -230,6 +232,7 @@ void KingdomManagerClient::StartFight() {
         kingdom->StaminaManager.StartRunning();
         kingdom->UpgradeManager.StartRunning();
     }
+    if (BattleLesson::Current) BattleLesson::Current->DisplayTutorial();
 }
 
 void KingdomManagerClient::OnCommandKingdomStartBattle(std::string_view clientID) {
@@ -314,6 +317,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     SaveFinishedBattle(*Kingdom, *EnemyKingdom());
     game.NetworkServer_GC->SetLocalScore(winner == Kingdom ? 1 : -1);
     CountBattle(winner == Kingdom);
+    TutorialProgress::EndBattle();
     BattleReports::End(*Kingdom, *EnemyKingdom(), winner == Kingdom);
     game.OuterDelayMethod_GC.AddNewDelayMethod(
         [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {

@@ -287,6 +287,7 @@ void SpawnController::EndSpawn(bool isDrag) {
     if (!team) return;
     const std::span<const Touch> touches = Input::Touches();
     if (!isDrag && !touches.empty()) ForceUpdateSolderTeamSpawn(*team, touches.front().position);
+    if (!isDrag && BattleLesson::Current && !BattleLesson::Current->AllowsTap()) canDeploy_ = false;
 
     // The answer to the hand may begin the next placement: this one must be over by then.
     const Ref<ClientKingdom> kingdom = kingdom_;

@@ -16,6 +16,10 @@ public:
         if (Current == this) Current = nullptr;
     }
 
+    virtual void DisplayTutorial() {}  // the fight begins
+    virtual bool HoldsSquads() const { return false; }  // all but those that arrive
+    virtual bool AllowsTap() const { return true; }  // on the field, instead of a drag
+
     virtual SOLDIER_CLASS DeployTutClass() const = 0;  // the card that it wants played next; none at other times
     virtual bool AllowsCard(SOLDIER_CLASS card) const = 0;
     virtual bool AllowsDeploy(const ClientTeamSoldier& squad) const = 0;  // where it stands now
@@ -31,4 +35,5 @@ public:
     // Something new is seen for the first time. True: it stays where it is until the lesson has explained it.
     virtual bool ExplainsSoul(Ref<UiRect> soul) = 0;
     virtual bool ExplainsTitanCard(Ref<UiRect> card) = 0;
+    virtual void TitanCardArrived() {}
 };

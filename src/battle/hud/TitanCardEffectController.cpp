@@ -43,4 +43,5 @@ Routine TitanCardEffectController::Fly(Vec2 target, Vec2 endTarget) {
     Tween::Position(self, endTarget, MoveTime);
     co_await Seconds{MoveTime};
     if (parent_) parent_->OnTitanCardEffectDone();
+    if (BattleLesson::Current) BattleLesson::Current->TitanCardArrived();
 }

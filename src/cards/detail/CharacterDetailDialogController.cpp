@@ -21,6 +21,7 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
+#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(CharacterDetailDialogController);
 
@@ -116,6 +117,7 @@ void CharacterDetailDialogController::CleanUp() {
 Routine CharacterDetailDialogController::LoadDataInfo() {
     UpdateAddValueCard();
     FillHeader();
+    MenuLessons::CardDetailsShown(upgrade_->InstantBuyBtn->Get<UiRect>(), skins_->ButtonOf(SOLDIER_SKIN_TYPE::Golden)->Get<UiRect>());
     co_await NextFrame{};
     table_.FillAll(LevelsOf(Kind_));
     stats_->Show(table_);
@@ -185,6 +187,7 @@ void CharacterDetailDialogController::OnAdvanceInfoBtn() {
 void CharacterDetailDialogController::OnBtnUnlockTouch() {
     DialogController& dialogs = *DialogController::Instance;
     if (!dialogs.IsCharacterDetailInfoActive()) return;  // a second finger
+    MenuLessons::UpgradePressed();
     const CardUpgrade::Result result = CardUpgrade::BuySoldier(Kind_.SoldierRace, Kind_.SoldierClass);
     if (result.purchase == CardPurchase::TooDear)
         dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
@@ -237,6 +240,7 @@ void CharacterDetailDialogController::OnTalentBtnTouch() {
 
 void CharacterDetailDialogController::OnSkinBtnTouch(SOLDIER_SKIN_TYPE skinType) {
     AudioController::Instance->PlayButtonSound();
+    if (skinType == SOLDIER_SKIN_TYPE::Golden) MenuLessons::GoldenSkinPressed();
     if (skinType == Kind_.SoldierSkinType) return;
     Kind_.SoldierSkinType = skinType;
     if (SkinColumn::IsUnlocked(Kind_, skinType)) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "menu/MenuGUIController.h"
+#include "tutorial/menu/MenuLessons.h"
 
 class MenuSwipeTabController : public VellGameObject {
 public:
@@ -33,7 +34,7 @@ private:
 
     void Release(float rise) const {
         if (TimeSwipe_ > SWIPE_TIME_LIMIT || std::abs(rise) < SWIPE_DISTANCE_LIMIT) return;
-        if (MenuGUI().DialogPnl->IsActive || !PagesAllowSwipe()) return;
+        if (MenuGUI().DialogPnl->IsActive || !PagesAllowSwipe() || MenuLessons::IsLeading()) return;
         rise > 0 ? MenuGUI().SelectDownTab() : MenuGUI().SelectUpTab();
     }
 

@@ -1,0 +1,192 @@
+#include "tutorial/battle/TutorialBattle.h"
+
+#include <algorithm>
+
+#include "app/startup/SplashManagerController.h"
+#include "battle/client/AIOpponent.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "battle/views/ClientSoldier.h"
+#include "engine/core/Input.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Camera.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/TutorialSteps.h"
+#include "tutorial/battle/TutorialGameplayGUIController.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+static KingdomManagerClient& Client() {
+    return *GameManagerController::Instance->Client_GC;
+}
+
+std::string InCapitals(std::string_view textKey) {
+    return Text::Upper(LocalizeService::Instance->GetText(textKey));
+}
+
+GUISlotManager& TutorialBattle::Hand() {
+    return *GUIController::Instance->GetHand(Client().GetClientID());
+}
+Ref<UiRect> TutorialBattle::WantedCard() {
+    return Hand().GetTutCard()->Get<UiRect>();
+}
+const StaminaObject& TutorialBattle::Stamina() {
+    return Client().HomeKingdom()->StaminaManager;
+}
+ZavudireAI_Tut& TutorialBattle::Trainer() {
+    return *AIOpponent::Instance->TutorialAI();
+}
+
+// ---- life ----
+
+void TutorialBattle::Describe(Fields& f) {
+    f("TutorialGUI_GC", TutorialGUI_GC, Needed);
+    f("DeployMark", DeployMark, Needed);
+    f("DeployMarkPositions", DeployMarkPositions, Needed);
+}
+
+void TutorialBattle::Start() {
+    const int step = std::max(TutorialProgress::MainStep(), TUTORIAL_MAIN_STEP::BATTLE_1);
+    if (step != mainStep_) {
+        CurrentStep_ = step > mainStep_ ? finalStep_ : 0;
+        if (Current == nullptr) PauseTutTouch(false);
+        return SetEnabled(false);
+    }
+    Current = this;
+    PauseTutTouch(true);
+    TutorialGUI_GC->BackgroundTouched.Add(this, &TutorialBattle::OnBackgroundTouched);
+}
+
+void TutorialBattle::Destroyed() {
+    if (Current == this) Current = nullptr;
+}
+
+void TutorialBattle::Update(float) {
+    if (IsDoneTut()) return;
+    if (GameManagerController::Instance->IsCompleteBattle) return ForceCompleteTutorial();
+    if (Input::Touches().empty()) IsTouchOnHighlighCard = false;  // a card that was too dear tells no release
+    ShowHint(isHinting_ && !IsTouchOnHighlighCard);
+}
+
+// ---- steps ----
+
+void TutorialBattle::DisplayTutorial() {
+    StartRoutine(*this, BeginWhenSeen());
+}
+
+// A new player's first battle starts behind the splash screen, where he may take his time over the consent.
+Routine TutorialBattle::BeginWhenSeen() {
+    while (SplashManagerController::Instance) co_await NextFrame{};
+    CurrentStep_ = 1;
+    StartRoutine(*this, Introduce());
+}
+
+void TutorialBattle::ShowNextTutStep() {
+    if (IsDoneTut()) return;
+    _stateGUI = TutorialGUIState::HINT_TUTORIAL;
+    SetUp(++CurrentStep_);
+}
+
+void TutorialBattle::DoneTutStep() {
+    _stateGUI = TutorialGUIState::BATTLE;
+    Finish(CurrentStep_);
+}
+
+void TutorialBattle::ForceCompleteTutorial() {
+    CurrentStep_ = finalStep_;
+    StopRoutines(*this);
+    EndGuide();
+    Freeze(false);
+    TutorialGUI_GC->Clear();
+    PauseTutTouch(false);
+    AllowChoseALLCard = false;
+    wanted_ = SOLDIER_CLASS::NoneClass;
+}
+
+void TutorialBattle::OnBackKey() {
+    constexpr float SECONDS = 0.3f;
+    if (_stateGUI == TutorialGUIState::HINT_TUTORIAL && SkipByBackKey()) return;
+    TutorialGUI_GC->ShowJumpText(LocalizeService::Instance->GetText("tutorial_back_warning"), SECONDS);
+}
+
+// ---- deploys ----
+
+bool TutorialBattle::AllowsCard(SOLDIER_CLASS card) const {
+    return AllowChoseALLCard || IsDoneTut() || card == wanted_;
+}
+
+bool TutorialBattle::CheckSpawnTutBaseOnTutMark() const {
+    constexpr float RADIUS = 100;  // the mark is advice: all of the field is near it
+    const Ref<ClientTeamSoldier> squad = GameManagerController::Instance->Spawner_GC->GetDraggingSelectedTeam();
+    return squad && Distance(squad->transform().Position().xy(), DeployMark->transform.Position().xy()) < RADIUS;
+}
+
+Vec2 TutorialBattle::GetGUIDeployMarkPostion() const {
+    return Camera::Main()->ToScreen(DeployMark->transform.Position());
+}
+
+void TutorialBattle::GuideDeploy(SOLDIER_CLASS card, size_t spot) {
+    AllowChoseALLCard = false;
+    PointAt(card, spot);
+}
+
+void TutorialBattle::PointAt(SOLDIER_CLASS card, size_t spot) {
+    wanted_ = card;
+    DeployMark->transform.SetPosition({DeployMarkPositions.at(spot), DeployMark->transform.Position().z});
+    DeployMark->SetActive(true);
+    isHinting_ = true;
+    PauseTutTouch(false);
+}
+
+void TutorialBattle::EndGuide() {
+    DeployMark->SetActive(false);
+    isHinting_ = false;
+    ShowHint(false);
+}
+
+// Shown by the next update only: the card that was just played has left the hand by then, and the next has come.
+void TutorialBattle::ShowHint(bool isShown) {
+    if (std::exchange(isHintShown_, isShown) == isShown) return;
+    // A deck in another order may not bring the card: then any will do.
+    if (isShown && Hand().GetTutCard()->Info().SoldierClass != wanted_) AllowChoseALLCard = true;
+    GUIController::Instance->DisplayHighlightCardTutorial(isShown);
+    GUIController::Instance->DisplayTutHandAnimation(isShown);
+}
+
+void TutorialBattle::FreeDeploy(size_t spot) {
+    EndGuide();
+    PauseTutTouch(false);
+    AllowChoseALLCard = true;
+    IsPauseUnitMarchingAfterDeploy = false;
+    suggesting_.Stop();
+    suggesting_ = StartRoutine(*this, SuggestWhenFull(spot));
+}
+
+Routine TutorialBattle::SuggestWhenFull(size_t spot) {
+    do co_await NextFrame{};
+    while (Stamina().GetCurrentStamina() < Stamina().GetMaxStamina());
+    const SOLDIER_CLASS card = Hand().FindRandomSlot()->Info().SoldierClass;
+    PointAt(card, card == SOLDIER_CLASS::CannonBall ? spot + 1 : spot);
+}
+
+// ---- standing still ----
+
+void TutorialBattle::PauseTutTouch(bool isPause) {
+    TutorialGUI_GC->SetParentPnlActive(isPause);
+}
+
+void TutorialBattle::Freeze(bool isFrozen) {
+    IsPauseUnitMarchingAfterDeploy = IsPauseUnitFightAfterDeploy = isFrozen;
+    PauseSpineAnimation(isFrozen);
+}
+
+void TutorialBattle::PauseSpineAnimation(bool isPause) {
+    for (const Ref<ClientKingdom>& kingdom : {Client().HomeKingdom(), Client().EnemyKingdom()})
+        for (const Ref<ClientTeamSoldier>& squad : kingdom->Army)
+            for (const Ref<ClientSoldier>& soldier : squad->Soldiers)
+                if (soldier) soldier->GetSpineSkeleton().skeleton.timeScale = isPause ? 0 : 1;
+}

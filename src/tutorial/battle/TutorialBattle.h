@@ -1,0 +1,94 @@
+// What the lessons of the three battles share. The scene holds all three; the one whose turn it is by the profile's main
+// step becomes the battle's lesson, and walks through numbered steps: each is set up, waits for the player or for an
+// event of the battle, and is finished.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/hud/BattleLesson.h"
+#include "engine/core/Routine.h"
+#include "foundation/VellGameObject.h"
+
+class GUISlotManager;
+class StaminaObject;
+class TutorialGameplayGUIController;
+class ZavudireAI_Tut;
+
+std::string InCapitals(std::string_view textKey);
+
+class TutorialBattle : public VellGameObject, public BattleLesson {
+public:
+    enum class TutorialGUIState { BATTLE, HINT_TUTORIAL };  // the second: a step waits for the player
+
+    bool AllowChoseALLCard = false;
+    bool IsTouchOnHighlighCard = false;
+    bool IsPauseUnitMarchingAfterDeploy = false, IsPauseUnitFightAfterDeploy = false;
+
+    int GetCurrentStep() const { return CurrentStep_; }
+    bool IsDoneTut() const { return CurrentStep_ == finalStep_; }
+    void ShowNextTutStep();
+    void DoneTutStep();
+    virtual void ForceCompleteTutorial();
+    void SetStateGUI(TutorialGUIState state) { _stateGUI = state; }
+    bool CheckSpawnTutBaseOnTutMark() const;
+    static GUISlotManager& Hand();
+    static Ref<UiRect> WantedCard();
+    static const StaminaObject& Stamina();
+
+    void Describe(Fields& f) override;
+    void Start() override;
+    void Update(float) override;
+    void Destroyed() override;
+
+    void DisplayTutorial() override;
+    bool HoldsSquads() const override { return IsPauseUnitMarchingAfterDeploy || IsPauseUnitFightAfterDeploy; }
+    SOLDIER_CLASS DeployTutClass() const override { return wanted_; }
+    bool AllowsCard(SOLDIER_CLASS card) const override;
+    bool AllowsDeploy(const ClientTeamSoldier&) const override { return true; }
+    bool AllowsTap() const override { return AllowChoseALLCard || IsDoneTut(); }
+    Vec2 GetGUIDeployMarkPostion() const override;
+    void CardTouched(bool isTouched) override { IsTouchOnHighlighCard = isTouched; }
+    void Deployed() override { DoneTutStep(); }
+    void SoulsCounted() override {}
+    void OnBackKey() override;
+    bool ExplainsSoul(Ref<UiRect>) override { return false; }
+    bool ExplainsTitanCard(Ref<UiRect>) override { return false; }
+
+protected:
+    TutorialBattle(int mainStep, int finalStep) : mainStep_(mainStep), finalStep_(finalStep) {}
+
+    virtual Routine Introduce() = 0;  // step 1
+    virtual void SetUp(int step) = 0;
+    virtual void Finish(int step) = 0;
+    virtual bool SkipByBackKey() = 0;  // false: this step has to be taken
+    virtual void OnBackgroundTouched() {}
+
+    // The hand drags that card to the spot, until EndGuide.
+    void GuideDeploy(SOLDIER_CLASS card, size_t spot);
+    void EndGuide();
+    // Any card may be played; one is suggested as soon as the stamina is full. A cannon ball goes to the spot after.
+    void FreeDeploy(size_t spot);
+    void PauseTutTouch(bool isPause);
+    void Freeze(bool isFrozen);  // squads and their animations
+    static void PauseSpineAnimation(bool isPause);
+    static ZavudireAI_Tut& Trainer();
+
+    static constexpr Vec2 ABOVE_WANTED_CARD{0, 216};  // of a tip: clear of the arrow that jumps there
+    Ref<TutorialGameplayGUIController> TutorialGUI_GC;
+    int CurrentStep_ = -1;  // -1: it waits for the fight; 0: not this battle
+
+private:
+    Routine BeginWhenSeen();
+    Routine SuggestWhenFull(size_t spot);
+    void PointAt(SOLDIER_CLASS card, size_t spot);
+    void ShowHint(bool isShown);
+
+    const int mainStep_, finalStep_;
+    Ref<Object> DeployMark;
+    std::vector<Vec2> DeployMarkPositions;
+    SOLDIER_CLASS wanted_ = SOLDIER_CLASS::NoneClass;
+    TutorialGUIState _stateGUI = TutorialGUIState::BATTLE;
+    bool isHinting_ = false, isHintShown_ = false;
+    RoutineHandle suggesting_;
+};

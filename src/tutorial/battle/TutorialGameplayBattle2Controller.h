@@ -1,0 +1,24 @@
+// The second battle: an attack is countered, and the preview of the next card explained.
+#pragma once
+
+#include "tutorial/battle/TutorialBattle.h"
+
+class TutorialGameplayBattle2Controller : public TutorialBattle {
+public:
+    enum TUT_GAMEPLAY_STEP { STEP_0, STEP_1, STEP_2, STEP_3, STEP_4, STEP_5, COMPLETE };
+
+    TutorialGameplayBattle2Controller();
+    void Describe(Fields& f) override;
+
+private:
+    Routine Introduce() override;
+    void SetUp(int step) override;
+    void Finish(int step) override;
+    bool SkipByBackKey() override;
+    void OnBackgroundTouched() override;
+    void ShowNextCardTip();
+    void DoneTutStep_4();
+
+    Ref<UiRect> NextCardPnl;
+    float _timeWaitForEnemy = 6;
+};

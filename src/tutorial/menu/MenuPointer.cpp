@@ -1,0 +1,90 @@
+#include "tutorial/menu/MenuPointer.h"
+
+#include "engine/draw/Group.h"
+#include "engine/ui/Image.h"
+
+REGISTER_COMPONENT(MenuPointer);
+
+constexpr float PRESSED_SCALE = 0.8f;
+
+// In canvas units, as it is seen.
+static Rect BoundsOf(const UiRect& element) {
+    const auto corners = element.WorldCorners();
+    return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+}
+
+void MenuPointer::Describe(Fields& f) {
+    f("hand", hand_, Needed);
+    f("frame", TutStartBattleFrameHightlightImg_, Needed);
+}
+
+void MenuPointer::Stop() {
+    StopRoutines(*this);
+    Tween::DropAll(*hand_);
+    Tween::DropAll(hand_->transform());
+    Tween::DropAll(*TutStartBattleFrameHightlightImg_);
+}
+
+void MenuPointer::DisplayCardTutHandAnimation(bool isDisplay, Ref<UiRect> itemTransform, int rotateAngle,
+                                              bool topright) {
+    HideCardTutHandAnim();
+    if (!isDisplay) return;
+    object().SetActive(true);
+    StartRoutine(*this, Point(itemTransform, rotateAngle, topright));
+}
+
+void MenuPointer::HideCardTutHandAnim() {
+    Stop();
+    hand_->alpha = 0;
+    hand_->transform().SetLocalAngle(0);
+    hand_->transform().SetLocalScale({1, 1, 1});
+}
+
+Routine MenuPointer::Point(Ref<UiRect> target, int rotateAngle, bool topright) {
+    constexpr float TOWARDS_CORNER = 0.2f;  // of the size: the fingertip stays well on the target
+    co_await NextFrame{};                   // what is laid out in this frame has its place then
+    if (!target) co_return;
+    const Rect bounds = BoundsOf(*target);
+    const Vec2 size{bounds.width, bounds.height};
+    const Vec2 start = topright ? size : Vec2{-size.x / 2 - 50, -size.y / 2 - 100};
+    const Ref<Object> hand = &hand_->object();
+    hand->transform.SetPosition(bounds.Center() + start);
+    hand->transform.SetLocalAngle(float(rotateAngle));
+    hand_->FadeTo(1, 0.15f).Ease(Ease::Linear);
+    co_await Seconds{0.2f};
+    if (!target) co_return;
+    const Vec2 end = BoundsOf(*target).Center() + size * (topright ? TOWARDS_CORNER : -TOWARDS_CORNER);
+    Tween::Position(hand, end, 0.15f).Ease(Ease::Linear);
+    co_await Seconds{0.5f};
+    Tween::Scale(hand, PRESSED_SCALE, 0.5f).Ease(Ease::Linear).Loops(-1);
+}
+
+void MenuPointer::DisplayTutStartBattleAnimation(bool isDisplay, Ref<UiRect> button) {
+    constexpr float FADE_OUT_SECONDS = 0.05f;
+    Stop();
+    if (isDisplay) {
+        object().SetActive(true);
+        StartRoutine(*this, DisplayTutStartBattleAnimationCoroutine(button));
+        return;
+    }
+    hand_->FadeTo(0, FADE_OUT_SECONDS).Ease(Ease::InCubic);
+    TutStartBattleFrameHightlightImg_->FadeTo(0, FADE_OUT_SECONDS).Ease(Ease::InCubic);
+}
+
+Routine MenuPointer::DisplayTutStartBattleAnimationCoroutine(Ref<UiRect> button) {
+    constexpr Vec2 AROUND{44, 44};
+    Image& frame = *TutStartBattleFrameHightlightImg_;
+    const Rect bounds = BoundsOf(*button);
+    frame.transform().SetPosition(bounds.Center());
+    frame.rect().SetSize(Vec2{bounds.width, bounds.height} + AROUND);
+    frame.SetAlpha(0);
+    hand_->alpha = 0;
+    hand_->transform().SetPosition(Vec2{bounds.x + 0.7f * bounds.width, bounds.y + 0.7f * bounds.height});
+    hand_->transform().SetLocalScale({1, 1, 1});
+    co_await NextFrame{};
+    frame.FadeTo(1, 0.5f).Ease(Ease::OutCubic);
+    co_await Seconds{0.25f};
+    hand_->FadeTo(1, 0.35f).Ease(Ease::OutCirc);
+    co_await Seconds{0.5f};
+    Tween::Scale(&hand_->object(), PRESSED_SCALE, 0.25f).Ease(Ease::OutCubic).Loops(-1);
+}

@@ -1,0 +1,29 @@
+// The menu's lesson between two tutorial battles, in three phases. The screens report through MenuLessons.h.
+#pragma once
+
+#include "tutorial/menu/MenuLesson.h"
+
+class TutorialMenuController : public ChestAndCardsLesson {
+public:
+    static inline Ref<TutorialMenuController> Instance;
+    enum class MENU_BATTLE { MENU_1, MENU_2, MENU_3 };
+
+    void DisplayTutorial() override;
+    void ResetTutorial(int step, MENU_BATTLE forBattle);
+    void DelaySetStep1();
+    void SkipToEnd();
+    void ReadProfile();  // the phase, and where it goes on
+
+    void Describe(Fields& f) override;
+    void Created() override;
+
+private:
+    int StepAfter(int step, int hint) override;
+    int StepAfterChests();
+    void Finish() override;
+    StepHighlight::Step LookOf(int step) const override;
+    void Show(int step) override;
+
+    Ref<UiRect> WiningChestSlot1Pnl, _currentTutorialWinningChest;
+    MENU_BATTLE _currentBattle = MENU_BATTLE::MENU_1;
+};

@@ -1,0 +1,66 @@
+#include "tutorial/rules/TutorialProgress.h"
+
+#include "engine/core/Log.h"
+#include "foundation/GameSetting.h"
+#include "foundation/TutorialSteps.h"
+#include "online/AnalyticGoogleController.h"
+#include "profile/PlayerData.h"
+
+using Step = TUTORIAL_MAIN_STEP;
+
+namespace {
+struct BattleEnd {
+    int step, event;
+    const char* text;
+};
+constexpr BattleEnd BATTLE_ENDS[] = {
+    {Step::BATTLE_1, 8, "Win battle 1 - Enter menu 1"},
+    {Step::BATTLE_2, 25, "Win battle 2"},
+    {Step::BATTLE_3, 38, "Win battle 3"},
+    {Step::BATTLE_4, 9, "Main menu: up realm to lv 2. -get golden avatar"},
+    {Step::BATTLE_5, 10, "Win battle 4"},
+};
+
+userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+}  // namespace
+
+int TutorialProgress::MainStep() {
+    return Player().currenttutorialstep();
+}
+
+int TutorialProgress::Checkpoint() {
+    return Player().currenttutorialsubstep();
+}
+
+void TutorialProgress::SetCheckpoint(int subStep) {
+    Reach(MainStep(), subStep);
+}
+
+void TutorialProgress::Reach(int mainStep, int subStep) {
+    Player().set_currenttutorialstep(mainStep);
+    Player().set_currenttutorialsubstep(subStep);
+    PlayerData::Instance->SavePlayerData(true);
+}
+
+void TutorialProgress::EndBattle() {
+    const int step = MainStep();
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || step >= Step::COMPLETED) return;
+    Player().set_currenttutorialstep(step + 1 >= Step::BATTLE_7 ? Step::COMPLETED : step + 1);
+    if (step == Step::BATTLE_3) Log::Info("[Tutorial] Set Step Menu 3");
+    for (const BattleEnd& end : BATTLE_ENDS)
+        if (end.step == step) AnalyticGoogleController::LogEventTutorial(end.event, end.text);
+    PlayerData::Instance->SavePlayerData();
+}
+
+bool TutorialProgress::AwaitsChest(int slot) {
+    const auto holdsChest = [](int index) {
+        return index < Player().currentwinningchestitems_size() &&
+               Player().currentwinningchestitems(index).state() != int(WinningChestSlotState::EMPTY);
+    };
+    if (holdsChest(slot)) return true;
+    for (int earlier = 0; earlier < slot; ++earlier)
+        if (!holdsChest(earlier)) return false;
+    return Player().has_bonuswinningchestitemdata();
+}

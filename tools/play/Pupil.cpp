@@ -1,0 +1,78 @@
+#include "Pupil.h"
+
+#include "battle/hud/GUISlotManager.h"
+#include "battle/sim/StaminaObject.h"
+#include "cards/rules/Decks.h"
+#include "engine/core/Settings.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Pointer.h"
+#include "foundation/GameSetting.h"
+#include "foundation/StoredSettings.h"
+#include "foundation/TutorialSteps.h"
+#include "menu/rules/MenuEntry.h"
+#include "tutorial/battle/TutorialBattle.h"
+#include "tutorial/menu/TutorialMenuController.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+constexpr float PATIENCE = 120;  // seconds in which something has to be asked of him
+
+static Vec2 MiddleOf(const UiRect& element) {
+    return element.transform().ToWorld(element.Local().Center());
+}
+
+// What the menu's hand points at, if a finger reaches it.
+static Ref<UiRect> PointedAt() {
+    if (!TutorialMenuController::Instance) return nullptr;
+    const Ref<UiRect> target = TutorialMenuController::Instance->Get<StepHighlight>()->Target();
+    if (!target) return nullptr;
+    for (Ref<Object> top = Pointer::TopAt(MiddleOf(*target)); top; top = top->Parent())
+        if (top == &target->object()) return target;
+    return nullptr;
+}
+
+void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& prepare) {
+    game.StartIn("");
+    Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
+    TutorialProgress::Reach(mainStep);
+    if (prepare) prepare();
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    Decks::HandOverToBattle();
+    Scenes::Load(MenuEntry::IsMenuLesson() ? SCENE_NAME::MENU : SCENE_NAME::TUT_GAMEPLAY);
+    game.Step(2);
+}
+
+std::string Pupil::Task(const Driver& game) {
+    if (const Ref<UiRect> target = PointedAt()) return target->object().Name();
+    if (game.Find("TapToContinue")) return "TapToContinue";
+    for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue"})
+        if (game.CanTap(button)) return button;
+    if (!BattleLesson::Current || !game.Find("Wanted")) return "";
+    const Ref<GUISlot> card = TutorialBattle::Hand().GetTutCard();
+    return TutorialBattle::Stamina().GetCurrentStamina() >= float(card->Info().Cost) ? "drag" : "";
+}
+
+std::string Pupil::WaitForTask(Driver& game) {
+    constexpr float GLANCE = 0.25f;
+    for (float waited = 0; waited < PATIENCE; waited += GLANCE, game.Wait(GLANCE))
+        if (const std::string task = Task(game); !task.empty()) return task;
+    throw Driver::Failure("the tutorial asks for nothing at step " + std::to_string(TutorialProgress::MainStep()));
+}
+
+void Pupil::Do(Driver& game, const std::string& task) {
+    if (task == "drag")
+        game.DragAt(MiddleOf(*TutorialBattle::WantedCard()), BattleLesson::Current->GetGUIDeployMarkPostion());
+    else
+        game.TapAt(PointedAt() ? MiddleOf(*PointedAt()) : game.Place(task));
+    game.Wait(0.3f);
+}
+
+void Pupil::FollowUntil(Driver& game, int mainStep) {
+    constexpr int MOST_TASKS = 200;
+    for (int tasks = 0; tasks < MOST_TASKS; ++tasks) {
+        const std::string task = WaitForTask(game);
+        if (task != "ConsentButton" && TutorialProgress::MainStep() >= mainStep) return;
+        Do(game, task);
+        if (TutorialProgress::MainStep() >= mainStep) return;
+    }
+    throw Driver::Failure("the tutorial goes round in circles at step " + std::to_string(TutorialProgress::MainStep()));
+}
