@@ -41,6 +41,7 @@ void MenuController::Start() {
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
+    MenuLessons::ListenToCardTab();
     Restart();
 }
 

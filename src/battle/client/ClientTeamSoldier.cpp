@@ -9,13 +9,13 @@
 #include "battle/client/DeployClockController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/sim/Arrival.h"
 #include "battle/views/ClientSoldier.h"
 #include "design/DesignTexts.h"
 #include "engine/scene/Pool.h"
 #include "foundation/PoolingSystemHelper.h"
-#include "battle/hud/BattleLesson.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 

@@ -9,6 +9,7 @@
 #include "battle/client/Guarded.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
@@ -27,7 +28,6 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
 #include "online/AnalyticGoogleController.h"
-#include "battle/hud/BattleLesson.h"
 
 REGISTER_COMPONENT(GameManagerController);
 

@@ -13,6 +13,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/Guarded.h"
 #include "battle/client/SpawnController.h"
+#include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/net/CommandText.h"
@@ -29,7 +30,6 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
-#include "battle/hud/BattleLesson.h"
 #include "tutorial/rules/TutorialProgress.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);

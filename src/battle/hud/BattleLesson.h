@@ -16,9 +16,9 @@ public:
         if (Current == this) Current = nullptr;
     }
 
-    virtual void DisplayTutorial() {}  // the fight begins
+    virtual void DisplayTutorial() {}                   // the fight begins
     virtual bool HoldsSquads() const { return false; }  // all but those that arrive
-    virtual bool AllowsTap() const { return true; }  // on the field, instead of a drag
+    virtual bool AllowsTap() const { return true; }     // on the field, instead of a drag
 
     virtual SOLDIER_CLASS DeployTutClass() const = 0;  // the card that it wants played next; none at other times
     virtual bool AllowsCard(SOLDIER_CLASS card) const = 0;

@@ -7,7 +7,6 @@
 #include "design/Cards.h"
 #include "engine/ui/Graphic.h"
 #include "menu/MenuGUIController.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(EquipmentPanel);
 REGISTER_COMPONENT(CollectionPanel);
@@ -40,7 +39,6 @@ void CardActionBar::ShowBoardButton(EquippmentSlotGUI& slotUI) {
     FollowCard();
     Dim(0.55f);
     Shown(slotUI);
-    MenuLessons::CardBarShown(slotUI, CollectionPanel::Instance->ButtonUse_, slotUI.IsReadyForUpgrade() ? ButtonUpgrade_ : ButtonInfo_);
 }
 
 void CardActionBar::HideBoardButton() {

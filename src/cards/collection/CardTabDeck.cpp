@@ -10,7 +10,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
-#include "tutorial/menu/MenuLessons.h"
 
 bool CardTabGUIControllerNew::IsInDeckTable(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
     return Decks::SlotOf({soldierRace, soldierClass}).has_value();
@@ -98,10 +97,7 @@ void CardTabGUIControllerNew::SwapDesk(Slot coming, Slot leaving) {
 
 void CardTabGUIControllerNew::FlyCard() {
     RefreshCardGUIFollowDeck(true);
-    object().After(EquippmentSlotGUI::FLIGHT_SECONDS, [this] {
-        CardLanded();
-        MenuLessons::CardLanded();
-    });
+    object().After(EquippmentSlotGUI::FLIGHT_SECONDS, [this] { CardLanded(); });
 }
 
 void CardTabGUIControllerNew::SwapSlot(int index1, int index2) {

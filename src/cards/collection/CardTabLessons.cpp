@@ -3,7 +3,6 @@
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "cards/collection/ScrollRectCardDesk.h"
 #include "profile/PlayerData.h"
-#include "tutorial/menu/MenuLessons.h"
 
 using Slot = CardTabGUIControllerNew::Slot;
 using Lesson = CardTabGUIControllerNew::Lesson;
@@ -24,7 +23,6 @@ static Slot Choose(const std::vector<Slot>& views, Lesson lesson) {
 void CardTabGUIControllerNew::RefreshEquippmentNewLabel() {
     EquippedScrollview->SetEnabled(true);
     NewLabelsRefreshed();
-    MenuLessons::CardTabRefreshed();
     OnEnableScroll();
 }
 

@@ -117,7 +117,8 @@ void CharacterDetailDialogController::CleanUp() {
 Routine CharacterDetailDialogController::LoadDataInfo() {
     UpdateAddValueCard();
     FillHeader();
-    MenuLessons::CardDetailsShown(upgrade_->InstantBuyBtn->Get<UiRect>(), skins_->ButtonOf(SOLDIER_SKIN_TYPE::Golden)->Get<UiRect>());
+    MenuLessons::CardDetailsShown(upgrade_->InstantBuyBtn->Get<UiRect>(),
+                                  skins_->ButtonOf(SOLDIER_SKIN_TYPE::Golden)->Get<UiRect>());
     co_await NextFrame{};
     table_.FillAll(LevelsOf(Kind_));
     stats_->Show(table_);

@@ -1,6 +1,6 @@
-// What the lessons of the three battles share. The scene holds all three; the one whose turn it is by the profile's main
-// step becomes the battle's lesson, and walks through numbered steps: each is set up, waits for the player or for an
-// event of the battle, and is finished.
+// What the lessons of the three battles share. The scene holds all three; the one whose turn it is by the profile's
+// main step becomes the battle's lesson, and walks through numbered steps: each is set up, waits for the player or for
+// an event of the battle, and is finished.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// What the three battles' lessons lay over the screen: a headline, tips, two dialogs, and a panel that takes the touches.
+// What the three battles' lessons lay over the screen: a headline, tips, two dialogs, and a panel that takes the
+// touches.
 #pragma once
 
 #include <functional>

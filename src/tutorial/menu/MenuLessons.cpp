@@ -1,5 +1,6 @@
 #include "tutorial/menu/MenuLessons.h"
 
+#include "cards/collection/CardActionBars.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "menu/rules/MenuEntry.h"
@@ -94,20 +95,32 @@ void MenuLessons::ChestClosed() {
 
 // ---- cards ----
 
-void MenuLessons::CardTabRefreshed() {
+static void OnCardTabRefreshed() {
     if (IsAt(Main::STEP_5) || IsAt(Main::STEP_7))
         ChooseCardToUseOrUpgrade();
     else if (IsAt(Golden::STEP_3))
         ChooseGoldenCard();
 }
 
-void MenuLessons::CardLanded() {
+static void OnCardLanded() {
     if (IsAt(Main::STEP_7)) CardTab::Instance->RefreshEquippmentNewLabel();
 }
 
-void MenuLessons::CardBarShown(const EquippmentSlotGUI& card, Ref<UiRect> use, Ref<UiRect> details) {
-    if (!(card.IsOnScrollView ? Complete(Main::STEP_6, use) : Complete(Main::STEP_8, details)))
-        Complete(Golden::STEP_4, details);
+// Info or Upgrade, whichever the bar shows.
+static Ref<UiRect> DetailsButton(const CardActionBar& bar) {
+    return bar.ButtonUpgrade_->object().IsActiveSelf() ? bar.ButtonUpgrade_ : bar.ButtonInfo_;
+}
+
+void MenuLessons::ListenToCardTab() {
+    CardTab& tab = *CardTab::Instance;
+    tab.NewLabelsRefreshed.Add(OnCardTabRefreshed);
+    tab.CardLanded.Add(OnCardLanded);
+    tab.CollectionPanelScript->Shown.Add([bar = tab.CollectionPanelScript](EquippmentSlotGUI&) {
+        if (!Complete(Main::STEP_6, bar->ButtonUse_)) Complete(Golden::STEP_4, DetailsButton(*bar));
+    });
+    tab.EquipmentPanelScript->Shown.Add([bar = tab.EquipmentPanelScript](EquippmentSlotGUI&) {
+        if (!Complete(Main::STEP_8, DetailsButton(*bar))) Complete(Golden::STEP_4, DetailsButton(*bar));
+    });
 }
 
 void MenuLessons::CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) {

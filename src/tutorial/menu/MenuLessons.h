@@ -1,16 +1,16 @@
-// What the menu's screens tell its lessons: one call for each thing that the player does. Each asks for the current step
-// itself, so a screen calls it always, and outside a lesson nothing happens.
+// What the menu's screens tell its lessons: one call for each thing that the player does. Each asks for the current
+// step itself, so a screen calls it always, and outside a lesson nothing happens.
 #pragma once
 
 #include "engine/core/Ref.h"
 
-class EquippmentSlotGUI;
 class UiRect;
 
 namespace MenuLessons {
 
-void Begin();      // before the pages are set up
-bool IsLeading();  // only the element that is pointed at answers
+void ListenToCardTab();  // once
+void Begin();            // before the pages are set up
+bool IsLeading();        // only the element that is pointed at answers
 
 void StartBattleTabOpened(Ref<UiRect> searchButton);
 void FindMatchPressed();  // once the battle is chosen, before its scene loads
@@ -20,10 +20,6 @@ void OpenChestConfirmed();
 void ChestReceived();  // by its dialog
 void ChestClosed();
 
-void CardTabRefreshed();
-void CardLanded();  // in the deck
-// Use: only for a card of the collection. Details: Info or Upgrade, whichever is shown.
-void CardBarShown(const EquippmentSlotGUI& card, Ref<UiRect> use, Ref<UiRect> details);
 void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton);
 void UpgradePressed();
 void GoldenSkinPressed();

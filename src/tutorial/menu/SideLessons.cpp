@@ -66,8 +66,8 @@ int TutorialMenu3ControllerNew::StepAfter(int step, int hint) {
 
 void TutorialMenu3ControllerNew::Finish() {
     TutorialProgress::Reach(Main::BATTLE_2);
-    AnalyticGoogleController::LogEventTutorial(3,
-                                               "Main menu: how to open winning chest, use new card.how to upgrade card");
+    AnalyticGoogleController::LogEventTutorial(
+        3, "Main menu: how to open winning chest, use new card.how to upgrade card");
 }
 
 // ---- the upgrade ----

@@ -2,7 +2,8 @@
 #include "Pupil.h"
 #include "Script.h"
 
-PLAY_STEP(lesson, "N: starts at that main step of the tutorial: battles are 0, 2 and 4, the menu's lessons 1, 3 and 5") {
+PLAY_STEP(lesson,
+          "N: starts at that main step of the tutorial: battles are 0, 2 and 4, the menu's lessons 1, 3 and 5") {
     Pupil::StartAt(game, words.Int(0));
 }
 PLAY_STEP(asked, ": waits until the tutorial asks for something, and a moment longer") {
