@@ -74,7 +74,7 @@ protected:
     static void PauseSpineAnimation(bool isPause);
     static ZavudireAI_Tut& Trainer();
 
-    static constexpr Vec2 ABOVE_WANTED_CARD{0, 216};  // of a tip: clear of the arrow that jumps there
+    static constexpr Vec2 ABOVE_WANTED_CARD{0, 116};  // of a tip: low, so that the fight is seen
     Ref<TutorialGameplayGUIController> TutorialGUI_GC;
     int CurrentStep_ = -1;  // -1: it waits for the fight; 0: not this battle
 

@@ -6,6 +6,7 @@
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
 #include "tutorial/battle/TutorialTip.h"
+#include "battle/hud/GUISlotManager.h"
 
 REGISTER_COMPONENT(TutorialGameplayBattle2Controller);
 
@@ -49,6 +50,11 @@ void TutorialGameplayBattle2Controller::ShowNextCardTip() {
     TutorialGUI_GC->TutorialNextCardTipPnl->Show(LocalizeService::Instance->GetText("tutorial_battle_2_text_2"),
                                                  NextCardPnl, {0, 104});
     object().After(NEXT_CARD_TIP_SECONDS, [this] { DoneTutStep_4(); });
+}
+
+// All cards are grey while they cannot be touched, but the one that is spoken of.
+void TutorialGameplayBattle2Controller::LateUpdate(float) {
+    if (CurrentStep_ == STEP_4) Hand().ShowNextSlot(true);
 }
 
 void TutorialGameplayBattle2Controller::Finish(int step) {

@@ -9,6 +9,7 @@ public:
 
     TutorialGameplayBattle2Controller();
     void Describe(Fields& f) override;
+    void LateUpdate(float) override;
 
 private:
     Routine Introduce() override;

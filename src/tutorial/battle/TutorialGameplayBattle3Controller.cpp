@@ -54,7 +54,7 @@ void Battle3::SetUp(int step) {
     TutorialGameplayGUIController& gui = *TutorialGUI_GC;
     switch (step) {
         case STEP_2: return DoneTutStep();
-        case STEP_3: return Explain(*gui.TutorialSoulTipPnl, "tutorial_battle_3_text_1", CurrentSoulIconPnl_, {0, 44});
+        case STEP_3: return Explain(*gui.TutorialSoulTipPnl, "tutorial_battle_3_text_1", CurrentSoulIconPnl_, {0, 60});
         case STEP_4: gui.UpgradeDlg_GC->Initialized(*this); return gui.UpgradeDlg_GC->Show();
         case STEP_5:
             return Explain(*gui.TutorialTitanCardTipPnl, "tutorial_battle_3_text_4", CurrentTitanCardPnl_, {0, -156});

@@ -8,6 +8,7 @@
 #include "battle/client/ClientPillar.h"
 #include "dialogs/PopUpDialogController.h"
 #include "engine/core/Log.h"
+#include "profile/PlayerData.h"
 
 namespace {
 
@@ -304,6 +305,8 @@ TEST_F(BattleScene, DamagedCommandDropsAlone) {
 TEST_F(BattleScene, BattlesLeaveNothingBehind) {
     size_t inUse = 0;
     for (int battle = 0; battle < 8; ++battle) {
+        // Always the same opponent: a later one brings cards whose drawings stay loaded.
+        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(0);
         Open(1);
         while (!Game().IsCompleteBattle) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";

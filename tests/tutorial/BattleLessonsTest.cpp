@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include "Pupil.h"
+#include "TutorialEvents.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
+#include "cards/rules/Decks.h"
+#include "foundation/GameSetting.h"
+#include "foundation/TutorialSteps.h"
+#include "tutorial/battle/TutorialBattle.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+namespace {
+using Main = TUTORIAL_MAIN_STEP;
+
+struct BattleLessons : testing::Test {
+    static TutorialBattle& Lesson() { return dynamic_cast<TutorialBattle&>(*BattleLesson::Current); }
+    static ClientKingdom& Home() { return *GameManagerController::Instance->Client_GC->HomeKingdom(); }
+    static Vec2 PlaceOf(SOLDIER_CLASS card) {
+        for (const Ref<GUISlot>& slot : TutorialBattle::Hand().CurrentSlots)
+            if (slot->Info().SoldierClass == card) return slot->transform().Position().xy();
+        throw Driver::Failure("the card is not in the hand");
+    }
+    void Obey(int tasks = 1) {
+        while (tasks-- > 0) Pupil::Do(game, Pupil::WaitForTask(game));
+    }
+
+    Driver game;
+    TutorialEvents events;
+};
+
+TEST_F(BattleLessons, WhoFollowsTheHandTakesEveryStepAndWins) {
+    struct Case {
+        int battle;
+        std::vector<int> events;  // repeats count once
+    };
+    const Case cases[] = {{Main::BATTLE_1, {2, 3, 4, 5, 6, 7, 8}},
+                          {Main::BATTLE_2, {4, 20, 21, 22, 23, 24, 25}},
+                          {Main::BATTLE_3, {31, 30, 32, 33, 34, 35, 36, 37, 38}}};
+    const char* const seeds = std::getenv("TUTORIAL_SEEDS");
+    for (game.options.seed = 1; game.options.seed <= (seeds ? std::stoul(seeds) : 1); ++game.options.seed) {
+        for (const Case& c : cases) {
+            SCOPED_TRACE("battle " + std::to_string(c.battle) + ", seed " + std::to_string(game.options.seed));
+            events.numbers.clear();
+            Pupil::StartAt(game, c.battle);
+            Pupil::FollowUntil(game, c.battle + 1);
+            game.Step();
+            events.numbers.erase(std::unique(events.numbers.begin(), events.numbers.end()), events.numbers.end());
+            EXPECT_EQ(events.numbers, c.events);
+            EXPECT_EQ(Home().Scores, 3);
+            EXPECT_TRUE(Lesson().IsDoneTut());
+        }
+    }
+}
+
+TEST_F(BattleLessons, OnlyTheWantedCardAndOnlyByDragging) {
+    Pupil::StartAt(game, Main::BATTLE_1);
+    Pupil::WaitForTask(game);
+    const int step = Lesson().GetCurrentStep();
+    const Vec2 mark = Lesson().GetGUIDeployMarkPostion();
+    game.DragAt(PlaceOf(SOLDIER_CLASS::Swordman), mark);
+    game.Press(PlaceOf(SOLDIER_CLASS::Giant));
+    game.Step(3);
+    EXPECT_FALSE(game.Find("TutorialHand")) << "while the card is held";
+    game.Release();
+    game.Wait(0.2f);
+    game.TapAt(mark);
+    game.Back();
+    game.Wait(0.3f);
+    game.ExpectText("", "Finish the lesson first!");
+    EXPECT_TRUE(game.Find("TutorialHand"));
+    EXPECT_EQ(Lesson().GetCurrentStep(), step);
+    Obey();
+    EXPECT_GT(Lesson().GetCurrentStep(), step);
+}
+
+TEST_F(BattleLessons, SquadsStandUntilTheStaminaIsExplainedAndTheBackKeyEndsThatOnce) {
+    Pupil::StartAt(game, Main::BATTLE_1);
+    Obey();
+    const Ref<ClientTeamSoldier> giant = Home().Army.back();
+    ASSERT_EQ(giant->TeamBestJob, SOLDIER_CLASS::Giant);
+    const float x = giant->transform().Position().x;
+    Obey(2);
+    game.Wait(20);
+    EXPECT_NEAR(giant->transform().Position().x, x, 0.05f);
+    game.Back();
+    game.Back();
+    game.Wait(6);
+    EXPECT_GT(giant->transform().Position().x, x + 0.5f);
+    EXPECT_EQ(events.numbers, (std::vector{2, 3, 4, 5, 6}));
+}
+
+TEST_F(BattleLessons, ADeckWithoutTheWantedCardInHandGoesOnAndTheTipEndsByItself) {
+    Pupil::StartAt(game, Main::BATTLE_2, [] {
+        ASSERT_TRUE(Decks::Swap(*Decks::SlotOf({SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress}), 4));
+    });
+    Obey(2);
+    EXPECT_EQ(Pupil::WaitForTask(game), "TapToContinue");
+    game.Wait(13);
+    EXPECT_EQ(Pupil::WaitForTask(game), "drag");
+    EXPECT_EQ(events.numbers, (std::vector{4, 20, 21, 22}));
+}
+
+TEST_F(BattleLessons, SoulsThatFillTheBarAtOnceSkipNoExplanation) {
+    Pupil::StartAt(game, Main::BATTLE_3);
+    game.WaitUntil([] { return Lesson().GetCurrentStep() == 2; }, "the wait for souls");
+    for (int soul = 0; soul < 3; ++soul) Home().PlayUpgradePointEffect(1, {900, 600});
+    for (const char* task : {"TapToContinue", "LessonOk", "TapToContinue", "drag"}) {
+        ASSERT_EQ(Pupil::WaitForTask(game), task);
+        game.Wait(5);  // a slow reader
+        Obey();
+    }
+}
+
+TEST(TutorialProgress, EveryBattleButAReplayIsAStep) {
+    Driver game;
+    game.StartIn("");
+    struct Case {
+        GAME_MODE mode;
+        int from, to;
+    };
+    constexpr Case CASES[] = {{GAME_MODE::TUTORIAL, Main::MENU_1, Main::BATTLE_2},
+                              {GAME_MODE::OFFLINE, Main::BATTLE_5, Main::BATTLE_6},
+                              {GAME_MODE::ONLINE, Main::BATTLE_6, Main::COMPLETED},
+                              {GAME_MODE::ONLINE, Main::COMPLETED, Main::COMPLETED},
+                              {GAME_MODE::REPLAY, Main::BATTLE_4, Main::BATTLE_4}};
+    for (const Case& c : CASES) {
+        GAME_SETTING::GAME_MODE = c.mode;
+        TutorialProgress::Reach(c.from);
+        TutorialProgress::EndBattle();
+        EXPECT_EQ(TutorialProgress::MainStep(), c.to) << "from " << c.from;
+    }
+}
+}  // namespace
