@@ -1,12 +1,12 @@
 #include "tutorial/battle/TutorialGameplayBattle2Controller.h"
 
 #include "ai/ZavudireAI_Tut.h"
+#include "battle/hud/GUISlotManager.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
 #include "tutorial/battle/TutorialTip.h"
-#include "battle/hud/GUISlotManager.h"
 
 REGISTER_COMPONENT(TutorialGameplayBattle2Controller);
 

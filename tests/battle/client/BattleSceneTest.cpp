@@ -305,8 +305,8 @@ TEST_F(BattleScene, DamagedCommandDropsAlone) {
 TEST_F(BattleScene, BattlesLeaveNothingBehind) {
     size_t inUse = 0;
     for (int battle = 0; battle < 8; ++battle) {
-        // Always the same opponent: a later one brings cards whose drawings stay loaded.
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(0);
+        // Each battle is a step of the tutorial, in which the opponent is slow.
+        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(-1);
         Open(1);
         while (!Game().IsCompleteBattle) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
