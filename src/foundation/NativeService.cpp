@@ -22,6 +22,7 @@ constexpr LinkSetting LINKS[] = {
     {"Link.News", GAME_SETTING::TWITTER_LINK},
     {"Link.Terms", ""},
     {"Link.Policy", ""},
+    {"Link.Feedback", ""},
     {"Link.SupportMail", ""},
 };
 static_assert(std::size(LINKS) == size_t(OutsideLink::SupportMail) + 1);

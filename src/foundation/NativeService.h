@@ -8,7 +8,7 @@
 
 // Where the game sends players. Each address is a stored setting ("Link.Fans", ...) that whoever hands out the game
 // fills in.
-enum class OutsideLink { Fans, Community, Store, News, Terms, Policy, SupportMail };
+enum class OutsideLink { Fans, Community, Store, News, Terms, Policy, Feedback, SupportMail };
 
 class NativeService : public SingleService<NativeService> {
 public:

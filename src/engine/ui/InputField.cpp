@@ -29,6 +29,7 @@ void InputField::Describe(Fields& f) {
     f("interactable", interactable);
     f("onlyDigits", onlyDigits);
     f("isSecret", isSecret);
+    f("wraps", wraps);
     f("longest", longest);
     f("label", label_, Needed);
     f("placeholder", placeholder_);
@@ -42,7 +43,7 @@ void InputField::Created() {
     if (!label_) return;
     TextStyle style = label_->Style();
     style.isPlain = true;
-    style.wraps = false;
+    style.wraps = wraps;
     label_->SetStyle(style);
     const Ref<Object> cursor = Object::Create("Cursor", &label_->object());
     cursorImage_ = cursor->Add<Image>();

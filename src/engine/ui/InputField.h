@@ -32,6 +32,7 @@ public:
     bool interactable = true;
     bool onlyDigits = false;
     bool isSecret = false;  // a star stands for each letter
+    bool wraps = false;     // a long text goes on in further lines
     int longest = 0;        // letters; 0: any number
 
 private:

@@ -1,0 +1,153 @@
+#include "menu/rankings/RankingContentController.h"
+
+#include "engine/core/Text.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/FBUtils.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/ResourceManager.h"
+#include "menu/rankings/RankingContentItemController.h"
+#include "menu/rankings/RankingProgressController.h"
+#include "menu/rules/Identity.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(RankingContentController);
+
+static const userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+static Ref<RealtimeDatabaseController> Leaderboard() {
+    const Ref<FirebaseModuleManagerController> backend = FirebaseModuleManagerController::Instance;
+    return backend ? backend->RealtimeDatabase_GC : nullptr;
+}
+
+void RankingContentController::Describe(Fields& f) {
+    StartBattleContentGUI::Describe(f);
+    f("RankingProgressCtrl", RankingProgressCtrl, Needed);
+    f("RankNameTxt", RankNameTxt, Needed);
+    f("RankLvlTxt", RankLvlTxt, Needed);
+    f("TrophyTxt", TrophyTxt, Needed);
+    f("RankIconImg", RankIconImg, Needed);
+    f("RequireLoginTxt", RequireLoginTxt, Needed);
+    f("ScrollRect", ScrollRect_, Needed);
+    f("ItemsContentPnl", ItemsContentPnl, Needed);
+    f("RankingContentItemPrefab", RankingContentItemPrefab, Needed);
+    f("LeaderBoardPnl", LeaderBoardPnl, Needed);
+    f("LoadingTxtPnl", LoadingTxtPnl, Needed);
+    f("LoadingDotTxt", LoadingDotTxt, Needed);
+    f("emptyNote", emptyNote_, Needed);
+    f("failedNote", failedNote_, Needed);
+    f("timeToAutoRequestAgain", timeToAutoRequestAgain);
+}
+
+void RankingContentController::Initialize() {
+    StartBattleContentGUI::Initialize();
+    RankingProgressCtrl->InitRankProgressItems();
+    if (Leaderboard()) Leaderboard()->NeedUpdateLeaderBoard = true;
+    IsInit = true;
+}
+
+void RankingContentController::OnPrepareOpen() {
+    Refresh();
+    RankingProgressCtrl->ScrollToPlayer();
+    const bool isDue = !Leaderboard() || Leaderboard()->NeedUpdateLeaderBoard;
+    if (isDue && request_ == Request::None) AskForLeaderboard();
+}
+
+void RankingContentController::Refresh() {
+    RankLvlTxt->SetText("N/A");
+    RankNameTxt->SetText(Text::Upper(Identity::RankText()));
+    TrophyTxt->SetText(std::to_string(Player().trophyexp()));
+    RankIconImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(Player().rankid(), Player().ranklevel()));
+    RequireLoginTxt->SetActive(Player().firebaseuserid().empty());
+    RankingProgressCtrl->Refresh();
+}
+
+void RankingContentController::Update(float dt) {
+    if (request_ == Request::Delivered) {
+        request_ = Request::None;
+        AddLeaderBoardUI();
+        RankLvlTxt->SetText(CurrentRank_ < 1 ? "N/A" : std::to_string(CurrentRank_));
+    } else if (request_ == Request::Pending && (timeSinceRequest += dt) >= timeToAutoRequestAgain) {
+        AskForLeaderboard();
+    }
+}
+
+// ---- the leaderboard ----
+
+void RankingContentController::AskForLeaderboard() {
+    ShowLoading(true);
+    request_ = Request::Pending;
+    timeSinceRequest = 0;
+    if (!Leaderboard()) return OnGetLeaderBoard(std::nullopt);
+    Leaderboard()->GetLeaderBoardRank([panel = Ref(this)](int rank) {
+        if (panel) panel->OnGetRank(rank);
+    });
+}
+
+void RankingContentController::OnGetRank(int rank) {
+    CurrentRank_ = rank;
+    Leaderboard()->GetLeaderboard([panel = Ref(this)](const TopList& list) {
+        if (panel) panel->OnGetLeaderBoard(list);
+    });
+}
+
+// Without entries the next opening asks again.
+void RankingContentController::OnGetLeaderBoard(const TopList& list) {
+    if (list && !list->empty()) Leaderboard()->NeedUpdateLeaderBoard = false;
+    List_Leaderboard_Item_ = list;
+    request_ = Request::Delivered;
+}
+
+void RankingContentController::AddLeaderBoardUI() {
+    if (List_Leaderboard_Item_) {
+        FBUtils::destroyChildren(*ItemsContentPnl);
+        const std::string& ownId = Player().firebaseuserid();
+        bool isListed = false;
+        int index = 0;
+        for (const LeaderboardDatabaseNode& entry : *List_Leaderboard_Item_) {
+            const bool isMine = !ownId.empty() && entry.UserID == ownId;
+            isListed |= isMine;
+            AddItemToList(entry, index++, isMine);
+        }
+        if (!isListed && !ownId.empty()) {
+            AddItemToList({ownId, Player().playername(), Player().trophyexp(), Player().listpurchasesuccess_size()},
+                          CurrentRank_ - 1, true);
+            if (CurrentRank_ < 0 && !std::exchange(hasSubmitted_, true))
+                Leaderboard()->SubmitScoreToLeaderBoard(Player().trophyexp());
+        }
+    }
+    // When a fetch fails, the rows of the last one are better than none.
+    const bool hasRows = ItemsContentPnl->ChildCount() > 0;
+    emptyNote_->SetActive(!hasRows && List_Leaderboard_Item_.has_value());
+    failedNote_->SetActive(!hasRows && !List_Leaderboard_Item_);
+    Layout::Rebuild(*ItemsContentPnl);
+    ScrollRect_->SetVertical(1);
+    ShowLoading(false);
+}
+
+void RankingContentController::AddItemToList(const LeaderboardDatabaseNode& node, int index, bool isMine) {
+    const Ref<Object> row = Instantiate(RankingContentItemPrefab, ItemsContentPnl);
+    row->Get<RankingContentItemController>()->Initialized(index, node, isMine);
+}
+
+void RankingContentController::ShowLoading(bool isLoading) {
+    Tween::DropAll(*LeaderBoardPnl);
+    Tween::DropAll(*LoadingTxtPnl);
+    Tween::DropAll(*LoadingDotTxt);
+    LoadingDotTxt->SetText("");
+    ScrollRect_->vertical = !isLoading;
+    if (!isLoading) {
+        LoadingTxtPnl->FadeTo(0, 0.4f).Ease(Ease::OutQuart);
+        LeaderBoardPnl->FadeTo(1, 1).Delay(0.3f).Ease(Ease::OutQuart);
+        return;
+    }
+    LeaderBoardPnl->alpha = 0;
+    LoadingTxtPnl->FadeTo(1, 0.1f).Ease(Ease::OutQuart);
+    if (LocalizeService::Instance->GetCurrentGameLanguage() != "fa") LoadingDotTxt->TypeTo("...", 1).Loops(-1);
+}

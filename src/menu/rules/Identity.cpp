@@ -1,0 +1,47 @@
+#include "menu/rules/Identity.h"
+
+#include "design/DesignTexts.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
+#include "profile/PlayerData.h"
+
+constexpr int ANNOUNCER_TEXTS = 3;
+
+static userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+static const std::string& AnnouncerText(int index) {
+    return LocalizeService::Instance->GetText("title_text_" + std::to_string(std::clamp(index, 1, ANNOUNCER_TEXTS)));
+}
+
+int Identity::RenamesLeft() {
+    return std::max(0, LIMIT_CHANGE_NAME_TIMES - Player().changenametimes());
+}
+
+bool Identity::Rename(std::string_view typed) {
+    const std::string name = Text::Upper(typed);
+    if (RenamesLeft() == 0 || name == Text::Upper(Player().playername())) return false;
+    Player().set_playername(std::string(Text::FirstLetters(name, LONGEST_NAME)));
+    Player().set_changenametimes(Player().changenametimes() + 1);
+    PlayerData::Instance->SavePlayerData();
+    return true;
+}
+
+std::string Identity::RankText() {
+    const std::string numeral(size_t(Player().ranklevel()) + 1, 'I');
+    return LocalizeService::Instance->Join({DesignHelper::GetDesignRankName(Player().rankid()), " ", numeral});
+}
+
+std::string Identity::AnnouncerLine() {
+    return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {RankText()}));
+}
+
+void Identity::DrawAnnouncer(Random& chance) {
+    const int index = chance.Int(1, ANNOUNCER_TEXTS + 1);
+    if (Player().winnerannouncer() == AnnouncerText(index) && Player().winnerannouncerindex() == index) return;
+    Player().set_winnerannouncer(AnnouncerText(index));
+    Player().set_winnerannouncerindex(index);
+    PlayerData::Instance->SavePlayerData();
+}

@@ -1,0 +1,21 @@
+// What the player is called: name, rank, and the line that announces a victory.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+class Random;
+
+namespace Identity {
+
+constexpr int LIMIT_CHANGE_NAME_TIMES = 2;
+constexpr int LONGEST_NAME = 16;  // letters
+
+int RenamesLeft();
+bool Rename(std::string_view typed);  // in capitals. False: no rename is left, or it is the same name
+
+std::string RankText();       // "Gold II"
+std::string AnnouncerLine();  // "GOLD II, BREAKER OF WALLS"
+void DrawAnnouncer(Random& chance);
+
+}  // namespace Identity

@@ -1,0 +1,126 @@
+// Settings, profile, rating and the thank-you event, as a player uses them.
+#include <gtest/gtest.h>
+
+#include "MenuTour.h"
+#include "Script.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Device.h"
+#include "engine/core/Settings.h"
+#include "engine/ui/InputField.h"
+#include "foundation/StoredSettings.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+class PlayerDialogs : public testing::Test {
+protected:
+    void SetUp() override { MenuTour::StartInMenu(game); }
+    void Play(const std::string& steps) { Script::Run(game, steps); }
+    static const userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+
+    Driver game;
+};
+
+TEST_F(PlayerDialogs, SwitchesAndLanguageOutlastARestart) {
+    const bool wasHigh = PlayerData::IsHighQuality();
+    Play("tap SettingBtn; wait 1; tap SoundToggle; tap MusicToggle; tap QualityBtn; wait 1.5; restart; wait 1");
+    EXPECT_TRUE(PlayerData::IsSoundMute());
+    EXPECT_TRUE(PlayerData::IsMusicMute());
+    EXPECT_NE(PlayerData::IsHighQuality(), wasHigh);
+    EXPECT_EQ(Settings::Int(PLAYER_PREF::IsMuteLogoSound), 1);
+
+    Play("tap SettingBtn; wait 1; tap MusicToggle; tap LanguageBtn; wait 0.5; tap German; wait 15");
+    Play(R"(tap SettingBtn; wait 1; expect LanguageBtn "Sprache: Deutsch")");
+    EXPECT_FALSE(PlayerData::IsMusicMute());
+}
+
+TEST_F(PlayerDialogs, TheBackKeyLeavesTheCreditsThenTheSettings) {
+    Play("tap SettingBtn; wait 1; tap CreditBtn; wait 3; back; wait 0.5");
+    EXPECT_TRUE(game.CanTap("QualityBtn"));
+    Play("back; wait 0.5");
+    EXPECT_FALSE(game.Find("QualityBtn"));
+    EXPECT_FALSE(DialogController::Instance->IsActive);
+}
+
+TEST_F(PlayerDialogs, WhatOpensWhileTheSettingsSlideAwayStays) {
+    Play("tap SettingBtn; wait 1; tap SettingDialog/Close; dialog profile; wait 1");
+    EXPECT_TRUE(game.CanTap("DrawAnnouncerBtn"));
+    Play("back; wait 1; tap SettingBtn; wait 1; back; dialog setting; wait 1");
+    EXPECT_TRUE(game.CanTap("CreditBtn"));
+    Play("tap TabCard; wait 1");
+    EXPECT_FALSE(game.Find("CreditBtn"));
+}
+
+TEST_F(PlayerDialogs, SigningInTurnsTheDeviceCodeIntoTheSupportCode) {
+    Play("tap SettingBtn; wait 1; tap DeviceCode/Copy");
+    EXPECT_EQ(Device::Get().Clipboard(), PlayerData::GetDeviceId());
+    Play("tap SecureLoginBtn; wait AsDevice; tap AsDevice; wait 6; tap SupportCode/Copy");
+    EXPECT_EQ(Device::Get().Clipboard(), Player().firebaseuserid());
+}
+
+TEST_F(PlayerDialogs, TwoRenamesAndAnUnchangedNameCostsNone) {
+    const auto rename = [&](const std::string& name) {
+        game.Tap("NameInput");
+        game.Find("NameInput")->Get<InputField>()->SetText(name);
+    };
+    Play("tap AvatarBtn; wait 1; tap NameInput; enter; wait 0.1");
+    EXPECT_EQ(Player().changenametimes(), 0);
+
+    rename("sir bob");
+    EXPECT_EQ(game.TextOf("Player/Name").substr(0, 6), "SIRBOB");
+    Play(R"(enter; wait 0.1; expect TopPanel "SIR BOB")");
+    EXPECT_EQ(Player().playername(), "SIR BOB");
+
+    rename("a name that is far too long");
+    Play("enter; wait 0.1; back; wait 1; tap AvatarBtn; wait 1");
+    EXPECT_EQ(Player().playername(), "A NAME THAT IS F");
+    EXPECT_FALSE(game.Find("NameInput"));
+}
+
+TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
+    PlayerData::Instance->SetActiveDeck(1);
+    EQUIPPMENT_SLOTS::SOLDIER_CLASSES[1][0] = SOLDIER_CLASS::NoneClass;
+    Play("veteran 1284; tap AvatarBtn; wait 1; expect Deck/Average 3.2; expect Deck/Card1 Swordsman");
+    EXPECT_TRUE(game.Find("MostUsed/Card2"));
+    EXPECT_FALSE(game.Find("MostUsed/Card3"));
+
+    for (int i = 0; i < 40 && Player().winnerannouncerindex() != 2; ++i) game.Tap("DrawAnnouncerBtn");
+    EXPECT_EQ(Player().winnerannouncer(), "{0}, breaker of walls");
+    Play(R"(wait 0.5; expect Announcer "SILVER I, BREAKER OF WALLS")");
+}
+
+TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {
+    struct Browser : Device::Backend {
+        bool OpenLink(const std::string& address) override { return opened.push_back(address), true; }
+        std::vector<std::string> opened;
+        ~Browser() override { Device::Set(nullptr); }
+    } browser;
+    Device::Set(&browser);
+    Settings::Set("Link.Store", "https://store.example/game");
+
+    Play("dialog rating; wait 1; tap RateLaterBtn; wait 1");
+    EXPECT_FALSE(Player().isratedgame());
+    Play("dialog rating; wait 1; tap Star3; wait SendFeedbackBtn; tap SendFeedbackBtn; wait 2.2");
+    EXPECT_TRUE(Player().isratedgame());
+    EXPECT_TRUE(browser.opened.empty());
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+
+    Play("dialog rating; wait 1; tap Star4; wait 1.4");
+    EXPECT_EQ(browser.opened.size(), 1u);
+    EXPECT_TRUE(DialogController::Instance->IsDialogActive());
+    game.Wait(0.3f);
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+
+TEST_F(PlayerDialogs, OnlyTheCodeGivesTheSkinAndOnlyOnce) {
+    const int skins = Player().unlockultimateskintypes_size();
+    Play(R"(dialog ultimate_thank_you; wait 1; tap CodeInput; type "cf5839 "; enter; wait 0.1; tap 1190,166)");
+    EXPECT_FALSE(Player().isclaimedultimatethankyoureward());
+
+    Play("tap 1190,286; erase 1; enter; wait 0.1; tap 1190,166; tap 1190,166; wait 1; kill; restart; wait 1");
+    EXPECT_EQ(Player().unlockultimateskintypes_size(), skins + 1);
+    Play("dialog ultimate_thank_you; wait 1; tap CodeInput; type CF5839; enter; wait 0.1; tap 1190,166");
+    EXPECT_EQ(Player().unlockultimateskintypes_size(), skins + 1);
+}
+
+}  // namespace
