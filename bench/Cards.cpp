@@ -16,8 +16,8 @@ struct Figures {
 
 Figures Scroll() {
     constexpr int FRAMES = 400, WARM_UP = 120;
-    Screen screen(Screen::Offscreen, {1920, 1080});
     Driver game;
+    Screen& screen = game.screen();
     Script::Run(game, "menu; collect 32; scene Menu; wait TabCard; tap TabCard; wait 1");
     game.Press({1700, 300});
     DrawList list;

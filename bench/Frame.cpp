@@ -1,5 +1,6 @@
 // A full field at 1920 x 1080: 100 animated skeletons of 14 parts, 300 particles, 200 interface elements.
 #include "Bench.h"
+#include "SharedScreen.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -57,7 +58,7 @@ struct Figures {
 
 const Figures& Measure() {
     static const Figures figures = [] {
-        Screen screen(Screen::Offscreen, {1920, 1080});
+        Screen& screen = SharedScreen({1920, 1080});
         DrawList list;
         Fill();
         constexpr int WARM = 120, FRAMES = 300;

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "Bench.h"
+#include "SharedScreen.h"
 #include "app/Services.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -62,7 +63,7 @@ Figures Play(std::span<const SOLDIER_CLASS> kinds) {
     Figures result;
     DrawList list;
     const auto begin = std::chrono::steady_clock::now();
-    Screen screen(Screen::Offscreen, {1920, 1080});
+    Screen& screen = SharedScreen({1920, 1080});
     StartServices();
     PLAYER_SCENE_DATA::BATTLE_SEED = 1;
     Scenes::Load("GameScene");

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "SharedScreen.h"
 #include "Sight.h"
 #include "app/Services.h"
 #include "engine/core/Input.h"
@@ -9,7 +10,6 @@
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "engine/draw/Picture.h"
-#include "engine/platform/Screen.h"
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/ScrollView.h"
@@ -84,12 +84,7 @@ void Driver::Begin() {
 
 // Drawings stay loaded from game to game, and only the screen that was there when they came can draw them.
 Screen& Driver::screen() const {
-    static auto& shared = *new std::unique_ptr<Screen>;  // outlives the drawings
-    if (shared == nullptr || shared->Pixels() != options.size) {
-        shared.reset();
-        shared = std::make_unique<Screen>(Screen::Offscreen, options.size);
-    }
-    return *shared;
+    return SharedScreen(options.size);
 }
 
 void Driver::TellScreen() const {
