@@ -154,10 +154,11 @@ void GameManagerController::PlayOnline(MatchConnection& connection) {
 void GameManagerController::ForgetConnection() {
     connection_ = nullptr;
     if (NetworkServer_GC != nullptr) NetworkServer_GC->ForgetConnection();
+    if (NetworkNotification_GC) NetworkNotification_GC->Hide();
 }
 
 void GameManagerController::SendPlayerSticker(const Sticker& sticker) {
-    if (connection_ != nullptr) connection_->SendSticker(int(sticker.SetID), sticker.AnimNameID);
+    if (connection_ != nullptr) connection_->OnPhotonSendSticker(int(sticker.SetID), sticker.AnimNameID);
 }
 
 // Anything can come from outside, and as often as it likes.
@@ -214,7 +215,6 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     if (!HasStartBattle) return ForceOffline();
     NetworkServer_GC->StopConnecting();
     ForgetConnection();
-    if (NetworkNotification_GC) NetworkNotification_GC->Hide();
     if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
     StartRoutine(*this, HandEnemyToAI());
 }

@@ -27,17 +27,17 @@ public:
 
     int IdentifyID() const override { return own_.identifyID; }
     int OtherIdentifyID() const override { return other_->own_.identifyID; }
-    int Ping() const override { return own_.ping; }
+    int GetPing() const override { return own_.ping; }
     bool IsRoomCreator() const override { return isRoomCreator_; }
     bool IsConnected() const override { return isConnected_; }
     void StopConnecting() override { isConnected_ = false; }
-    void SendToOther(std::string_view line) override {
+    void OnPhotonSendMessage(std::string_view line) override {
         if (isConnected_) other_->arrived_.emplace_back(line);
     }
-    void SendSticker(int stickerID, std::string_view stickerAnimName) override {
+    void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) override {
         if (other_->StickerArrived) other_->StickerArrived(stickerID, std::string(stickerAnimName));
     }
-    void SendIdentity() { SendToOther(Identity{own_.identifyID, own_.ping}.Write()); }
+    void SendIdentity() { OnPhotonSendMessage(PeerIdentity{own_.identifyID, own_.ping}.Write()); }
 
     void Deliver(NetworkServerController& network) {
         const std::vector<std::string> lines = std::exchange(arrived_, {});

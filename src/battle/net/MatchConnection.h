@@ -11,18 +11,18 @@ public:
 
     virtual int IdentifyID() const = 0;  // of this peer; its text is the client id
     virtual int OtherIdentifyID() const = 0;
-    virtual int Ping() const = 0;  // milliseconds; 0: not measured
+    virtual int GetPing() const = 0;  // milliseconds; 0: not measured
     virtual bool IsRoomCreator() const = 0;
 
     // The line to the room service as it is now.
     virtual bool IsConnected() const = 0;
-    virtual int CurrentPing() const { return Ping(); }
+    virtual int CurrentPing() const { return GetPing(); }
     virtual std::string StateName() const { return IsConnected() ? "Connected" : "Disconnected"; }
     virtual void StopConnecting() = 0;  // may take some frames
 
-    virtual void SendToOther(std::string_view line) = 0;
+    virtual void OnPhotonSendMessage(std::string_view line) = 0;
     // Beside the battle's lines: a sticker to the other player, and one that has come from him.
-    virtual void SendSticker(int stickerID, std::string_view stickerAnimName) {}
+    virtual void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) {}
     std::function<void(int stickerID, const std::string& stickerAnimName)> StickerArrived;
     virtual void SetLocalScore(int score) {}  // 1 or -1: the other player is told it when this one leaves
     // Between the first and the second READY.

@@ -12,11 +12,11 @@ NAMED_ENUM(NETWORK_STATE, NOT_CONNECT = 0, CONNECTING = 1, CONNECTED = 2, COMPAR
 NAMED_ENUM(NETWORK_ROLE, HOST = 0, CLIENT = 1);
 
 // The line "0 IdentifyID Ping", with which a peer says who he is.
-struct Identity {
+struct PeerIdentity {
     int identifyID = 0, ping = 0;
 
     std::string Write() const;
-    static std::optional<Identity> Read(std::string_view line);
+    static std::optional<PeerIdentity> Read(std::string_view line);
 };
 
 // The lower ping; between equal ones the lower id; the room's creator if those are equal too.

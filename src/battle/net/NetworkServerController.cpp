@@ -105,7 +105,7 @@ void NetworkServerController::SendBunchPipeCommandToClients() {
     if (services_.connection != nullptr) {
         line_ = "3 ";
         CommandText::AppendBatch(line_, *batch);
-        services_.connection->SendToOther(line_);
+        services_.connection->OnPhotonSendMessage(line_);
     }
     services_.delays.AddNewDelayMethod(
         [this, batch = std::move(batch)]() mutable {
@@ -138,7 +138,7 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandI
     std::string line = "1 ";
     AppendCommand(line, commandId, parameters);
     if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
-        services_.connection->SendToOther(line);
+        services_.connection->OnPhotonSendMessage(line);
     else
         DeliverToSelf(std::move(line));
 }
@@ -161,13 +161,13 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
     ::Text::Append(line, int(services_.KeyFrameIndex));
     line += ' ';
     AppendCommand(line, commandID, parameters);
-    if (services_.connection != nullptr) services_.connection->SendToOther(line);
+    if (services_.connection != nullptr) services_.connection->OnPhotonSendMessage(line);
     DeliverToSelf(std::move(line));
 }
 
 void NetworkServerController::SendImmediateNeedUpdate() {
     if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
-        services_.connection->SendToOther("4 " + clientID_);
+        services_.connection->OnPhotonSendMessage("4 " + clientID_);
 }
 
 void NetworkServerController::DeliverToSelf(std::string line) {
@@ -211,12 +211,12 @@ Fault NetworkServerController::Handle(std::string_view line, Sender sender) {
 }
 
 Fault NetworkServerController::ElectRole(std::string_view line) {
-    const std::optional<Identity> other = Identity::Read(line);
+    const std::optional<PeerIdentity> other = PeerIdentity::Read(line);
     if (!other) return "no identity";
     const MatchConnection* const connection = services_.connection;
     bool isHost = other->ping == REPLAYED_HOST_PING;
     if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
-        isHost = connection == nullptr || IsElectedHost(connection->Ping(), connection->IdentifyID(), other->ping,
+        isHost = connection == nullptr || IsElectedHost(connection->GetPing(), connection->IdentifyID(), other->ping,
                                                         other->identifyID, connection->IsRoomCreator());
     receivedIdentity_ = true;
     if (connection != nullptr && EventSystemService::Instance)

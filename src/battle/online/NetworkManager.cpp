@@ -258,14 +258,14 @@ void NetworkManager::SetLocalScore(int score) {
 // ---- what the two say ----
 
 void NetworkManager::SendCompareIdentityCommand() {
-    SendToOther(Identity{IdentifyID_, Ping_}.Write());
+    OnPhotonSendMessage(PeerIdentity{IdentifyID_, Ping_}.Write());
 }
 
-void NetworkManager::SendToOther(std::string_view line) {
+void NetworkManager::OnPhotonSendMessage(std::string_view line) {
     if (room_ != nullptr) room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lines_.Keep(line), line);
 }
 
-void NetworkManager::SendSticker(int stickerID, std::string_view stickerAnimName) {
+void NetworkManager::OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) {
     if (room_ != nullptr) room_->Call(RoomClient::To::Other, RoomCall::STICKER, stickerID, stickerAnimName);
 }
 
@@ -290,12 +290,12 @@ void NetworkManager::OnCall(const std::string& name, int number, const std::stri
 
 void NetworkManager::OnPhotonRecieveMessage(const std::string& line) {
     silence_ = 0;
-    if (const std::optional<Identity> identity = Identity::Read(line)) return TakeIdentity(*identity);
+    if (const std::optional<PeerIdentity> identity = PeerIdentity::Read(line)) return TakeIdentity(*identity);
     if (battle_) battle_->NetworkServer_GC->OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
 }
 
 // He says it once: the door knows him by it.
-void NetworkManager::TakeIdentity(Identity other) {
+void NetworkManager::TakeIdentity(PeerIdentity other) {
     if (std::exchange(receivedIdentity, true)) return;
     otherIdentifyID_ = other.identifyID;
     const bool hosts = IsElectedHost(Ping_, IdentifyID_, other.ping, other.identifyID, isRoomHost);

@@ -53,14 +53,14 @@ public:
 
     int IdentifyID() const override { return IdentifyID_; }
     int OtherIdentifyID() const override { return otherIdentifyID_; }
-    int Ping() const override { return Ping_; }  // as in the first room: both must elect by the same numbers
+    int GetPing() const override { return Ping_; }  // as in the first room: both must elect by the same numbers
     bool IsRoomCreator() const override { return isRoomHost; }
     bool IsConnected() const override;
     int CurrentPing() const override;
     std::string StateName() const override;
     void StopConnecting() override;
-    void SendToOther(std::string_view line) override;
-    void SendSticker(int stickerID, std::string_view stickerAnimName) override;
+    void OnPhotonSendMessage(std::string_view line) override;
+    void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) override;
     void SetLocalScore(int score) override;
     void StartWaitForAllReady() override;
     void StopWaitForAllReady() override { timeOutWaitForReady = OFF; }
@@ -99,7 +99,7 @@ private:
 
     void OnPhotonMatchFound();
     void OnPhotonRecieveMessage(const std::string& line);
-    void TakeIdentity(Identity other);
+    void TakeIdentity(PeerIdentity other);
     void AskForLostLines();
 
     bool IsBattleRunning() const;

@@ -13,6 +13,7 @@ void NetworkNotificationHelperController::Describe(Fields& f) {
 
 void NetworkNotificationHelperController::Initialize(Object& parent) {
     notice_ = Instantiate(template_, &parent);
+    notice_->SetSiblingIndex(1);  // over the hand and the plates, under all that covers them
     Hide();
 }
 
@@ -34,5 +35,5 @@ void NetworkNotificationHelperController::Show() {
 }
 
 void NetworkNotificationHelperController::Hide() {
-    notice_->SetActive(false);
+    if (notice_) notice_->SetActive(false);
 }

@@ -85,11 +85,11 @@ struct Wiretap final : MatchConnection {
     explicit Wiretap(MatchConnection& line) : line(line) {}
     int IdentifyID() const override { return line.IdentifyID(); }
     int OtherIdentifyID() const override { return line.OtherIdentifyID(); }
-    int Ping() const override { return line.Ping(); }
+    int GetPing() const override { return line.GetPing(); }
     bool IsRoomCreator() const override { return line.IsRoomCreator(); }
     bool IsConnected() const override { return true; }
     void StopConnecting() override {}
-    void SendToOther(std::string_view text) override {
+    void OnPhotonSendMessage(std::string_view text) override {
         // To the thousandth: a place has been to the screen and back.
         if (text.starts_with("1 5 ")) {
             std::istringstream values{std::string(text)};
@@ -97,7 +97,7 @@ struct Wiretap final : MatchConnection {
             for (float value = 0; values >> value;)
                 rounded += (rounded.empty() ? "" : " ") + Text::Of(std::round(value * 1000) / 1000);
         }
-        line.SendToOther(text);
+        line.OnPhotonSendMessage(text);
     }
     MatchConnection& line;
     std::vector<std::string> deploys;

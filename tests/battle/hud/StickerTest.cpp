@@ -65,11 +65,11 @@ TEST_F(StickerTest, OnlyKnownStickersAppear) {
     const Ref<Object> bubble = World::Find("EnemyBubble");
     ASSERT_TRUE(bubble);
     for (const auto& [set, name] : {std::pair(99, "angry"), std::pair(2, "../../angry"), std::pair(0, "")}) {
-        other->SendSticker(set, name);
+        other->OnPhotonSendSticker(set, name);
         RunFor(1);
         EXPECT_EQ(bubble->transform.LocalScale().x, 0) << set << " " << name;
     }
-    other->SendSticker(2, "angry");
+    other->OnPhotonSendSticker(2, "angry");
     RunFor(1);
     EXPECT_EQ(bubble->transform.LocalScale().x, 1);
     RunFor(6);

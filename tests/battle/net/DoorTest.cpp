@@ -272,7 +272,7 @@ TEST_F(Door, Fuzzed) {
                                             : Batch(said.id, said.values);
             if (random.Int(0, 10) == 0) line[size_t(random.Int(0, int(line.size())))] = char(random.Int(0, 256));
             if (random.Int(0, 200) == 0) line += BLANKS;
-            (isForHost ? peers.line.second : peers.line.first)->SendToOther(line);
+            (isForHost ? peers.line.second : peers.line.first)->OnPhotonSendMessage(line);
             if (i % 100 == 0 && peers.second.HasStarted()) {
                 peers.second.Stamina().SetCurrentStamina(10);
                 peers.second.Deploy(peers.second.Player().cards[size_t(random.Int(0, 8))], {1, 0.5f});
