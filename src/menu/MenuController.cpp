@@ -12,6 +12,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/MenuEntry.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/AnalyticGoogleController.h"
@@ -76,6 +77,7 @@ void MenuController::ShowArenaNews() {
 }
 
 void MenuController::Update(float dt) {
+    CountDownIdentityWait(dt);
     MenuGUI->UpdateMenuGUI(dt);
 }
 
@@ -134,7 +136,7 @@ void MenuController::PlayPreviousVideo(int replayIndex) {
 void MenuController::AutoDisplayBattleLog() {
     if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) return;
     if (!MenuGUI->CheckActiveTab(TAB_GUI::START_BATTLE)) MenuGUI->SelectStartBattleTab();
-    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
+    MenuGUI->GetTabStartBattleGUI()->ReopenBattleLog();
 }
 
 void MenuController::ProcessGainXP() {

@@ -41,6 +41,17 @@ public:
     void CheckTabGUIInit();
     void SetMainListCanvasActive(bool active);  // pages, tab bar and top panel
 
+    // The way into a battle: Matchmaking.cpp. PLAYER_SCENE_DATA has its arena and rewards by then.
+    void StartFindingMatchProcessing();  // an AI by chance, or a player; while a search is under way nothing
+    void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);
+    void ConnectToServer();  // after its time-out an AI stands in
+    void OnMatchFound(bool isOnline);
+    void WaitForIdentity();  // of the other player, then both load the battle; if it stays away, an AI stands in
+    void PlayOfflineMode(bool isFakeOnline);
+    void CancelFindingMatch();
+    void CancelFindingOnlineMatch();
+    void UpdatePlayerSceneData();
+
     void GotoTutorialGameScene();
     void PlayPreviousVideo(int replayIndex);
     void AutoDisplayBattleLog();
@@ -55,9 +66,18 @@ private:
     void OnArenaChanged(MINI_MAP) { ShowArenaNews(); }
     void ShowArenaNews();
     Routine SwitchOffOthers(TAB_GUI tabID);
+    Routine WaitForAI(int seconds);
+    Routine ProcessSearchOnline(int seconds);
+    void FallBackToAI();
+    void OnReceiveIdentity();
+    void CountDownIdentityWait(float dt);
+    void StopWaitingForIdentity();
 
     std::vector<Ref<Group>> MainCanvasList;
-    RoutineHandle switchOff_;
+    RoutineHandle switchOff_, searchWait_;
+    int DELAY_CONNECT_TO_SERVER_DURATION_ = 30;  // seconds
+    float timeOutGoBack = -1;                    // seconds left to wait for the other player's identity
+    bool isBattleCounted_ = false;
     ListenerKey languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;
     int Current_Seconds_Enter_Background_ = 0;

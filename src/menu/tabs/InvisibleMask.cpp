@@ -1,6 +1,6 @@
 // Lies unseen under a pop-up: a tap closes that and still reaches what is underneath.
 //
-//     InvisibleMask: {onClick: StartBattleTabGUINew.OnExitPopup}
+//     InvisibleMask: {onClick: ChestDayCounter.OnExitPopup}
 #include "engine/core/Object.h"
 #include "engine/ui/Pointer.h"
 

@@ -1,0 +1,127 @@
+// The menu's way into a battle: the search for an opponent, and the hand-over.
+#include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
+#include "cards/rules/Decks.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Random.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/GameSetting.h"
+#include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/home/SearchBattleDialogController.h"
+#include "menu/rules/BattleEntry.h"
+#include "menu/rules/Payout.h"
+#include "online/RemoteConfigController.h"
+
+constexpr int AI_WAIT_SECONDS = 3;
+constexpr float IDENTITY_SECONDS = 3;
+constexpr const char* IDENTITY_EVENT = "RECEIVED_ENEMY_IDENTITY";
+
+void MenuController::StartFindingMatchProcessing() {
+    const RemoteConfigController::FindMatchInfos band = RemoteConfigController::GetFindMatchInfos();
+    DELAY_CONNECT_TO_SERVER_DURATION_ = band.onlineTimeOut;
+    const int roll = Random::Shared().Int(1, 101);
+    const bool isAi = BattleEntry::MeetsAI(band.aiPecent, roll);
+    Log::Info("<>==### aiPercent: " + std::to_string(band.aiPecent) + " isAi: " + (isAi ? "True" : "False") +
+              " Random: " + std::to_string(roll));
+    isAi ? ConnectToServerToPlayOffline(AI_WAIT_SECONDS, AI_WAIT_SECONDS) : ConnectToServer();
+}
+
+void MenuController::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
+    if (std::exchange(IsConnecting, true)) return;
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    GAME_SETTING::IS_FAKE_ONLINE = true;
+    UpdatePlayerSceneData();
+    searchWait_ = StartRoutine(*this, WaitForAI(Random::Shared().Int(minFindMatchTime, maxFindMatchTime)));
+}
+
+Routine MenuController::WaitForAI(int seconds) {
+    Log::Info("<>==### OFFLINE delayTime: " + std::to_string(seconds));
+    co_await Seconds{float(seconds)};
+    IsConnecting = false;
+    PlayOfflineMode(GAME_SETTING::IS_FAKE_ONLINE);
+}
+
+void MenuController::ConnectToServer() {
+    if (std::exchange(IsConnecting, true)) return;
+    GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+    GAME_SETTING::IS_FAKE_ONLINE = false;
+    UpdatePlayerSceneData();
+    Log::Info("Connect to server with Time out: " + std::to_string(DELAY_CONNECT_TO_SERVER_DURATION_));
+    searchWait_ = StartRoutine(*this, ProcessSearchOnline(DELAY_CONNECT_TO_SERVER_DURATION_));
+}
+
+Routine MenuController::ProcessSearchOnline(int seconds) {
+    Log::Info("<>==### ProcessSearchOnline duration: " + std::to_string(seconds));
+    co_await Seconds{float(seconds)};
+    if (!LoadingController::Instance->IsOverlayActive()) FallBackToAI();
+}
+
+void MenuController::FallBackToAI() {
+    CancelFindingOnlineMatch();
+    PlayOfflineMode(true);
+}
+
+void MenuController::PlayOfflineMode(bool isFakeOnline) {
+    GAME_SETTING::IS_FAKE_ONLINE = isFakeOnline;
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    if (!isFakeOnline) UpdatePlayerSceneData();
+    OnMatchFound(false);
+}
+
+void MenuController::OnMatchFound(bool isOnline) {
+    searchWait_.Stop();
+    Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
+    Payout::PayAll();
+    // A match that falls through is found a second time, with an AI.
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !std::exchange(isBattleCounted_, true)) {
+        BattleEntry::CountBattle();
+        Log::Info("<>==### MATCH FOUND ENTER: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
+    }
+    const Ref<SearchBattleDialogController> search = MenuGUI->DialogPnl->GetSearchBattleDialog();
+    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && search && search->IsActive) search->OnMatchFound();
+    StopWaitingForIdentity();
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FINDING_MATCH_ENTER_LOADING, 1);
+    if (!isOnline) LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+}
+
+void MenuController::WaitForIdentity() {
+    Log::Info(" === >Start Wait For Identity 3 seconds");
+    timeOutGoBack = IDENTITY_SECONDS;
+    EventSystemService::Instance->AddListener(nullptr, IDENTITY_EVENT, this, &MenuController::OnReceiveIdentity);
+}
+
+void MenuController::StopWaitingForIdentity() {
+    timeOutGoBack = -1;
+    EventSystemService::Instance->RemoveListener(nullptr, IDENTITY_EVENT, this, &MenuController::OnReceiveIdentity);
+}
+
+void MenuController::OnReceiveIdentity() {
+    StopWaitingForIdentity();
+    Log::Info(" OnReceiveIdentity <===");
+    LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY, true);
+}
+
+void MenuController::CountDownIdentityWait(float dt) {
+    if (timeOutGoBack <= 0) return;
+    timeOutGoBack -= dt;
+    if (timeOutGoBack > 0) return;
+    Log::Warning(" === > Error Wait For Identity: Switch to Offline");
+    FallBackToAI();
+}
+
+void MenuController::CancelFindingMatch() {
+    CancelFindingOnlineMatch();
+    searchWait_.Stop();
+    AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, true, 0.2f, 0.25f);
+}
+
+void MenuController::CancelFindingOnlineMatch() {
+    IsConnecting = false;
+    StopWaitingForIdentity();
+}
+
+void MenuController::UpdatePlayerSceneData() {
+    Decks::HandOverToBattle();
+}

@@ -1,0 +1,70 @@
+#include "menu/home/ArenaInfoController.h"
+
+#include "design/Cards.h"
+#include "design/Progression.h"
+#include "design/UnitNames.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/ResourceManager.h"
+#include "menu/home/MapContentSlot.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(ArenaInfoController);
+
+static std::string_view FrameOf(const CharacterSoldierKind& card, bool isLocked) {
+    if (isLocked) return "common";
+    if (card.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden) return "gold";
+    return DesignHelper::GetSoldierRarityNameFromId(
+        DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass));
+}
+
+void ArenaInfoController::Describe(Fields& f) {
+    f("ArenaTitle", ArenaTitle, Needed);
+    f("ArenaName", ArenaName, Needed);
+    f("PoinText", PoinText, Needed);
+    f("arenaImg", arenaImg, Needed);
+    f("Soldier", Soldier, Needed);
+    f("ListSoldierView", ListSoldierView, Needed);
+    f("padlock", padlock_, Needed);
+    f("noCards", noCards_, Needed);
+}
+
+void ArenaInfoController::LoadArenaInfo(int arenaId, bool isNew) {
+    mapId = MINI_MAP(arenaId);
+    UpdateTittleArena(arenaId, isNew);
+    listSolInLand = ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLand(arenaId);
+    while (ListSoldierView->ChildCount() < listSolInLand.size()) Instantiate(Soldier, ListSoldierView);
+    noCards_->SetActive(listSolInLand.empty());
+    RefreshInfo();
+}
+
+void ArenaInfoController::RefreshInfo() {
+    ArenaName->SetText(::ArenaName(int(mapId)));
+    trophyUnlock = DesignHelper::GetTroyphyExpUnlockToMap(int(mapId));
+    PoinText->SetText(trophyUnlock < 0 ? "?" : std::to_string(trophyUnlock) + "+");
+    isLock = PlayerData::Instance->PlayerDataFile->highestunlockedmap() < int(mapId);
+    padlock_->SetActive(isLock);
+    for (size_t i = 0; i < listSolInLand.size(); ++i) ShowCard(*ListSoldierView->Child(i), listSolInLand[i]);
+}
+
+void ArenaInfoController::ShowCard(const Object& icon, const CharacterSoldierKind& card) const {
+    icon.Child(0)->Get<Image>()->SetSprite(
+        ResourceManager::GetSlotSprite(card.SoldierClass, false, isLock, card.SoldierSkinType));
+    icon.Child(1)->Get<Image>()->SetSprite(
+        ResourceManager::GetGameBattleSprite("gui_gameplay_card_frame_" + std::string(FrameOf(card, isLock))));
+}
+
+void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    if (!isNew) return ArenaTitle->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(arenaId + 1)}));
+    ArenaTitle->SetText(texts.GetText("YOUR_NEW_ARENA"));
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    player.set_highestunlockedmap(std::max(player.highestunlockedmap(), arenaId));
+}
+
+void ArenaInfoController::SetArenaSprite(std::string_view sprite, bool isMapLock) {
+    arenaImg->SetSprite(sprite);
+    isLock = isMapLock;
+}

@@ -1,0 +1,34 @@
+// One page of the arena dialog: the island, the trophies that lead there, and the cards that are found in it.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "foundation/CharacterSoldierKind.h"
+
+class Image;
+class Label;
+class Template;
+
+class ArenaInfoController : public Component {
+public:
+    int trophyUnlock = 0;  // -1: no score reaches it
+    bool isLock = false;
+
+    void Describe(Fields& f) override;
+
+    void LoadArenaInfo(int arenaId, bool isNew);
+    void RefreshInfo();
+    void UpdateTittleArena(int arenaId, bool isNew);
+    void SetArenaSprite(std::string_view sprite, bool isMapLock);
+
+private:
+    void ShowCard(const Object& icon, const CharacterSoldierKind& card) const;
+
+    Ref<Label> ArenaTitle, ArenaName, PoinText;
+    Ref<Image> arenaImg;
+    Ref<Object> ListSoldierView, padlock_, noCards_;
+    const Template* Soldier = nullptr;  // its first child is the portrait, its second the frame
+    MINI_MAP mapId = MINI_MAP::HOLLY;
+    std::vector<CharacterSoldierKind> listSolInLand;
+};

@@ -1,0 +1,155 @@
+// The four ways into a battle, up to the search dialog.
+#include "app/audio/AudioController.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Random.h"
+#include "engine/ui/Image.h"
+#include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/home/MapContentManager.h"
+#include "menu/home/StartBattleTabGUINew.h"
+#include "profile/PlayerData.h"
+
+using BattleEntry::Kind, BattleEntry::Road;
+
+constexpr float FADE_SECONDS = 0.15f, CANCEL_SECONDS = 0.3f;
+
+static void PlayLoadingMusic() {
+    AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_LOADING, true, 0.01f, 0.2f);
+}
+
+static void Warn(std::string_view titleKey, std::string_view textKey) {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    MenuGUI().DialogPnl->ShowConfirmStartBattleCheckChest(
+        texts.GetText(titleKey), texts.GetText(textKey),
+        DialogController::DialogNavigationEnum::START_BATTLE_FULL_CHEST, {900, 600}, true);
+}
+
+void StartBattleTabGUINew::DescribeBattleButtons(Fields& f) {
+    f("FightBtn", FightBtn, Needed);
+    f("SearchBtnPnl", SearchBtnPnl, Needed);
+    f("DeactiveCanvasGroup", DeactiveCanvasGroup, Needed);
+    f("DeactiveScrollview", DeactiveScrollview, Needed);
+    f("CancelBtn", CancelBtn, Needed);
+    f("SearchingBattleTxt", SearchingBattleTxt, Needed);
+    f.Operation("OnBtnStarBattleOnlinePressed", [this] { OnBtnStarBattleOnlinePressed(); });
+    f.Operation("OnBtnStartBattleOnlinePressedWithoutCheckStamina",
+                [this] { OnBtnStartBattleOnlinePressedWithoutCheckStamina(); });
+    f.Operation("OnBtnStartBattleOfflinePressed", [this] { OnBtnStartBattleOfflinePressed(); });
+    f.Operation("OnBtnTrainningBattlePressed", [this] { OnBtnTrainningBattlePressed(); });
+    f.Operation("OnBtnCancelSearchingTouch", [this] { OnBtnCancelSearchingTouch(); });
+}
+
+void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
+    if (IsSearchingBattle) return;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SEARCH, 1);
+    if (WarnOfChests()) return;
+    StartBattleCheckChest = StartBattleCheckDayChest = false;
+
+    switch (BattleEntry::CurrentRoad()) {
+        case Road::Lesson: return MenuController::Instance->GotoTutorialGameScene();
+        case Road::Practice: return FightAI(Kind::Offline);
+        case Road::Search:
+            GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+            PlayLoadingMusic();
+            return BeginSearch(Kind::Ranked);
+    }
+}
+
+// Each warning is given once on a visit to the menu.
+bool StartBattleTabGUINew::WarnOfChests() {
+    const PlayerData& profile = *PlayerData::Instance;
+    if (!checkOutOfChest_ && StartBattleCheckDayChest && profile.CheckMaxWinningChestRewardPerDay()) {
+        Warn("warning_title_3", "warning_text_3");
+        return checkOutOfChest_ = true;
+    }
+    if (!checkFullChest_ && StartBattleCheckChest && profile.IsCurrentWinningChestSlotsFull()) {
+        Warn("warning_title_1", "warning_text_1");
+        return checkFullChest_ = true;
+    }
+    return false;
+}
+
+void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
+    if (IsSearchingBattle) return;
+    PlayLoadingMusic();
+    if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
+    BeginSearch(Kind::Friendly);
+    MenuController::Instance->StartFindingMatchProcessing();
+}
+
+void StartBattleTabGUINew::OnBtnStartBattleOfflinePressed() {
+    if (IsSearchingBattle) return;
+    if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
+    PlayLoadingMusic();
+    FightAI(Kind::Offline);
+}
+
+void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
+    if (IsSearchingBattle) return;
+    PlayLoadingMusic();
+    FightAI(Kind::Training);
+}
+
+void StartBattleTabGUINew::FightAI(Kind kind) {
+    BattleEntry::Prepare(kind, Random::Shared());
+    MenuController::Instance->PlayOfflineMode(false);
+}
+
+void StartBattleTabGUINew::BeginSearch(Kind kind) {
+    BattleEntry::Prepare(kind, Random::Shared());
+    IsSearchingBattle = true;
+    // Not this page's own: a quick tap on another tab would end it with the page.
+    StartRoutine(*MenuController::Instance, StartSearchingBattle());
+}
+
+Routine StartBattleTabGUINew::StartSearchingBattle() {
+    co_await Seconds{0.1f};
+    if (!IsSearchingBattle) co_return;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FIGHT_FIND_MATCH, 1);
+    MenuGUI().DialogPnl->ShowSearchBattleDialog(true);
+}
+
+// ---- a search that is shown on the page itself ----
+
+void StartBattleTabGUINew::OnBtnCancelSearchingTouch() {
+    if (!CancelBtn->object().IsActiveSelf() || !std::exchange(IsSearchingBattle, false)) return;
+    MenuController::Instance->CancelFindingMatch();
+    StartRoutine(*this, CancelSearchingBattle());
+    AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, true, 2, 0.25f);
+}
+
+Routine StartBattleTabGUINew::CancelSearchingBattle() {
+    co_await NextFrame{};
+    Tween::Scale(&MapSlotManager_GC->object(), 1, CANCEL_SECONDS).Ease(Ease::InExpo);
+    FightBtn->ColorTo(Color{}, CANCEL_SECONDS).Ease(Ease::OutExpo);
+    DeactiveCanvasGroup->FadeTo(0, CANCEL_SECONDS).From(1).Ease(Ease::InExpo);
+    for (const Ref<UiRect> part : std::array{CancelBtn, SearchingBattleTxt}) {
+        const Vec2 rest = part->AnchoredPosition();
+        part->MoveTo({rest.x, rest.y - 400}, CANCEL_SECONDS).Ease(Ease::InBack).Then([part, rest] {
+            part->SetAnchoredPosition(rest);
+            part->object().SetActive(false);
+        });
+    }
+    co_await Seconds{CANCEL_SECONDS};
+    MenuGUI().LeftTabDeactivePnl->takesTouches = DeactiveScrollview->takesTouches = false;
+    DeactiveCanvasGroup->object().SetActive(false);
+}
+
+void StartBattleTabGUINew::DisplaySelectMapPanel(bool isDisplay) {
+    MapSlotManagerCanvasGroupTween_.Drop();
+    const auto show = [this](float part) {
+        MapSlotManager_GC->CanvasGroupComponent->alpha = part;
+        FightBtn->color = {part, part, part, part};
+    };
+    MapSlotManagerCanvasGroupTween_ =
+        Tween::Value(isDisplay ? 0 : 1, isDisplay ? 1 : 0, FADE_SECONDS, show).Of(*this).Ease(Ease::InCubic);
+    DisplayDeactivePlane(!isDisplay);
+}
+
+void StartBattleTabGUINew::DisplayDeactivePlane(bool display) {
+    DeactiveCanvasGroup->object().SetActive(true);
+    Tween::DropAll(*DeactiveCanvasGroup);
+    DeactiveCanvasGroup->FadeTo(display ? 1 : 0, FADE_SECONDS).From(display ? 0 : 1).Ease(Ease::InCubic);
+}

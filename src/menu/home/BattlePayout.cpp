@@ -1,0 +1,85 @@
+// Shows what the last battle has brought, one kind after another. The long delays outlast the loading screen; after a
+// new rank the player has sat through that already.
+#include "dialogs/DialogController.h"
+#include "foundation/PlayerSceneData.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/home/StarChestPanel.h"
+#include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/DailyChests.h"
+#include "menu/rules/Payout.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "online/RemoteConfigController.h"
+
+constexpr int MOST_FLYING_COINS = 8;
+
+void StartBattleTabGUINew::StartUpdateCoroutine() {
+    StopUpdateCoroutine();
+    Coroutine_ = StartRoutine(*this, UpdateCoroutine());
+}
+
+Routine StartBattleTabGUINew::UpdateCoroutine() {
+    while (UpdateStartBattleTab()) co_await Seconds{1};
+}
+
+bool StartBattleTabGUINew::UpdateStartBattleTab() {
+    if (MenuGUI().DialogPnl->IsDialogActive()) return true;
+    bool hasPaid = true;
+    if (Payout::HasTrophies())
+        PayTrophies();
+    else if (Payout::HasCoins())
+        PayCoins();
+    else if (Payout::HasStars())
+        PayStars();
+    else if (Payout::HasChest() && !std::exchange(IsUpdateGainChest_, true))
+        object().After(IsRankUp_ ? 0.7f : 2.1f, [this] { InvokeGainChest(); });
+    else
+        hasPaid = false;
+
+    PLAYER_SCENE_DATA::MAX_STAR_CHEST_PER_DAY = RemoteConfigController::GetMaxStarChestPerDay();
+    if (StarChest::IsUsedUp()) starChest->CanUpdateStarChest = true;
+    return hasPaid;
+}
+
+void StartBattleTabGUINew::PayTrophies() {
+    IsRankUp_ = Payout::PayTrophies();
+    if (IsRankUp_) MenuGUI().DialogPnl->ShowRankUpDialog(false);
+    RefreshRankInfo();
+    RefreshMap();
+}
+
+void StartBattleTabGUINew::PayCoins() {
+    const int bonusCoin = std::min(Payout::PayCoins(), MOST_FLYING_COINS);
+    object().After(IsRankUp_ ? 0.5f : 2.6f, [this, bonusCoin] { InvokeGainCoin(bonusCoin); });
+}
+
+void StartBattleTabGUINew::InvokeGainCoin(int bonusCoin) {
+    using Top = MenuTopPanelController;
+    Top& top = *MenuGUI().TopGUIPanel_GC;
+    if (!IsActive || !contentShowing) return MenuGUI().RefreshTopGUINotXp();  // the arena is not to be seen
+    top.AnimateIconToTopPnl(CenterContentTransform->transform.Position().xy(), bonusCoin, Top::DropType::Coin,
+                            Top::ApproximateLevel::Exactly);
+    top.ProcessGainCoin(bonusCoin, Top::ALREADY_ADDED);
+}
+
+void StartBattleTabGUINew::PayStars() {
+    const Payout::Stars stars = Payout::PayStars();
+    if (stars.won >= 2) MenuController::Instance->CallCheckShowRate();
+    if (StarChest::IsFull()) starChest->RefreshBreakWallChestGift();
+    starChest->CanUpdateStarChest = stars.fitting == 0;
+    if (stars.fitting > 0) object().After(IsRankUp_ ? 0.6f : 3.1f, [this, stars] { InvokeGainStar(stars.fitting); });
+}
+
+void StartBattleTabGUINew::InvokeGainStar(int bonusStar) {
+    starChest->CanUpdateStarChest = false;
+    ProcessGainStar(bonusStar);
+}
+
+void StartBattleTabGUINew::ProcessGainStar(int starNumber) {
+    starChest->IncreaseStarNumber(starNumber);
+}
+
+void StartBattleTabGUINew::InvokeGainChest() {
+    IsUpdateGainChest_ = false;
+    Payout::PlaceChest();
+}

@@ -1,0 +1,86 @@
+#include "menu/home/SearchBattleDialogController.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "app/audio/AudioController.h"
+#include "design/DesignTexts.h"
+#include "dialogs/DialogController.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
+#include "menu/MenuController.h"
+#include "menu/home/MapContentSlot.h"
+#include "menu/home/StartBattleTabGUINew.h"
+
+REGISTER_COMPONENT(SearchBattleDialogController);
+
+constexpr float CIRCLE_RADIUS = 10, CIRCLE_STEP = std::numbers::pi_v<float> / 30;
+
+void SearchBattleDialogController::Describe(Fields& f) {
+    IDialogGUIPanel::Describe(f);
+    f("FindingTxt", FindingTxt, Needed);
+    f("DotTxt", DotTxt, Needed);
+    f("TipText", TipText, Needed);
+    f("IconSearch", IconSearch, Needed);
+    f("mapTemplates", mapTemplates_, Needed);
+    f("SlotDrawMap", SlotDrawMap, Needed);
+    f("CancelButton", CancelButton, Needed);
+    f("CancelButtonImg", CancelButtonImg, Needed);
+    f.Operation("OnBtnCancelTouch", [this] { OnBtnCancelTouch(); });
+}
+
+void SearchBattleDialogController::Initialize() {
+    FindingTxt->SetText(LocalizeService::Instance->GetText("searching_text_1"));
+    if (SlotDrawMap->ChildCount() > 0) return;
+    IconSearchOrigiPosition = IconSearch->AnchoredPosition();
+    const size_t arena = std::min(size_t(PLAYER_SCENE_DATA::SELECTED_MINI_MAP), mapTemplates_.size() - 1);
+    Instantiate(mapTemplates_[arena], SlotDrawMap)->Get<MapContentSlot>()->ShowIslandOnly();
+}
+
+void SearchBattleDialogController::AssignData(const DialogParameters&) {
+    TipText->SetText(DesignHelper::GetAdvicesRandom());
+    StopAnimations();
+    circling_ = StartRoutine(*this, AnimationSearchingIcon());
+    if (LocalizeService::Instance->GetCurrentGameLanguage() != "fa") DotTxt->TypeTo("...", 1).Loops(-1);
+    AllowCancel(true);
+    MenuController::Instance->StartFindingMatchProcessing();
+}
+
+Routine SearchBattleDialogController::AnimationSearchingIcon() {
+    for (float angle = CIRCLE_STEP;; angle += CIRCLE_STEP) {
+        co_await NextFrame{};
+        IconSearch->SetAnchoredPosition(IconSearchOrigiPosition + Vec2{std::sin(angle), std::cos(angle)} * CIRCLE_RADIUS);
+    }
+}
+
+void SearchBattleDialogController::StopAnimations() {
+    circling_.Stop();
+    IconSearch->SetAnchoredPosition(IconSearchOrigiPosition);
+    Tween::DropAll(*DotTxt);
+    DotTxt->SetText("");
+}
+
+void SearchBattleDialogController::AllowCancel(bool isAllowed) {
+    CancelButton->SetInteractable(isAllowed);
+    CancelButtonImg->SetActive(!isAllowed);
+}
+
+void SearchBattleDialogController::OnBtnCancelTouch() {
+    if (!CancelButton->IsInteractable() || !DialogController::Instance->CheckIDialogActive(DialogID)) return;
+    MenuController::Instance->CancelFindingMatch();
+    DialogController::Instance->Dismiss(*this);
+    StartBattleTabGUINew::Instance->IsSearchingBattle = false;
+    StartBattleTabGUINew::Instance->DisplaySelectMapPanel(true);
+}
+
+void SearchBattleDialogController::ShowDialog(const Callback&, bool) {
+    MenuController::Instance->SetMainListCanvasActive(false);
+}
+
+void SearchBattleDialogController::HideDialog(const Callback&, bool) {
+    MenuController::Instance->SetMainListCanvasActive(true);
+    StopAnimations();
+}

@@ -1,0 +1,249 @@
+#include "menu/home/StartBattleTabGUINew.h"
+
+#include "app/audio/AudioController.h"
+#include "design/DesignTexts.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/ResourceManager.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/home/ChestDayCounter.h"
+#include "menu/home/MapContentManager.h"
+#include "menu/home/StarChestPanel.h"
+#include "menu/home/TomeBookBonusController.h"
+#include "online/RemoteConfigController.h"
+#include "profile/PlayerData.h"
+#include "profile/ProfileTimers.h"
+
+REGISTER_COMPONENT(StartBattleTabGUINew);
+
+using enum StartBattleContentID;
+
+static void OpenDialog(DIALOG_MENU_GUI id) {
+    if (MenuGUI().DialogPnl->IsDialogActive()) return;
+    AudioController::Instance->PlayButtonSound();
+    MenuGUI().DialogPnl->DisplayDiaLogByID(id, true);
+}
+
+void StartBattleTabGUINew::Describe(Fields& f) {
+    TabGUI::Describe(f);
+    DescribeBattleButtons(f);
+    f("MapSlotManager_GC", MapSlotManager_GC, Needed);
+    f("CenterContentTransform", CenterContentTransform, Needed);
+    f("starChest", starChest, Needed);
+    f("dayCounter", dayCounter_, Needed);
+    f("tomeBoard", tomeBoard, Needed);
+    f("eventButton", eventButton_, Needed);
+    f("sidePanels", sidePanelHolder_, Needed);
+    f("PlayerNameTxt", PlayerNameTxt, Needed);
+    f("AnnounceTxt", AnnounceTxt, Needed);
+    f("TrophyTxt", TrophyTxt, Needed);
+    f("RankAvatarProfileImg", RankAvatarProfileImg, Needed);
+    f("TutAvatarProfileHighlightImg", TutAvatarProfileHighlightImg_);
+    f("MovingLeftPnl", MovingLeftPnl, Needed);
+    f("MovingRightPnl", MovingRightPnl, Needed);
+    f("MovingTopPnl", MovingTopPnl, Needed);
+    f("MovingBottomPnl", MovingBottomPnl, Needed);
+    f("MovingLeftTarget", MovingLeftTarget);
+    f("MovingRightTarget", MovingRightTarget);
+    f("MovingTopTarget", MovingTopTarget);
+    f("MovingBottomTarget", MovingBottomTarget);
+    f("DailyQuestBtnPnl", DailyQuestBtnPnl, Needed);
+    f("NotificationCanvasGroup", NotificationCanvasGroup, Needed);
+    f("NotificationNumTxt", NotificationNumTxt, Needed);
+
+    f.Operation("OnBtnDailyQuestTouch", [this] { OpenSidePanel(DAILY_QUEST); });
+    f.Operation("OnBtnRankingTouch", [this] { OpenSidePanel(RANKING); });
+    f.Operation("OnBtnActivityLogTouch", [this] { OpenSidePanel(ACTIVITY); });
+    f.Operation("OnBtnDailyQuestExitTouch", [this] { CloseSidePanel(DAILY_QUEST); });
+    f.Operation("OnBtnRankingExitTouch", [this] { CloseSidePanel(RANKING); });
+    f.Operation("OnBtnActivityExitTouch", [this] { CloseSidePanel(ACTIVITY); });
+    f.Operation("OnBtnAvatarInfoTouch", [] { OpenDialog(DIALOG_MENU_GUI::PROFILE_DIALOG); });
+    f.Operation("OnBtnEventRewardTouch", [] { OpenDialog(DIALOG_MENU_GUI::ULTIMATE_THANK_YOU_DIALOG); });
+}
+
+// ---- its life ----
+
+void StartBattleTabGUINew::Created() {
+    TabGUI::Created();
+    Instance = this;
+    for (const auto& panel : sidePanelHolder_->GetAllInChildren<StartBattleContentGUI>(Inactive::Included))
+        sidePanels_[size_t(panel->ContentID)] = panel;
+}
+
+void StartBattleTabGUINew::Initialize() {
+    IsInit = false;
+    object().SetActive(true);
+    TabGUI::Initialize();
+    GAME_SETTING::IS_FAKE_ONLINE = false;
+    starChest->Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO);
+    MapSlotManager_GC->Initialize();
+    tomeBoard->Initialize();
+    RefreshRankInfo();
+
+    for (const Ref<StartBattleContentGUI>& panel : sidePanels_) {
+        if (!panel) continue;
+        panel->IsInit = false;
+        panel->object().SetActive(true);
+        panel->Initialize();
+        panel->Close({}, false);
+    }
+    CloseContent();
+    StartRoutine(*this, FinishInitializing());
+}
+
+// The menu closes every page once while it builds them, which would end what the side panels have begun.
+Routine StartBattleTabGUINew::FinishInitializing() {
+    co_await NextFrame{};
+    IsInit = true;
+    MenuController::Instance->CheckTabGUIInit();
+}
+
+void StartBattleTabGUINew::OnPrepareOpen() {
+    MapSlotManager_GC->ResetMapScrollViewPosition();
+    dayCounter_->RefreshBattleChestInfo();
+    dayCounter_->HidePopup();
+    tomeBoard->RefreshTrophyInformation();
+    RefreshEventButton();
+}
+
+void StartBattleTabGUINew::OnEndOpen() {
+    RefreshDailyQuestNotification();
+    StartUpdateCoroutine();
+    starChest->RefreshBreakWallChestGift();
+}
+
+void StartBattleTabGUINew::OnOpen() {
+    DeactiveCanvasGroup->object().SetActive(false);
+    MapSlotManager_GC->SetPlayEffects(true);
+    MenuController::Instance->BreakWallChestCountdownManager_GO->StartCountDown();
+    MenuGUI().RefreshCardTabNotify();
+    MenuController::Instance->AutoDisplayBattleLog();
+}
+
+void StartBattleTabGUINew::OnClose() {
+    MapSlotManager_GC->SetPlayEffects(false);
+    MenuController::Instance->BreakWallChestCountdownManager_GO->StopCountdown();
+    StopUpdateCoroutine();
+    CloseContent();
+    dayCounter_->OnExitPopup();
+}
+
+bool StartBattleTabGUINew::AllowsSwipe() const {
+    return !IsSearchingBattle && contentShowing && !tomeBoard->IsOpen();
+}
+
+// ---- what it shows of the profile ----
+
+void StartBattleTabGUINew::RefreshRankInfo() {
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const LocalizeService& texts = *LocalizeService::Instance;
+    PlayerNameTxt->SetText(DisplayOrder(Text::Upper(player.playername())));
+    TrophyTxt->SetText(std::to_string(player.trophyexp()));
+    RankAvatarProfileImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
+
+    const std::string tier(size_t(player.ranklevel()) + 1, 'I');
+    const std::string rank = texts.Join({DesignHelper::GetDesignRankName(player.rankid()), " ", tier});
+    const std::string& format = texts.GetText("title_text_" + std::to_string(std::max(1, player.winnerannouncerindex())));
+    SetAnnouceText(Text::Upper(Text::Fill(format, {rank})));
+}
+
+void StartBattleTabGUINew::SetAnnouceText(std::string_view text) {
+    AnnounceTxt->SetText(text);
+}
+
+void StartBattleTabGUINew::RefreshMap() {
+    MapSlotManager_GC->Refresh();
+}
+
+void StartBattleTabGUINew::RefreshEventButton() {
+    eventButton_->SetActive(RemoteConfigController::GetActiveUltimateRewardEvent() &&
+                            !PlayerData::Instance->PlayerDataFile->isclaimedultimatethankyoureward());
+}
+
+// ---- side panels ----
+
+void StartBattleTabGUINew::OpenSidePanel(StartBattleContentID id) {
+    const Ref<StartBattleContentGUI> panel = SidePanel(id);
+    if (!panel || openPanel_ || (id == RANKING && !panel->IsInit)) return;
+    AudioController::Instance->PlayButtonSound();
+    openPanel_ = panel;
+    panel->Open({}, true);
+    HideContent(false);
+}
+
+void StartBattleTabGUINew::CloseSidePanel(StartBattleContentID id) {
+    if (!openPanel_ || openPanel_->ContentID != id) return;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    std::exchange(openPanel_, nullptr)->Close({}, true);
+    ShowContent(false);
+}
+
+void StartBattleTabGUINew::CloseContent() {
+    openPanel_ = nullptr;
+    for (const Ref<StartBattleContentGUI>& panel : sidePanels_)
+        if (panel && panel->IsActive) panel->Close({}, false);
+    ShowContent(false);
+}
+
+void StartBattleTabGUINew::ReopenBattleLog() {
+    StartRoutine(*this, OpenBattleLogWhenReady());
+}
+
+Routine StartBattleTabGUINew::OpenBattleLogWhenReady() {
+    while (SidePanel(ACTIVITY) && !SidePanel(ACTIVITY)->IsInit) co_await NextFrame{};
+    OpenSidePanel(ACTIVITY);
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
+}
+
+void StartBattleTabGUINew::MoveContent(bool isShown, bool isAnim) {
+    const std::pair<Ref<UiRect>, Vec2> parts[] = {{MovingLeftPnl, {MovingLeftTarget, 0}},
+                                                  {MovingRightPnl, {MovingRightTarget, 0}},
+                                                  {MovingTopPnl, {0, MovingTopTarget}},
+                                                  {MovingBottomPnl, {0, MovingBottomTarget}}};
+    for (const auto& [part, away] : parts) {
+        const Tween move = part->MoveTo(isShown ? Vec2{} : away, 0.1f).Ease(isShown ? Ease::OutQuad : Ease::InQuad);
+        if (!isAnim) move.Complete();
+    }
+    contentShowing = isShown;
+    starChest->StopSparks();
+    isShown ? RefreshDailyQuestNotification() : StopNotification();
+}
+
+// ---- the button of the daily quests ----
+
+void StartBattleTabGUINew::RefreshDailyQuestNotification() {
+    StopNotification();
+}
+
+void StartBattleTabGUINew::ShowNotification(int num) {
+    if (!object().IsActive()) return;
+    NotificationNumTxt->SetText(std::to_string(num));
+    NotificationCanvasGroup->alpha = 1;
+    Object& badge = NotificationCanvasGroup->object();
+    if (!Tween::AnyOn(badge.transform))
+        Tween::Scale(&badge, 1.1f, 0.75f).From(1).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+    PunchDailyQuestCoroutine.Stop();
+    PunchDailyQuestCoroutine = StartRoutine(*this, PunchButton(DailyQuestBtnPnl));
+}
+
+Routine StartBattleTabGUINew::PunchButton(Ref<Object> target) {
+    for (;;) {
+        Tween::CompleteAll(target->transform);
+        Tween::PunchScale(target, {punchScale, punchScale, punchScale}, punchDuration, vibration, elascity);
+        co_await Seconds{delayInterval};
+        co_await NextFrame{};
+    }
+}
+
+void StartBattleTabGUINew::StopNotification() {
+    Tween::DropAll(NotificationCanvasGroup->transform());
+    PunchDailyQuestCoroutine.Stop();
+    Tween::CompleteAll(DailyQuestBtnPnl->transform);
+    NotificationCanvasGroup->alpha = 0;
+}

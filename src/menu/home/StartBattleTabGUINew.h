@@ -1,0 +1,125 @@
+// The menu's first page: the arena, the battle buttons, the chests, and the payout of the last battle. Template
+// "HomePage". Its buttons stand in BattleButtons.cpp, the payout in BattlePayout.cpp.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/core/Routine.h"
+#include "menu/rules/BattleEntry.h"
+#include "menu/tabs/StartBattleContentGUI.h"
+#include "menu/tabs/TabGUI.h"
+
+class Button;
+class ChestDayCounter;
+class Image;
+class Label;
+class MapContentManager;
+class StarChestPanel;
+class TomeBookBonusController;
+
+class StartBattleTabGUINew : public TabGUI {
+public:
+    static inline Ref<StartBattleTabGUINew> Instance;
+
+    Ref<MapContentManager> MapSlotManager_GC;
+    Ref<StarChestPanel> starChest;
+    Ref<TomeBookBonusController> tomeBoard;
+    Ref<Object> CenterContentTransform;  // the middle of the arena: rewards fly from there
+    Ref<UiRect> SearchBtnPnl;            // the battle button, for the lessons' hand
+    Ref<Image> TutAvatarProfileHighlightImg_;
+    Ref<Label> PlayerNameTxt, AnnounceTxt;
+    bool StartBattleCheckChest = true, StartBattleCheckDayChest = true;  // the two warnings before a battle are armed
+    bool IsSearchingBattle = false;
+    bool contentShowing = true;  // no side panel is open
+
+    void Describe(Fields& f) override;
+    void Created() override;
+    void Initialize() override;
+    bool AllowsSwipe() const override;
+
+    void OnBtnStarBattleOnlinePressed();
+    void OnBtnStartBattleOnlinePressedWithoutCheckStamina();
+    void OnBtnStartBattleOfflinePressed();
+    void OnBtnTrainningBattlePressed();
+    void OnBtnCancelSearchingTouch();
+    void DisplaySelectMapPanel(bool isDisplay);
+    void DisplayDeactivePlane(bool display);
+
+    // Once a second, one kind of reward each time, until nothing is pending.
+    void StartUpdateCoroutine();
+    void StopUpdateCoroutine() { Coroutine_.Stop(); }
+    bool UpdateStartBattleTab();  // false: nothing is left to do
+    void ProcessGainStar(int starNumber);
+
+    void RefreshRankInfo();
+    void SetAnnouceText(std::string_view text);
+    void RefreshMap();
+
+    // None where the page has no such panel.
+    Ref<StartBattleContentGUI> SidePanel(StartBattleContentID id) const { return sidePanels_[size_t(id)]; }
+    void OpenSidePanel(StartBattleContentID id);
+    void CloseSidePanel(StartBattleContentID id);
+    void CloseContent();     // whichever is open, at once and without a sound
+    void ReopenBattleLog();  // as soon as it is ready. SHOW_BATTLE_LOG_IN_MENU stands until it is open
+    void ShowContent(bool isAnim) { MoveContent(true, isAnim); }
+    void HideContent(bool isAnim) { MoveContent(false, isAnim); }
+
+    // On the button of the daily quests.
+    void RefreshDailyQuestNotification();
+    void ShowNotification(int num);
+    void StopNotification();
+
+protected:
+    void OnPrepareOpen() override;
+    void OnEndOpen() override;
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    void DescribeBattleButtons(Fields& f);
+    Routine FinishInitializing();
+    Routine OpenBattleLogWhenReady();
+    void MoveContent(bool isShown, bool isAnim);
+    void RefreshEventButton();
+    Routine PunchButton(Ref<Object> target);
+
+    bool WarnOfChests();
+    void FightAI(BattleEntry::Kind kind);
+    void BeginSearch(BattleEntry::Kind kind);
+    Routine StartSearchingBattle();
+    Routine CancelSearchingBattle();
+
+    Routine UpdateCoroutine();
+    void PayTrophies();
+    void PayCoins();
+    void PayStars();
+    void InvokeGainCoin(int bonusCoin);
+    void InvokeGainStar(int bonusStar);
+    void InvokeGainChest();
+
+    Ref<UiRect> MovingLeftPnl, MovingRightPnl, MovingTopPnl, MovingBottomPnl;
+    float MovingLeftTarget = -300, MovingRightTarget = 300, MovingTopTarget = 1920, MovingBottomTarget = -300;
+    Ref<Object> sidePanelHolder_, eventButton_;
+    std::array<Ref<StartBattleContentGUI>, 3> sidePanels_;
+    Ref<StartBattleContentGUI> openPanel_;
+    Ref<ChestDayCounter> dayCounter_;
+    Ref<Label> TrophyTxt;
+    Ref<Image> RankAvatarProfileImg;
+
+    Ref<Object> DailyQuestBtnPnl;
+    Ref<Group> NotificationCanvasGroup;
+    Ref<Label> NotificationNumTxt;
+    float punchScale = 0.07f, punchDuration = 1.4f, elascity = 0, delayInterval = 2.3f;
+    int vibration = 4;
+    RoutineHandle PunchDailyQuestCoroutine;
+
+    Ref<Image> FightBtn, DeactiveScrollview;
+    Ref<Group> DeactiveCanvasGroup;
+    Ref<UiRect> CancelBtn, SearchingBattleTxt;
+    Tween MapSlotManagerCanvasGroupTween_;
+    bool checkOutOfChest_ = false, checkFullChest_ = false;  // the warning has been shown
+
+    RoutineHandle Coroutine_;
+    bool IsRankUp_ = false, IsUpdateGainChest_ = false;
+};

@@ -1,0 +1,27 @@
+// Where the next battle is fought, for what, and against whom.
+#pragma once
+
+class Random;
+
+namespace BattleEntry {
+
+enum class Kind {
+    Ranked,    // in any arena reached; in one that was never played, if there is one
+    Offline,   // in any arena reached
+    Friendly,  // in the current arena, without rewards
+    Training,  // the same
+};
+void Prepare(Kind kind, Random& chance);  // writes it into PLAYER_SCENE_DATA
+
+// What the battle button leads to, by the player's lessons.
+enum class Road { Lesson, Practice, Search };
+Road CurrentRoad();
+
+// Whether a search gets an AI for an opponent without asking the server. `roll`: 1 to 100.
+constexpr bool MeetsAI(int aiPercent, int roll) {
+    return aiPercent >= roll;
+}
+
+void CountBattle();  // once for each: the picks of its cards, achievements, quests
+
+}  // namespace BattleEntry

@@ -1,0 +1,72 @@
+#include "menu/rules/DailyChests.h"
+
+#include <algorithm>
+
+#include "foundation/GameSetting.h"
+#include "foundation/TimeService.h"
+#include "online/RemoteConfigController.h"
+#include "profile/PlayerData.h"
+
+static userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+static int SecondsUntil(int stamp) {
+    return std::max(0, -TimeService::GetTotalSecondsFromNow(stamp));
+}
+static ChestDesignInfo RollStarChest(Random& chance) {
+    return DesignHelper::GetDesignBreakWallChestRewardChestID(int(PlayerData::Instance->GetCurrentMap()), chance);
+}
+
+int StarChest::Stars() {
+    return Player().breakwallchestcurrentstep();
+}
+int StarChest::StarsNeeded() {
+    return Player().breakwallchestmaxstep();
+}
+bool StarChest::IsFull() {
+    return StarsNeeded() > 0 && Stars() >= StarsNeeded();
+}
+bool StarChest::IsUsedUp() {
+    return Player().breakwallchestrewardedcount() >= RemoteConfigController::GetMaxStarChestPerDay();
+}
+int StarChest::SecondsToNewDay() {
+    return SecondsUntil(Player().breakwallchestdateremain());
+}
+
+int StarChest::Type() {
+    if (Player().breakwallchestrewardid() < 0)
+        Player().set_breakwallchestrewardid(RollStarChest(Random::Shared())._chest_type_id);
+    return Player().breakwallchestrewardid();
+}
+
+int StarChest::AddStars(int stars) {
+    const int fitting = std::min(stars, StarsNeeded() - Stars());
+    Player().set_breakwallchestcurrentstep(Stars() + fitting);
+    return std::max(0, fitting);
+}
+
+std::optional<ChestDesignInfo> StarChest::Open(Random& chance) {
+    if (!IsFull()) return std::nullopt;
+    ChestDesignInfo chest = RollStarChest(chance);
+    if (chest._reward_item_list.empty()) return std::nullopt;
+    Player().set_breakwallchestcurrentstep(0);
+    Player().set_breakwallchestrewardid(chest._chest_type_id);
+    Player().set_breakwallchestrewardedcount(Player().breakwallchestrewardedcount() + 1);
+    Player().set_breakwallchestisrecievereward(true);
+    PlayerData::Instance->SavePlayerData();
+    return chest;
+}
+
+int WinningChestDay::ChestsLeft() {
+    PlayerData::Instance->CheckWinningChestRewardThisDay();
+    return std::max(0, GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY - Player().currentwinningchestrewardthisday());
+}
+
+int WinningChestDay::SecondsToNewDay() {
+    const int end = Player().currentdaybegincountwinningchestreward();
+    if (end != Player().breakwallchestdateremain()) {
+        Player().set_currentdaybegincountwinningchestreward(Player().breakwallchestdateremain());
+        PlayerData::Instance->SavePlayerData();
+    }
+    return SecondsUntil(end);
+}

@@ -1,0 +1,73 @@
+#include "menu/rules/Payout.h"
+
+#include "menu/rules/DailyChests.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RealtimeDatabaseController.h"
+#include "profile/PlayerData.h"
+
+static PlayerData& Profile() {
+    return *PlayerData::Instance;
+}
+static userdata::SavedPlayerData& Player() {
+    return *Profile().PlayerDataFile;
+}
+
+bool Payout::HasTrophies() {
+    return Player().bonustrophy() != 0;
+}
+bool Payout::HasCoins() {
+    return Player().bonuscoin() > 0;
+}
+bool Payout::HasStars() {
+    return Player().bonuswallbreaks() > 0;
+}
+bool Payout::HasChest() {
+    return Player().has_bonuswinningchestitemdata();
+}
+
+bool Payout::PayTrophies() {
+    if (!HasTrophies()) return false;
+    const int trophies = Player().bonustrophy();
+    Player().set_bonustrophy(0);
+    const bool isRankUp = Profile().AddTrophyExp(trophies, true);
+    if (const auto online = FirebaseModuleManagerController::Instance)
+        online->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(Player().trophyexp());
+    return isRankUp;
+}
+
+int Payout::PayCoins() {
+    if (!HasCoins()) return 0;
+    const int coins = Player().bonuscoin();
+    Player().set_bonuscoin(0);
+    Profile().AddCoin(coins);
+    Profile().SavePlayerData();
+    return coins;
+}
+
+Payout::Stars Payout::PayStars() {
+    if (!HasStars()) return {};
+    Stars stars{.won = Player().bonuswallbreaks()};
+    Player().set_bonuswallbreaks(0);
+    Profile().IncreaseBreakWallCount();
+    if (stars.won >= 2) Profile().IncreaseBreakCastleCount();
+    if (StarChest::IsUsedUp()) return stars;
+
+    stars.fitting = StarChest::AddStars(stars.won);
+    Profile().SavePlayerData(true);
+    return stars;
+}
+
+int Payout::PlaceChest() {
+    if (!HasChest()) return -1;
+    const int slot = Profile().SetCurrentWinningChestSlotData(Player().bonuswinningchestitemdata());
+    Player().clear_bonuswinningchestitemdata();
+    Profile().SavePlayerData();
+    return slot;
+}
+
+void Payout::PayAll() {
+    PayTrophies();
+    PayCoins();
+    PayStars();
+    PlaceChest();
+}
