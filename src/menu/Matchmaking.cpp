@@ -13,10 +13,12 @@
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Payout.h"
 #include "online/RemoteConfigController.h"
+#include "battle/online/NetworkManager.h"
 
 constexpr int AI_WAIT_SECONDS = 3;
 constexpr float IDENTITY_SECONDS = 3;
-constexpr const char* IDENTITY_EVENT = "RECEIVED_ENEMY_IDENTITY";
+constexpr float GUEST_SECONDS = 8;  // for the host to lead into the battle
+constexpr std::string_view IDENTITY_EVENT = NetworkManager::RECEIVED_ENEMY_IDENTITY;
 
 void MenuController::StartFindingMatchProcessing() {
     const RemoteConfigController::FindMatchInfos band = RemoteConfigController::GetFindMatchInfos();
@@ -48,6 +50,9 @@ void MenuController::ConnectToServer() {
     GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
     GAME_SETTING::IS_FAKE_ONLINE = false;
     UpdatePlayerSceneData();
+    const auto matchFound = [menu = Ref(this)](bool isOnline) { menu->OnMatchFound(isOnline); };
+    const auto playOffline = [menu = Ref(this)] { menu->PlayOfflineMode(false); };
+    if (NetworkManager::Instance) NetworkManager::Instance->ConnectToServer(matchFound, playOffline);
     Log::Info("Connect to server with Time out: " + std::to_string(DELAY_CONNECT_TO_SERVER_DURATION_));
     searchWait_ = StartRoutine(*this, ProcessSearchOnline(DELAY_CONNECT_TO_SERVER_DURATION_));
 }
@@ -73,6 +78,7 @@ void MenuController::PlayOfflineMode(bool isFakeOnline) {
 void MenuController::OnMatchFound(bool isOnline) {
     searchWait_.Stop();
     Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
+    if (isOnline) NetworkManager::Instance->SendCompareIdentityCommand();
     Payout::PayAll();
     // A match that falls through is found a second time, with an AI.
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !std::exchange(isBattleCounted_, true)) {
@@ -83,10 +89,21 @@ void MenuController::OnMatchFound(bool isOnline) {
     if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && search && search->IsActive) search->OnMatchFound();
     StopWaitingForIdentity();
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FINDING_MATCH_ENTER_LOADING, 1);
-    if (!isOnline) LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+    if (!isOnline)
+        LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+    else if (IsHost())
+        WaitForIdentity();
+    else
+        timeOutGoBack = GUEST_SECONDS;
+    if (NetworkManager::Instance) NetworkManager::Instance->ClearTimeoutOffline();
+}
+
+bool MenuController::IsHost() const {
+    return NetworkManager::Instance->IsHost();
 }
 
 void MenuController::WaitForIdentity() {
+    if (NetworkManager::Instance->HasEnemyIdentity()) return OnReceiveIdentity();
     Log::Info(" === >Start Wait For Identity 3 seconds");
     timeOutGoBack = IDENTITY_SECONDS;
     EventSystemService::Instance->AddListener(nullptr, IDENTITY_EVENT, this, &MenuController::OnReceiveIdentity);
@@ -106,7 +123,7 @@ void MenuController::OnReceiveIdentity() {
 void MenuController::CountDownIdentityWait(float dt) {
     if (timeOutGoBack <= 0) return;
     timeOutGoBack -= dt;
-    if (timeOutGoBack > 0) return;
+    if (timeOutGoBack > 0 || LoadingController::Instance->IsOverlayActive()) return;
     Log::Warning(" === > Error Wait For Identity: Switch to Offline");
     FallBackToAI();
 }
@@ -120,6 +137,7 @@ void MenuController::CancelFindingMatch() {
 void MenuController::CancelFindingOnlineMatch() {
     IsConnecting = false;
     StopWaitingForIdentity();
+    if (NetworkManager::Instance) NetworkManager::Instance->CancelFindMatch();
 }
 
 void MenuController::UpdatePlayerSceneData() {

@@ -46,7 +46,7 @@ public:
     void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);
     void ConnectToServer();  // after its time-out an AI stands in
     void OnMatchFound(bool isOnline);
-    void WaitForIdentity();  // of the other player, then both load the battle; if it stays away, an AI stands in
+    bool IsHost() const;  // has made the room, and leads into the battle
     void PlayOfflineMode(bool isFakeOnline);
     void CancelFindingMatch();
     void CancelFindingOnlineMatch();
@@ -69,6 +69,7 @@ private:
     Routine WaitForAI(int seconds);
     Routine ProcessSearchOnline(int seconds);
     void FallBackToAI();
+    void WaitForIdentity();
     void OnReceiveIdentity();
     void CountDownIdentityWait(float dt);
     void StopWaitingForIdentity();
@@ -76,7 +77,7 @@ private:
     std::vector<Ref<Group>> MainCanvasList;
     RoutineHandle switchOff_, searchWait_;
     int DELAY_CONNECT_TO_SERVER_DURATION_ = 30;  // seconds
-    float timeOutGoBack = -1;                    // seconds left to wait for the other player's identity
+    float timeOutGoBack = -1;                    // seconds left to wait for the other player, once he is found
     bool isBattleCounted_ = false;
     ListenerKey languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;

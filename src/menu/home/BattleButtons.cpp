@@ -10,6 +10,7 @@
 #include "menu/home/MapContentManager.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "profile/PlayerData.h"
+#include "tutorial/menu/MenuLessons.h"
 
 using BattleEntry::Kind, BattleEntry::Road;
 
@@ -48,8 +49,12 @@ void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
     StartBattleCheckChest = StartBattleCheckDayChest = false;
 
     switch (BattleEntry::CurrentRoad()) {
-        case Road::Lesson: return MenuController::Instance->GotoTutorialGameScene();
-        case Road::Practice: return FightAI(Kind::Offline);
+        case Road::Lesson:
+            MenuController::Instance->GotoTutorialGameScene();
+            return MenuLessons::FindMatchPressed();
+        case Road::Practice:
+            MenuLessons::FindMatchPressed();
+            return FightAI(Kind::Offline);
         case Road::Search:
             GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
             PlayLoadingMusic();

@@ -14,6 +14,7 @@
 #include "menu/MenuController.h"
 #include "menu/home/MapContentSlot.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "engine/core/Random.h"
 
 REGISTER_COMPONENT(SearchBattleDialogController);
 
@@ -41,7 +42,7 @@ void SearchBattleDialogController::Initialize() {
 }
 
 void SearchBattleDialogController::AssignData(const DialogParameters&) {
-    TipText->SetText(DesignHelper::GetAdvicesRandom());
+    TipText->SetText(DesignHelper::GetAdvicesRandom(Random::Shared()));
     StopAnimations();
     circling_ = StartRoutine(*this, AnimationSearchingIcon());
     if (LocalizeService::Instance->GetCurrentGameLanguage() != "fa") DotTxt->TypeTo("...", 1).Loops(-1);

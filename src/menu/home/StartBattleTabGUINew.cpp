@@ -1,13 +1,11 @@
 #include "menu/home/StartBattleTabGUINew.h"
 
 #include "app/audio/AudioController.h"
-#include "design/DesignTexts.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
-#include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/ResourceManager.h"
 #include "menu/MenuController.h"
@@ -19,6 +17,9 @@
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
+#include "quests/rules/DailyQuestController.h"
+#include "menu/rules/Identity.h"
+#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(StartBattleTabGUINew);
 
@@ -76,6 +77,12 @@ void StartBattleTabGUINew::Created() {
         sidePanels_[size_t(panel->ContentID)] = panel;
 }
 
+void StartBattleTabGUINew::Destroyed() {
+    TabGUI::Destroyed();
+    if (DailyQuestController::Instance) DailyQuestController::Instance->Changed.Remove(questsChanged_);
+    if (PlayerData::Instance) PlayerData::Instance->ThankYouRewardClaimed.Remove(giftClaimed_);
+}
+
 void StartBattleTabGUINew::Initialize() {
     IsInit = false;
     object().SetActive(true);
@@ -85,6 +92,8 @@ void StartBattleTabGUINew::Initialize() {
     MapSlotManager_GC->Initialize();
     tomeBoard->Initialize();
     RefreshRankInfo();
+    questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
+    giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
 
     for (const Ref<StartBattleContentGUI>& panel : sidePanels_) {
         if (!panel) continue;
@@ -122,8 +131,10 @@ void StartBattleTabGUINew::OnOpen() {
     DeactiveCanvasGroup->object().SetActive(false);
     MapSlotManager_GC->SetPlayEffects(true);
     MenuController::Instance->BreakWallChestCountdownManager_GO->StartCountDown();
+    MenuLessons::StartBattleTabOpened(SearchBtnPnl);
     MenuGUI().RefreshCardTabNotify();
     MenuController::Instance->AutoDisplayBattleLog();
+    DailyQuestController::Instance->ReportDailyQuestLogin();
 }
 
 void StartBattleTabGUINew::OnClose() {
@@ -142,15 +153,10 @@ bool StartBattleTabGUINew::AllowsSwipe() const {
 
 void StartBattleTabGUINew::RefreshRankInfo() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    const LocalizeService& texts = *LocalizeService::Instance;
     PlayerNameTxt->SetText(DisplayOrder(Text::Upper(player.playername())));
     TrophyTxt->SetText(std::to_string(player.trophyexp()));
     RankAvatarProfileImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
-
-    const std::string tier(size_t(player.ranklevel()) + 1, 'I');
-    const std::string rank = texts.Join({DesignHelper::GetDesignRankName(player.rankid()), " ", tier});
-    const std::string& format = texts.GetText("title_text_" + std::to_string(std::max(1, player.winnerannouncerindex())));
-    SetAnnouceText(Text::Upper(Text::Fill(format, {rank})));
+    SetAnnouceText(Identity::AnnouncerLine());
 }
 
 void StartBattleTabGUINew::SetAnnouceText(std::string_view text) {
@@ -212,13 +218,14 @@ void StartBattleTabGUINew::MoveContent(bool isShown, bool isAnim) {
     }
     contentShowing = isShown;
     starChest->StopSparks();
-    isShown ? RefreshDailyQuestNotification() : StopNotification();
+    RefreshDailyQuestNotification();
 }
 
 // ---- the button of the daily quests ----
 
 void StartBattleTabGUINew::RefreshDailyQuestNotification() {
-    StopNotification();
+    const int ready = contentShowing ? DailyQuestController::Instance->GetAllDailyQuestReadyItems() : 0;
+    ready > 0 ? ShowNotification(ready) : StopNotification();
 }
 
 void StartBattleTabGUINew::ShowNotification(int num) {

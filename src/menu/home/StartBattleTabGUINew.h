@@ -5,6 +5,7 @@
 #include <array>
 #include <string_view>
 
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "menu/rules/BattleEntry.h"
 #include "menu/tabs/StartBattleContentGUI.h"
@@ -35,6 +36,7 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
+    void Destroyed() override;
     void Initialize() override;
     bool AllowsSwipe() const override;
 
@@ -120,6 +122,7 @@ private:
     Tween MapSlotManagerCanvasGroupTween_;
     bool checkOutOfChest_ = false, checkFullChest_ = false;  // the warning has been shown
 
+    ListenerKey questsChanged_ = 0, giftClaimed_ = 0;
     RoutineHandle Coroutine_;
     bool IsRankUp_ = false, IsUpdateGainChest_ = false;
 };

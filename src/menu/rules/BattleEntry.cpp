@@ -5,6 +5,8 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
 
 static bool TakeUnplayedArena(PlayerData& profile) {
     if (!profile.PlayerDataFile->hasnewunlockedmap()) return false;
@@ -31,5 +33,7 @@ BattleEntry::Road BattleEntry::CurrentRoad() {
 
 void BattleEntry::CountBattle() {
     Decks::CountPicks();
-    PlayerData::Instance->SaveAtEndOfFrame();
+    AchievementManagerController::Instance->ReportEnterBattle();
+    AchievementManagerController::Instance->SaveAchievements();
+    DailyQuestController::Instance->ReportDailyQuestEnterOnlineBattle(1);
 }

@@ -4,6 +4,7 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "profile/PlayerData.h"
+#include "quests/rules/DailyQuestController.h"
 
 static PlayerData& Profile() {
     return *PlayerData::Instance;
@@ -53,6 +54,7 @@ Payout::Stars Payout::PayStars() {
     if (StarChest::IsUsedUp()) return stars;
 
     stars.fitting = StarChest::AddStars(stars.won);
+    DailyQuestController::Instance->ReportDailyQuestCollectStar(stars.won);
     Profile().SavePlayerData(true);
     return stars;
 }
