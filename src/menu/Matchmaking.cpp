@@ -1,6 +1,7 @@
 // The menu's way into a battle: the search for an opponent, and the hand-over.
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "battle/online/NetworkManager.h"
 #include "cards/rules/Decks.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
@@ -13,7 +14,6 @@
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Payout.h"
 #include "online/RemoteConfigController.h"
-#include "battle/online/NetworkManager.h"
 
 constexpr int AI_WAIT_SECONDS = 3;
 constexpr float IDENTITY_SECONDS = 3;

@@ -58,7 +58,8 @@ void ArenaInfoController::ShowCard(const Object& icon, const CharacterSoldierKin
 
 void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
     const LocalizeService& texts = *LocalizeService::Instance;
-    if (!isNew) return ArenaTitle->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(arenaId + 1)}));
+    if (!isNew)
+        return ArenaTitle->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(arenaId + 1)}));
     ArenaTitle->SetText(texts.GetText("YOUR_NEW_ARENA"));
     userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     player.set_highestunlockedmap(std::max(player.highestunlockedmap(), arenaId));

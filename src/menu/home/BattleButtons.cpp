@@ -49,12 +49,8 @@ void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
     StartBattleCheckChest = StartBattleCheckDayChest = false;
 
     switch (BattleEntry::CurrentRoad()) {
-        case Road::Lesson:
-            MenuController::Instance->GotoTutorialGameScene();
-            return MenuLessons::FindMatchPressed();
-        case Road::Practice:
-            MenuLessons::FindMatchPressed();
-            return FightAI(Kind::Offline);
+        case Road::Lesson: MenuController::Instance->GotoTutorialGameScene(); return MenuLessons::FindMatchPressed();
+        case Road::Practice: MenuLessons::FindMatchPressed(); return FightAI(Kind::Offline);
         case Road::Search:
             GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
             PlayLoadingMusic();

@@ -76,7 +76,8 @@ void MapContentSlot::UpdateMapContent() {
 }
 
 void MapContentSlot::SetPlayEffects(bool isPlay) {
-    for (const Ref<Particles>& effect : ParticleEffChilds_) isPlay ? ExtensionHelper::PlayOptimize(effect) : effect->Stop();
+    for (const Ref<Particles>& effect : ParticleEffChilds_)
+        isPlay ? ExtensionHelper::PlayOptimize(effect) : effect->Stop();
     for (const Ref<SkeletonRenderer>& figure : SkeletonGraphics_) figure->object().SetActive(isPlay);
 }
 

@@ -19,7 +19,9 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
-    bool Handles(PointerKind kind) const override { return IsLocked && (kind == PointerKind::Down || kind == PointerKind::Up); }
+    bool Handles(PointerKind kind) const override {
+        return IsLocked && (kind == PointerKind::Down || kind == PointerKind::Up);
+    }
     void OnPointer(PointerEvent& event) override;
 
     void Initialize(Ref<UiRect> maskRectTransform, bool isLocked);

@@ -6,6 +6,7 @@
 #include "app/audio/AudioController.h"
 #include "design/DesignTexts.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -14,7 +15,6 @@
 #include "menu/MenuController.h"
 #include "menu/home/MapContentSlot.h"
 #include "menu/home/StartBattleTabGUINew.h"
-#include "engine/core/Random.h"
 
 REGISTER_COMPONENT(SearchBattleDialogController);
 
@@ -53,7 +53,8 @@ void SearchBattleDialogController::AssignData(const DialogParameters&) {
 Routine SearchBattleDialogController::AnimationSearchingIcon() {
     for (float angle = CIRCLE_STEP;; angle += CIRCLE_STEP) {
         co_await NextFrame{};
-        IconSearch->SetAnchoredPosition(IconSearchOrigiPosition + Vec2{std::sin(angle), std::cos(angle)} * CIRCLE_RADIUS);
+        IconSearch->SetAnchoredPosition(IconSearchOrigiPosition +
+                                        Vec2{std::sin(angle), std::cos(angle)} * CIRCLE_RADIUS);
     }
 }
 

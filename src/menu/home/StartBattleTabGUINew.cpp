@@ -14,11 +14,11 @@
 #include "menu/home/MapContentManager.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/TomeBookBonusController.h"
+#include "menu/rules/Identity.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 #include "quests/rules/DailyQuestController.h"
-#include "menu/rules/Identity.h"
 #include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(StartBattleTabGUINew);
@@ -92,7 +92,8 @@ void StartBattleTabGUINew::Initialize() {
     MapSlotManager_GC->Initialize();
     tomeBoard->Initialize();
     RefreshRankInfo();
-    questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
+    questsChanged_ =
+        DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
     giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
 
     for (const Ref<StartBattleContentGUI>& panel : sidePanels_) {

@@ -41,7 +41,8 @@ void TomeBookBonusController::Describe(Fields& f) {
 void TomeBookBonusController::Initialize() {
     if (!TrophySelectedEffect) {
         BoardBookPnlOriginPos = BoardBookParent->transform.LocalPosition();
-        TrophySelectedEffect = Instantiate(TomeBookSelectedEffectPrefab, TrophyDisplayImg->object().Parent())->Get<Effect>();
+        TrophySelectedEffect =
+            Instantiate(TomeBookSelectedEffectPrefab, TrophyDisplayImg->object().Parent())->Get<Effect>();
         TrophySelectedEffect->object().SetSiblingIndex(0);
         ExtensionHelper::InitializeOptimize(TrophySelectedEffect);
     }
@@ -101,18 +102,18 @@ void TomeBookBonusController::Show(bool isAnim) {
 
 void TomeBookBonusController::Hide(bool isAnim) {
     IsAnim = true;
-    const Tween zoom =
-        Sequence()
-            .Append(Tween::Scale(BoardBookParent, 0, ANIM_TIME).From(1).Ease(Ease::InBack))
-            .Join(Tween::Position(BoardBookParent, TrophyDisplayImg->transform().Position(), ANIM_TIME).Ease(Ease::InBack))
-            .Join(BackgroundImg->FadeTo(0, ANIM_TIME / 2).Ease(Ease::Linear))
-            .Join(SelectedArrowImg->FadeTo(0, ANIM_TIME / 2).Ease(Ease::Linear))
-            .Start()
-            .Then([this] {
-                IsAnim = false;
-                DialogState = State::HIDE_DIALOG;
-                SetActive(false);
-            });
+    const Tween zoom = Sequence()
+                           .Append(Tween::Scale(BoardBookParent, 0, ANIM_TIME).From(1).Ease(Ease::InBack))
+                           .Join(Tween::Position(BoardBookParent, TrophyDisplayImg->transform().Position(), ANIM_TIME)
+                                     .Ease(Ease::InBack))
+                           .Join(BackgroundImg->FadeTo(0, ANIM_TIME / 2).Ease(Ease::Linear))
+                           .Join(SelectedArrowImg->FadeTo(0, ANIM_TIME / 2).Ease(Ease::Linear))
+                           .Start()
+                           .Then([this] {
+                               IsAnim = false;
+                               DialogState = State::HIDE_DIALOG;
+                               SetActive(false);
+                           });
     if (!isAnim) zoom.Complete();
 }
 

@@ -1,5 +1,5 @@
-// The board on which the player picks one of their books of trophies. It zooms out of the display that shows the choice,
-// which stays on the page while the board is parked.
+// The board on which the player picks one of their books of trophies. It zooms out of the display that shows the
+// choice, which stays on the page while the board is parked.
 #pragma once
 
 #include <string>

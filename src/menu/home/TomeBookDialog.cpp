@@ -107,7 +107,8 @@ void TrophyTomeBookDialog::Initialize() {
 void TrophyTomeBookDialog::RefreshInformation() {
     const auto& books = PlayerData::Instance->PlayerDataFile->playertrophytomebookremain();
     for (const Ref<TrophyTomeBookSlot>& slot : Slots) {
-        const auto held = std::ranges::find_if(books, [&](const auto& book) { return book.id() == int(slot->TomeBookID); });
+        const auto held =
+            std::ranges::find_if(books, [&](const auto& book) { return book.id() == int(slot->TomeBookID); });
         if (held != books.end()) slot->SetRemainText(held->number());
     }
 }
@@ -128,7 +129,8 @@ void TrophyTomeBookDialog::PlayerChoseIndexBook(int index) {
         if (Slots[i]->Ticked()) chosen = Slots[i];
     }
     if (chosen)
-        TomeBookController->SetTrophyDisplayInfo(chosen->TrophyBookIconImg->SpriteName(), chosen->DisplayValueTxt->Text());
+        TomeBookController->SetTrophyDisplayInfo(chosen->TrophyBookIconImg->SpriteName(),
+                                                 chosen->DisplayValueTxt->Text());
     else
         TomeBookController->SetTrophyDisplayInfo("", "");
     PlayerData::Instance->PlayerDataFile->set_prevusetrophytomebook(chosen ? index : -1);
