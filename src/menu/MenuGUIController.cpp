@@ -1,6 +1,7 @@
 #include "menu/MenuGUIController.h"
 
 #include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/FreeBaseDialog.h"
 #include "dialogs/system/LostConnectionDialog.h"
@@ -20,6 +21,7 @@
 #include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
+#include "quests/pages/NotifyQuestController.h"
 
 REGISTER_COMPONENT(MenuGUIController);
 
@@ -38,6 +40,7 @@ void MenuGUIController::Describe(Fields& f) {
     f("DialogPnl", DialogPnl, Needed);
     f("LoginDialog_GO", LoginDialog_GO);
     f("VertifyDialog_GO", VertifyDialog_GO);
+    f("questNotice", questNotice_, Needed);
     f("DeActivePnl", DeActivePnl, Needed);
     f("OfferHolder", OfferHolder, Needed);
     f("TutHand", TutHand, Needed);
@@ -98,9 +101,15 @@ void MenuGUIController::InitializeFreeDialogs() {
 
 void MenuGUIController::UpdateMenuGUI(float) {
     if (SelectedIndex_ < 0) return;  // on the way to the first lesson
+    ShowQuestNotice();
     if (!CheckConnection()) return;
     CheckServerMessages();
     if (Input::BackPressed()) OnBackKey();
+}
+
+void MenuGUIController::ShowQuestNotice() {
+    const bool isCovered = DialogPnl->IsDialogActive() || LoadingController::Instance->IsOverlayActive();
+    if (!isCovered && !questNotice_->notifyShowing) questNotice_->Show(true);
 }
 
 bool MenuGUIController::CheckConnection() {

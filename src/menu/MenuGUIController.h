@@ -14,6 +14,7 @@ class FreeBaseDialog;
 class Image;
 class MenuSelectTab;
 class MenuTopPanelController;
+class NotifyQuestController;
 class ShopTabGUI;
 class StartBattleTabGUINew;
 
@@ -104,6 +105,7 @@ private:
     void SwitchTab(int index, bool isAnim);
     void ShowBackdrop(bool isAnim);
     void ShowBadgeNumber(int index);
+    void ShowQuestNotice();
     bool CheckConnection();
     void CheckServerMessages();
     void OnBackKey();
@@ -111,6 +113,7 @@ private:
 
     Ref<Object> tabBar_, pages_, TexturesLayer;
     Ref<Image> sky_, hall_;
+    Ref<NotifyQuestController> questNotice_;
     int SelectedIndex_ = -1, SelectedTabContentIndex_ = 0;
     SPECIAL_DIALOG currentSpecialDialog_ = SPECIAL_DIALOG::NONE;
     bool isSkippingOffer = false;

@@ -34,7 +34,6 @@ bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
             break;
         }
         case CONFIRM_BUY_SHOP_ITEM_DIALOG:
-        case DAILY_REWARD_DIALOG:
         case ROTATION_UNIT_DIALOG: return false;
         default: dialogs.DisplayDiaLogByID(id, true);
     }

@@ -60,7 +60,7 @@ void BattleReports::End(const ClientKingdom& own, const ClientKingdom& enemy, bo
         if (isWin) DailyQuestController::Instance->ReportDailyQuestWinOnlineBattle(1);
         DailyQuestController::Instance->ReportDailyQuestDeploy();
     }
-    Deck deck;
+    std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD> deck;
     for (size_t i = 0; i < deck.size(); ++i)
         deck[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
     AchievementManagerController::Instance->ReportCompleteBattle(own.KingdomPlayerLevel, enemy.KingdomPlayerLevel,

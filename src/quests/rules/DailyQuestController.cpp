@@ -173,12 +173,7 @@ bool DailyQuestController::OpenChest(int index) {
     Chest& chest = Player().mutable_currentdailyquestchests()->at(index);
     if (chest.state() != Chest::READY) return false;
     chest.set_state(Chest::OPENED);
-    for (const userdata::RewardItem& reward : chest.rewarditemlist()) {
-        if (reward.id() == userdata::RewardItem::COIN) PlayerData::Instance->AddCoin(reward.value());
-        if (reward.id() == userdata::RewardItem::GEM) PlayerData::Instance->AddGems(reward.value());
-    }
-    ReportDailyQuestOpenChest(chest.chesttypeid(), 1);
-    PlayerData::Instance->SavePlayerData(true);
+    PlayerData::Instance->SaveAtEndOfFrame();
     Changed();
     return true;
 }

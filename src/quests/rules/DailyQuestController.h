@@ -6,10 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "cards/rules/Decks.h"
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
+#include "foundation/CharacterSoldierKind.h"
 #include "foundation/GameService.h"
+#include "foundation/PlayerSceneData.h"
 #include "save/userdata.pb.h"
 
 struct DeckQuest;
@@ -69,7 +70,8 @@ public:
     static constexpr int MaxDailyQuestItem = 13, MaxDailyQuestChests = 5;
     static constexpr int NumQuestByDifficulties[] = {1, 4, 5, 3};
 
-    Deck CurrentEquippedChars;  // that was taken into the last battle
+    std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD>
+        CurrentEquippedChars;  // that was taken into the last battle
     std::vector<NotifyQuest> listNotifyQuest;
     bool needShowNotifyQuest = false;
 
@@ -91,10 +93,11 @@ public:
     int GetNumFinishedDailyQuest() const;
     int GetNumDoneDailyQuest(int& totalActPoint) const;  // those claimed; adds their points
     void RefreshDailyQuestChests();                      // counts the act points anew
+    void UnlockChests();                                 // those that the points have reached
 
-    // Both check, pay and save. False: there is nothing to take.
-    bool ClaimQuest(int index);
-    bool OpenChest(int index);
+    // False: there is nothing to take.
+    bool ClaimQuest(int index);  // pays and saves
+    bool OpenChest(int index);   // the caller grants what it holds in the same frame: one save has both
 
     void AddQuestProgress(const Quest& data, int value);
     void RemoveQuestProgress(int index);  // none there: nothing
@@ -117,7 +120,6 @@ private:
     Routine UpdateCoroutine();
     void GetNewDailyQuestItems();
     void GetNewDailyQuestChestItems();
-    void UnlockChests();
 
     void GetCurrentPlayerDeck();
     void OnTrophiesGained(int trophies) { ReportDailyQuestCollectTrophy(trophies); }

@@ -1,0 +1,31 @@
+// The login calendar: a slot for each day. Nothing in play opens it; its slots are made when it is first shown.
+#pragma once
+
+#include "dialogs/IDialogGUIPanel.h"
+#include "engine/core/Routine.h"
+
+class DailyRewardDialogSlot;
+
+class DailyRewardDialogController : public IDialogGUIPanel {
+public:
+    void Describe(Fields& f) override;
+    void AssignData(const DialogParameters& parameters) override;
+    void Enabled() override { RefreshTime(); }
+    void HideDialog(const Callback& callback, bool isAnim) override;
+
+    void OnTrigger();  // claims today's reward
+
+private:
+    void RefreshTime();
+    Routine UpdateTime();
+    void RefreshSlots();
+    void DisplayClaimState(bool isAnim) { SwapButtons(ClaimBtn, BackBtn, isAnim); }
+    void DisplayCloseState(bool isAnim) { SwapButtons(BackBtn, ClaimBtn, isAnim); }
+    void SwapButtons(Ref<Group> shown, Ref<Group> hidden, bool isAnim);
+
+    Ref<Group> ClaimBtn, BackBtn;
+    Ref<Object> RewardGroup;
+    const Template* slot_ = nullptr;
+    std::vector<Ref<DailyRewardDialogSlot>> RewardSlots_;  // by day
+    RoutineHandle countdown_;
+};

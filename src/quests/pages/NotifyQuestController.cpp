@@ -1,0 +1,49 @@
+#include "quests/pages/NotifyQuestController.h"
+
+#include "app/widgets/ProgressBar.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "quests/rules/DailyQuestController.h"
+
+REGISTER_COMPONENT(NotifyQuestController);
+
+constexpr float SHOWN_Y = -71, HIDDEN_Y = 100;
+constexpr float SLIDE_SECONDS = 0.4f, FILL_SECONDS = 0.25f, HIDE_AFTER = 1.65f;
+
+void NotifyQuestController::Describe(Fields& f) {
+    f("questName", questName, Needed);
+    f("progress", progress, Needed);
+}
+
+void NotifyQuestController::Show(bool force) {
+    DailyQuestController& quests = *DailyQuestController::Instance;
+    if (quests.listNotifyQuest.empty()) quests.needShowNotifyQuest = false;
+    if (quests.listNotifyQuest.empty() || !(force || quests.needShowNotifyQuest)) return;
+    const DailyQuestController::NotifyQuest& notice = quests.listNotifyQuest.front();
+    notifyShowing = true;
+    questName->SetText(LocalizeService::Instance->GetText("dailyquest_title_id_" + std::to_string(notice.id)));
+    progress->Show(notice.value, notice.maxValue);
+    show_.Drop();
+    object().After(HIDE_AFTER, [this] { Hide(false); });
+    show_ = SlideTo(SHOWN_Y).Then(
+        [this, value = notice.target, goal = notice.maxValue] { progress->Show(value, goal, FILL_SECONDS); });
+}
+
+void NotifyQuestController::Hide(bool clearAll) {
+    if (hide_.IsRunning()) return;
+    hide_ = SlideTo(HIDDEN_Y).Then([this, clearAll] {
+        notifyShowing = false;
+        if (clearAll) return DailyQuestController::Instance->RemoveAllQuestProgress();
+        DailyQuestController::Instance->RemoveQuestProgress(0);
+        Show(false);
+    });
+}
+
+void NotifyQuestController::NotifyDisable() {
+    DailyQuestController::Instance->needShowNotifyQuest = false;
+    notifyShowing ? DailyQuestController::Instance->RemoveAllQuestProgress() : Hide(true);
+}
+
+Tween NotifyQuestController::SlideTo(float y) {
+    return Get<UiRect>()->MoveTo({0, y}, SLIDE_SECONDS).Ease(Ease::OutQuart);
+}

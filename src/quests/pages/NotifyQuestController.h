@@ -1,0 +1,26 @@
+// The banner that tells, one after another, of the quests that have moved on. Template "QuestNotice".
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/core/Tween.h"
+
+class Label;
+class ProgressBar;
+
+class NotifyQuestController : public Component {
+public:
+    bool notifyShowing = false;  // until it has slid out again
+
+    void Describe(Fields& f) override;
+
+    void Show(bool force);  // the first of the queue; the others follow by themselves
+    void Hide(bool clearAll);
+    void NotifyDisable();  // forgets those that wait
+
+private:
+    Tween SlideTo(float y);
+
+    Ref<Label> questName;
+    Ref<ProgressBar> progress;
+    Tween show_, hide_;
+};

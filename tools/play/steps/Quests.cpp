@@ -1,0 +1,45 @@
+// Steps for daily quests and achievements.
+#include "design/Quests.h"
+
+#include "Script.h"
+#include "dialogs/DialogController.h"
+#include "engine/scene/Template.h"
+#include "foundation/NativeDialog.h"
+#include "menu/MenuGUIController.h"
+#include "profile/PlayerData.h"
+#include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
+#include "quests/rules/TreasureBonusManager.h"
+
+PLAY_STEP(quest, "PLACE ID PROGRESS: puts that row of the table of quests among today's, so far along") {
+    using Quest = DailyQuestController::Quest;
+    Quest quest = DesignHelper::GetDesignAllDailyQuestData().at(size_t(words.Int(1)));
+    quest.set_currentvalue(std::min(words.Int(2), quest.requestvalue()));
+    quest.set_state(quest.currentvalue() < quest.requestvalue() ? Quest::RUNNING : Quest::FINISH);
+    PlayerData::Instance->PlayerDataFile->mutable_currentdailyquestitemdata()->at(words.Int(0)) = quest;
+    DailyQuestController::Instance->Drawn();
+    DailyQuestController::Instance->Changed();
+}
+
+PLAY_STEP(achieve, "ID STARS PROGRESS: sets an achievement") {
+    userdata::AchievementData& record = AchievementManagerController::PlayerAchievements().at(words.Int(0));
+    record.set_currentlevel(words.Int(1));
+    record.set_gotreward(words.Int(1) >= ACHIEVEMENT::MAX_LEVEL);
+    record.set_currentprocesscount(words.Int(2));
+    AchievementManagerController::Instance->TargetPassed();
+}
+
+PLAY_STEP(achievement_dialog, ": opens the achievements as a dialog") {
+    DialogController& dialogs = *DialogController::Instance;
+    const Ref<IDialogGUIPanel> dialog =
+        Instantiate(Template::Find("AchievementDialog"), &dialogs.object())->Get<IDialogGUIPanel>();
+    dialog->Initialize();
+    dialog->SetActiveDialogGUI(false);
+    dialogs.Dialogs.insert(dialogs.Dialogs.begin(), dialog);
+    dialogs.DisplayDiaLogByID(dialog->DialogID, true);
+}
+
+PLAY_STEP(treasure, ": grants an achievement's treasure, and tells what it held") {
+    const TreasureBonusManager::Treasure treasure = TreasureBonusManager::Instance->UnlockTreasureAchievement(0);
+    NativeDialog::Alert(treasure.title, treasure.description, "OK", {});
+}
