@@ -53,10 +53,10 @@ void ScrollView::StepAll(float seconds) {
         ScrollView& view = *running[i];
         if (!view.content) continue;
         if (!view.isDragged_) view.Glide(seconds);
+        view.ShowBar();  // the content may have grown while its position stays
         const Vec2 position = view.Position();
         if (position == view.told_) continue;
         view.told_ = position;
-        view.ShowBar();
         CallAll(view.onChange_);
         view.changed(position);
     }
@@ -199,7 +199,7 @@ void ScrollView::ShowBar() {
         Vec2 min = bar->AnchorMin(), max = bar->AnchorMax();
         (isHorizontal ? min.x : min.y) = Clamp01(from);
         (isHorizontal ? max.x : max.y) = Clamp01(from + share);
-        bar->SetAnchors(min, max);
+        if (min != bar->AnchorMin() || max != bar->AnchorMax()) bar->SetAnchors(min, max);
     };
     show(horizontalBar_.get(), gaps.left, view.x, gaps.right, true);
     show(verticalBar_.get(), gaps.bottom, view.y, gaps.top, false);

@@ -15,6 +15,7 @@ void BattleLogList::Describe(Fields& f) {
     f("BattleContentScrollViewSlots", BattleContentScrollViewSlots, Needed);
     f("BattleContentLogSlotPrefab", BattleContentLogSlotPrefab, Needed);
     f("BattleContentLogSpacingLinePrefabs", BattleContentLogSpacingLinePrefabs);
+    f("scrollBar", scrollBar_, Needed);
     f("textDesc", textDesc, Needed);
 }
 
@@ -31,6 +32,7 @@ void BattleLogList::InitializeBattleLog() {
             Instantiate(BattleContentLogSpacingLinePrefabs, rows);
         Instantiate(BattleContentLogSlotPrefab, rows)->Get<BattleContentLogSlotNew>()->Initialize(record);
     }
+    scrollBar_->SetActive(!records.empty());
     textDesc->SetActive(records.empty());
 }
 

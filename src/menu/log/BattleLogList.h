@@ -14,7 +14,7 @@ public:
 
 private:
     Ref<ScrollView> BattleLogScrollView;
-    Ref<Object> BattleContentScrollViewSlots, textDesc;
+    Ref<Object> BattleContentScrollViewSlots, scrollBar_, textDesc;
     const Template* BattleContentLogSlotPrefab = nullptr;
     const Template* BattleContentLogSpacingLinePrefabs = nullptr;  // between the rows; may be none
 };
