@@ -86,7 +86,7 @@ TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
 
     for (int i = 0; i < 40 && Player().winnerannouncerindex() != 2; ++i) game.Tap("DrawAnnouncerBtn");
     EXPECT_EQ(Player().winnerannouncer(), "{0}, breaker of walls");
-    Play(R"(wait 0.5; expect Announcer "SILVER I, BREAKER OF WALLS")");
+    Play(R"(wait 0.5; expect Announcer/Line "SILVER I, BREAKER OF WALLS"; back; wait 1; expect RankCard BREAKER)");
 }
 
 TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {

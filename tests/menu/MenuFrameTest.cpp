@@ -191,7 +191,7 @@ TEST_F(MenuFrame, BattlesAndLanguagesLeaveNothingBehind) {
     };
     const auto first = round("en");
     constexpr const char* LANGUAGES[] = {"fa", "de", "kr", "fr", "ru"};
-    for (int i = 0; i < (asked ? std::atoi(asked) : 1); ++i) round(LANGUAGES[i % 5]);
+    for (int i = 0; i < (asked ? std::atoi(asked) : 5); ++i) round(LANGUAGES[i % 5]);
     EXPECT_EQ(round("en"), first);
 }
 }  // namespace

@@ -12,6 +12,7 @@
 #include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
+#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/Identity.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
@@ -150,6 +151,7 @@ void ProfileDialogControll::OnButtonRandomWinningAnou() {
     AudioController::Instance->PlayButtonSound();
     Identity::DrawAnnouncer(Random::Shared());
     WinningAnouTxt->SetText(Identity::AnnouncerLine());
+    MenuGUI().GetTabStartBattleGUI()->SetAnnouceText(WinningAnouTxt->Text());
     Tween::Scale(&WinningAnouTxt->object(), 1, 0.25f).From(0.7f).Ease(Ease::OutBack);
 }
 
@@ -160,6 +162,9 @@ void ProfileDialogControll::OnBtnEditUserName() {
 
 void ProfileDialogControll::OnBtnCompleteEditUserName() {
     if (!IsEnabled() || !object().IsActive()) return;  // the scene goes, with half a name typed
-    if (Identity::Rename(textInputFiled->Text())) MenuGUI().RefreshTopGUI();
+    if (Identity::Rename(textInputFiled->Text())) {
+        MenuGUI().RefreshTopGUI();
+        MenuGUI().GetTabStartBattleGUI()->RefreshRankInfo();
+    }
     ShowName();
 }

@@ -14,6 +14,7 @@
 #include "menu/home/MapContentManager.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/TomeBookBonusController.h"
+#include "menu/log/ActivityContentController.h"
 #include "menu/rules/Identity.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
@@ -205,6 +206,8 @@ void StartBattleTabGUINew::ReopenBattleLog() {
 Routine StartBattleTabGUINew::OpenBattleLogWhenReady() {
     while (SidePanel(ACTIVITY) && !SidePanel(ACTIVITY)->IsInit) co_await NextFrame{};
     OpenSidePanel(ACTIVITY);
+    if (auto* log = dynamic_cast<ActivityContentController*>(SidePanel(ACTIVITY).get()))
+        log->SetBattleLogScrollViewOffsetToIndexChild(PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET);
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
 }
 

@@ -1,0 +1,129 @@
+// The rankings and the battle log.
+#include <gtest/gtest.h>
+
+#include "MenuTour.h"
+#include "Script.h"
+#include "dialogs/DialogController.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
+#include "menu/rules/BattleAge.h"
+#include "profile/PlayerData.h"
+#include "save/BattleFolders.h"
+
+namespace {
+
+class SidePanels : public testing::Test {
+protected:
+    void SetUp() override { MenuTour::StartInMenu(game); }
+    void Play(const std::string& steps) { Script::Run(game, steps); }
+    Ref<Object> Rows(const std::string& panel) { return game.Find(panel)->FindBelow("Rows"); }
+
+    Driver game;
+};
+
+TEST_F(SidePanels, TheOwnRowFollowsTheBestTwentyOrStandsAmongThem) {
+    Play("rivals 25; veteran 200; account login; tap AsDevice; wait 6; tap RankingBtn; wait 2");
+    const Ref<Object> rows = Rows("RankingPanel");
+    EXPECT_EQ(rows->ChildCount(), 21u);
+    Play("expect RankingRow#1 3750; expect Own/Position 25");
+    EXPECT_EQ(rows->Child(20)->Get<Image>()->SpriteName(), "panel_row_gold");
+    EXPECT_FALSE(game.Find("LoginNote"));
+
+    Play("back; wait 1; veteran 3700; submit; wait 1; tap RankingBtn; wait 2; expect Own/Position 2");
+    EXPECT_EQ(rows->ChildCount(), 20u);
+    EXPECT_EQ(rows->Child(1)->Get<Image>()->SpriteName(), "panel_row_gold");
+}
+
+TEST_F(SidePanels, AnEmptyBoardSaysSoAndIsAskedForAgain) {
+    Play("tap RankingBtn; wait 2");
+    EXPECT_TRUE(game.Find("NobodyYet"));
+    EXPECT_TRUE(game.Find("LoginNote"));
+    Play("back; wait 1; rivals 3; tap RankingBtn; wait 2");
+    EXPECT_FALSE(game.Find("NobodyYet"));
+    EXPECT_EQ(Rows("RankingPanel")->ChildCount(), 3u);
+}
+
+TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {
+    Play("veteran 1150; tap RankingBtn; wait 1");
+    const Ref<Object> nodes = game.Find("RankingPanel")->FindBelow("Nodes");
+    ASSERT_EQ(nodes->ChildCount(), 25u);
+    const auto fill = [&](size_t node) { return nodes->Child(node)->Find("Bar/Fill")->Get<Image>()->Amount(); };
+    EXPECT_EQ(fill(5), 1);
+    EXPECT_EQ(fill(6), 0.5f);  // 1000 to 1300
+    EXPECT_EQ(fill(7), 0);
+}
+
+TEST_F(SidePanels, TheLogShowsTheNewestFirstAndStandsABentRecord) {
+    Play("tap BattleLogBtn; wait NoBattles; fought 3");
+    userdata::SavedBattleData commands;
+    userdata::SavedBattleResultData bent;
+    bent.set_clientscores(99);
+    bent.set_homeclientscores(-4);
+    for (const int number : {1, 0, 777, 1, 1}) {
+        bent.add_clientraces(number);
+        bent.add_clientclasses(2 * number);
+    }
+    for (const int skin : {55, 0, 0, 0}) bent.add_clientskintypes(skin);
+    BattleFolders(Files::DataFolder()).Save(commands, bent, nullptr);
+
+    Play("restart; wait 1; tap BattleLogBtn; wait 1; expect BattleLogRow#1/Mine (WIN); expect BattleLogRow#1 Rowena");
+    Play("expect BattleLogRow#3/Enemy (WIN)");
+    EXPECT_FALSE(game.Find("BattleLogRow#1/Enemy/Won"));
+    const Ref<Object> rows = Rows("BattleLogPanel");
+    ASSERT_EQ(rows->ChildCount(), 4u);
+    EXPECT_EQ(rows->Child(0)->Find("Sides/Mine/Cards")->ChildCount(), 8u);
+    EXPECT_EQ(rows->Child(3)->Find("Sides/Enemy/Cards")->ChildCount(), 1u);
+}
+
+TEST_F(SidePanels, AReplayLeadsBackToTheLogWhereItWasScrolled) {
+    Play("fought 6");
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+    PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    Play("load GameScene");
+    game.WaitUntil([] { return BattleFolders(Files::DataFolder()).LoadDataBattleResults().size() == 7; }, "a record",
+                   600);
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    PLAYER_SCENE_DATA::BATTLE_SEED = 0;
+    Play("kill; restart; wait 8");
+    while (DialogController::Instance->IsDialogActive()) Play("back; wait 3");
+
+    Play("tap BattleLogBtn; wait 1");
+    Rows("BattleLogPanel")->GetInParents<ScrollView>()->SetVertical(0.9f);
+    Play("tap BattleLogRow#1/WatchBtn; wait 8");
+    EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 7);
+    Play("back; wait 0.5; tap text:Yes; wait BattleLogPanel/Close");
+    EXPECT_NEAR(Rows("BattleLogPanel")->GetInParents<ScrollView>()->Position().y, 0.9f, 0.001f);
+}
+
+TEST(BattleAge, EachLanguageHasItsForms) {
+    constexpr int MINUTE = 60, HOUR = 3600, DAY = 86400, FOUGHT = 1615118400;
+    struct Case {
+        const char* language;
+        int age;
+        const char* text;
+    };
+    constexpr Case CASES[] = {
+        {"en", -30, "0 seconds ago"},
+        {"en", 60, "0 seconds ago"},
+        {"en", 61, " 1 min ago"},
+        {"en", DAY, "1 d ago"},
+        {"en", 2 * DAY + 3 * HOUR + 5 * MINUTE, "2 d 3 h  5 min ago"},
+        {"en", 8 * DAY - HOUR, "7 d 23 h  ago"},
+        {"en", 8 * DAY, "3/7/2021"},
+        {"fr", 2 * HOUR + 5 * MINUTE, "Il y a 0 j 2 h 5 min"},
+        {"de", 40, "vor 40 Sekunden"},
+        {"de", HOUR, "vor  1h"},
+        {"kr", DAY + 5 * MINUTE, "1일5분전"},
+    };
+    Driver game;
+    game.StartIn("");
+    for (const Case& c : CASES) {
+        LocalizeService::Instance->ChangeLanguage(c.language, LocalizeService::LanguageSelectType::CUSTOM);
+        EXPECT_EQ(GetDatetimeString(FOUGHT, FOUGHT + c.age), c.text);
+    }
+}
+
+}  // namespace
