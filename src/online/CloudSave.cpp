@@ -187,8 +187,12 @@ void CloudSave::Complete(const std::string& firebaseUserId) {
     EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN_COMPLETE, firebaseUserId);
 }
 
+bool CloudSave::IsSettled() const {
+    return !settledUser_.empty() && settledUser_ == AuthenticationController::SignedInId();
+}
+
 void CloudSave::syncDataToFirebase() {
-    if (settledUser_.empty() || settledUser_ != AuthenticationController::SignedInId()) return;
+    if (!IsSettled()) return;
     if (!ServerConnection::IsReachable()) return Log::Warning("[SyncDataToFirebase] Network Not Available!");
     isUploadDue_ = syncLock && !World::IsQuitting();  // a game that ends cannot wait its turn
     if (isUploadDue_) return;

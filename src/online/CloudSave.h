@@ -34,6 +34,7 @@ public:
     bool useDataRemote();   // true: the profile is another one now, and the game has to begin again
     void cancelConflict();  // also leaves an account that was settled
 
+    bool IsSettled() const;     // somebody is signed in, and it is decided that this profile is his
     void syncDataToFirebase();  // the profile as it is now
 
     // The save tag tells copies of one profile from those of another.

@@ -2,9 +2,12 @@
 
 #include <sodium.h>
 
+#include <future>
+
 #include "design/GameDesignScriptableObject.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "foundation/GameSetting.h"
 #include "online/JsonRecord.h"
 #include "online/ServerConnection.h"
@@ -31,12 +34,14 @@ bool IsAsAnnounced(const std::string& bundle, const std::string& manifest) {
     return online::JsonRecord(manifest).Words("sha256") == sodium_bin2hex(digits, sizeof digits, hash, sizeof hash);
 }
 
-void TakeBundle(const std::string& bundle, const std::string& manifest) {
-    if (!IsAsAnnounced(bundle, manifest)) return Log::Warning("design bundle left out: not what its manifest says");
-    const fs::path folder = GameDesignScriptableObject::VersionFolder();
-    if (Files::Read(folder / BUNDLE) == bundle) return;  // in use since the start
-    if (!Files::Write(folder / BUNDLE, bundle) || !Files::Write(folder / MANIFEST, manifest)) return;
-    if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
+// Says whether the folder holds a new bundle now.
+bool StoreBundle(const fs::path& folder, const std::string& bundle, const std::string& manifest) {
+    if (!IsAsAnnounced(bundle, manifest)) {
+        World::Post([] { Log::Warning("design bundle left out: not what its manifest says"); });
+        return false;
+    }
+    if (Files::Read(folder / BUNDLE) == bundle) return false;  // in use since the start
+    return Files::Write(folder / BUNDLE, bundle) && Files::Write(folder / MANIFEST, manifest);
 }
 
 // The next start has the shipped tables again.
@@ -56,10 +61,20 @@ void FirebaseStorageController::Update(float) {
     DownloadDesignAssetBundles(BUNDLE, [this](const Bytes& bundle) {
         if (bundle.error == online::Error::NotFound) ForgetBundle();
         if (!bundle.Ok()) return;
-        DownloadDesignAssetBundles(MANIFEST, [bundle](const Bytes& manifest) {
-            if (manifest.Ok()) TakeBundle(bundle.value, manifest.value);
+        DownloadDesignAssetBundles(MANIFEST, [this, bundle](const Bytes& manifest) {
+            if (manifest.Ok()) StartRoutine(*this, TakeBundle(bundle.value, manifest.value));
         });
     });
+}
+
+// No frame waits for the disk, unless the game is stepped by hand.
+Routine FirebaseStorageController::TakeBundle(std::string bundle, std::string manifest) {
+    std::future<bool> isNew =
+        std::async(ServerConnection::isPlayed ? std::launch::async : std::launch::deferred, StoreBundle,
+                   GameDesignScriptableObject::VersionFolder(), std::move(bundle), std::move(manifest));
+    while (isNew.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame{};
+    if (isNew.get() && GameDesignScriptableObject::Instance)
+        GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
 }
 
 void FirebaseStorageController::DownloadDesignAssetBundles(const std::string& fileName,

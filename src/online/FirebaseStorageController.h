@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/core/Object.h"
+#include "engine/core/Routine.h"
 #include "online/link/Result.h"
 
 class FirebaseStorageController : public Component {
@@ -31,6 +32,7 @@ public:
 
 private:
     void DownloadDesignAssetBundles(const std::string& fileName, online::Answer<std::string> callback);
+    Routine TakeBundle(std::string bundle, std::string manifest);
     void Fetch(const std::string& path, size_t mostBytes, online::Answer<std::string> callback);
 
     bool isStarted_ = false, NeedLoadDesigns = false;

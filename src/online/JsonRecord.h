@@ -14,7 +14,9 @@ namespace online {
 
 class JsonRecord {
 public:
-    explicit JsonRecord(std::string_view text) : json_(nlohmann::json::parse(text, nullptr, false)) {}
+    // A longer text is no record: reading it would hold up the frame.
+    explicit JsonRecord(std::string_view text, size_t mostBytes = 8 << 10)
+        : json_(nlohmann::json::parse(text.size() <= mostBytes ? text : "", nullptr, false)) {}
 
     bool HasFields() const { return json_.is_object() && !json_.empty(); }
     const nlohmann::json* Find(const char* key) const {

@@ -58,6 +58,10 @@ const userdata::SavedPlayerData& Player() {
     return isLoaded ? *PlayerData::Instance->PlayerDataFile : userdata::SavedPlayerData::default_instance();
 }
 
+constexpr std::pair<std::string_view, Words> DAY_CODES[] = {
+    {"Monday", CODE_MONDAY}, {"Tuesday", CODE_TUESDAY},   {"Wednesday", CODE_WEDNESDAY}, {"Thursday", CODE_THURSDAY},
+    {"Friday", CODE_FRIDAY}, {"Saturday", CODE_SATURDAY}, {"Sunday", CODE_SUNDAY}};
+
 struct LevelBand {
     Int aiPercent, timeOut, levelOffset, trophyOffset;
 };
@@ -92,10 +96,23 @@ void RemoteConfigController::Activate(Values values) {
     DisplayData();
 }
 
-// Whatever is not named here has its built-in value.
 void RemoteConfigController::DisplayData() const {
     Log::Info("<>===### Current Data");
-    for (const auto& [key, value] : values_) Log::Info("<>===### " + key + ": " + value);
+    const auto show = [](std::string_view label, const std::string& value) {
+        Log::Info("<>===### " + std::string(label) + ": " + value);
+    };
+    for (const Words& setting : {PHOTON_SERVER_ID, GAME_URL_UPDATE, PHOTON_SETTING_BEST_REGIONS})
+        show(setting.key, Read(setting));
+    for (const Int& setting :
+         {GAME_VERSION, PLAYER_LEVEL_OFFSET_FIND_MATCH, BOT_TROPHIES_MIN, BOT_TROPHIES_MAX,
+          PHOTON_WAITING_FIND_BATTLE_TIME_US, PHOTON_WAITING_FIND_BATTLE_TIME_EU, PHOTON_WAITING_FIND_BATTLE_TIME_ASIA,
+          TREASURE_2_COIN, TREASURE_2_COMMON, TREASURE_2_RARE, TREASURE_3_COIN, TREASURE_3_COMMON, TREASURE_3_RARE,
+          MAX_STAR_CHEST_PER_DAY, FIND_MATCH_TIME_OUT})
+        show(setting.key, std::to_string(Read(setting)));
+    show(ULTIMATE_REWARD_EVENT.key, GetActiveUltimateRewardEvent() ? "True" : "False");
+    show(PHOTON_MAX_TIME_ALLOW_INTERRUPT.key, Text::Of(GetPhotonSettingMaxTimeAllowInterrupt()));
+    show(PHOTON_MAX_TIME_SLEEP_INTERRUPT.key, Text::Of(GetPhotonSettingMaxTimeSleepInterrupt()));
+    for (const auto& [day, code] : DAY_CODES) show("Code " + std::string(day), Read(code));
 }
 
 const std::string* RemoteConfigController::Fetched(std::string_view key) const {
@@ -123,9 +140,8 @@ std::array<std::string, 4> RemoteConfigController::GetRotationHeroes() {
 }
 
 std::string RemoteConfigController::GetDailyQuestCode() {
-    constexpr Words CODES[] = {CODE_SUNDAY,   CODE_MONDAY, CODE_TUESDAY, CODE_WEDNESDAY,
-                               CODE_THURSDAY, CODE_FRIDAY, CODE_SATURDAY};
-    return Read(CODES[TimeService::ToDateTime(TimeService::GetDeviceTimeStamp()).weekday]);
+    const int sinceSunday = TimeService::ToDateTime(TimeService::GetDeviceTimeStamp()).weekday;
+    return Read(DAY_CODES[(sinceSunday + 6) % 7].second);
 }
 
 int RemoteConfigController::GetTreasureAddCoin(std::string_view treasureId) {

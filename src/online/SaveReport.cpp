@@ -73,7 +73,7 @@ JsonReportOutline JsonReportOutline::OfProfile(std::string meta) {
 }
 
 std::optional<JsonReportOutline> JsonReportOutline::FromJsonString(std::string_view json) {
-    const online::JsonRecord record(json);
+    const online::JsonRecord record(json, LARGEST_REPORT);
     if (!record.HasFields()) return std::nullopt;
     const auto words = [&](const char* key) { return record.Words(key).value_or(""); };
     return JsonReportOutline{words("META"), words("MAIN"), words("STUFF"), words("DECK"), words("rand")};

@@ -4,6 +4,7 @@
 #include "foundation/EventSystemService.h"
 #include "foundation/TimeService.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "online/ServerConnection.h"
@@ -27,6 +28,11 @@ RealtimeDatabaseController& Database() {
 std::string PlayerId() {
     const std::string id = Profile().GetValidUserUID();
     return id == AuthenticationController::SignedInId() ? id : PlayerData::GetDeviceId();
+}
+
+// What an account is sent must not go to a profile that the player may be about to give up for the cloud's.
+bool IsProfileInQuestion() {
+    return PlayerId() == AuthenticationController::SignedInId() && !CloudSave::Instance->IsSettled();
 }
 
 // The server takes the caller from the session, and deletes nobody else's.
@@ -63,7 +69,8 @@ void ServerNotices::OnProfileLoaded() {
 void ServerNotices::FollowPlayer(const std::string&) {
     const std::string id = PlayerId();
     if (!banUser_.empty() && banUser_ != id) CheckBanThisUser();
-    if (!trophyUser_.empty() && trophyUser_ != id) CheckResetTrophyThisUser();
+    if (std::exchange(trophiesWait_, false) || (!trophyUser_.empty() && trophyUser_ != id)) CheckResetTrophyThisUser();
+    if (giftWaits_) CheckAndAddGiftFromServer();
 }
 
 void ServerNotices::CheckBanThisUser(std::function<void(bool)> callback) {
@@ -96,6 +103,8 @@ void ServerNotices::TakeTrophies(const std::optional<ForceSetTrophyNode>& notice
         return Log::Info("No force trophy for this user!!!");
     }
     if (notice->UserID != trophyUser_) return;
+    trophiesWait_ = IsProfileInQuestion();
+    if (trophiesWait_) return;
     // One whose deletion has failed must not take the trophies won since.
     const std::string name = trophyUser_ + " " + std::to_string(notice->Score);
     if (name == appliedTrophyNotice_) return DeleteResetTrophyFromServer();
@@ -112,6 +121,8 @@ void ServerNotices::RememberTrophyNotice(const std::string& notice) {
 }
 
 void ServerNotices::CheckAndAddGiftFromServer() {
+    giftWaits_ = IsProfileInQuestion();
+    if (giftWaits_) return;
     const std::string id = PlayerId();
     Database().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
         if (!gift || gift->gift_uid == Profile().PlayerDataFile->gift_lastuid()) return;

@@ -47,6 +47,7 @@ private:
     std::function<void(bool)> banCallback_;
     std::string banUser_, trophyUser_;  // who is listened for; empty: not yet
     std::string giftUser_;
+    bool trophiesWait_ = false, giftWaits_ = false;  // until it is settled which profile the account holds
     std::string appliedTrophyNotice_;  // until the server has deleted it
     std::vector<std::function<void()>> afterSave_;
 };

@@ -40,7 +40,8 @@ UserFirebaseSaveData UserFirebaseSaveData::CreateLocal() {
 }
 
 std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_view json) {
-    const online::JsonRecord record(json);
+    constexpr size_t LARGEST_COPY = 512 << 10;  // the server takes no more
+    const online::JsonRecord record(json, LARGEST_COPY);
     UserFirebaseSaveData data;
     data.Level = record.Int("Level").value_or(0);
     data.Version = record.Int("Version").value_or(0);

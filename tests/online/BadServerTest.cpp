@@ -84,6 +84,16 @@ TEST_F(BadServer, EveryQuestionEndsAndTheProfileStays) {
     ExpectUnharmed();
 }
 
+// Reading megabytes of JSON would take many frames.
+TEST_F(BadServer, RecordsBeyondAnyHonestSizeAreNotRead) {
+    const std::string blanks(600'000, ' '), copy = UserFirebaseSaveData::CreateLocal().ToJson();
+    EXPECT_TRUE(UserFirebaseSaveData::FromJson(copy + blanks.substr(300'000)));
+    EXPECT_FALSE(UserFirebaseSaveData::FromJson(copy + blanks));
+    server->SetValue("FORCE_SET_TROPHY/" + id, ("{\"UserID\":\"" + id + "\",\"Score\":0}") + blanks.substr(580'000));
+    Settle();
+    ExpectUnharmed();
+}
+
 TEST_F(BadServer, FuzzedMessagesChangeNoProfile) {
     Random chance(5);
     for (int round = 0; round < Rounds(40); ++round) {

@@ -59,6 +59,25 @@ TEST_F(Cloud, TheFirstSignInUploadsAndTheSameDeviceIsNeverAsked) {
     EXPECT_EQ(Copy().MainData.coin(), 1500);
 }
 
+TEST_F(Cloud, NoticesReachTheProfileThatThePlayerChooses) {
+    TabletIsAsked();
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    Operate({"gift", id, "--coins", "500"});
+    Operate({"trophies", id, "700"});
+    Kill();
+
+    Start("phone");
+    ASSERT_TRUE(IsAsking());
+    ServerNotices& notices = *ServerNotices::Instance;
+    EXPECT_FALSE(notices._receivedGiftFromServer || notices.IsForceResetTrophy) << "the menu would delete them";
+    ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+    Settle();
+    EXPECT_EQ(Player().coin(), 2222 + 500);
+    EXPECT_EQ(Player().trophyexp(), 700);
+    EXPECT_TRUE(notices._receivedGiftFromServer && notices.IsForceResetTrophy);
+}
+
 TEST_F(Cloud, NothingIsOverwrittenWhileThePlayerChooses) {
     TabletIsAsked();
     Play(3333, SOLDIER_CLASS::Lancer);

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "Checkout.h"
+#include <thread>
+
 #include "Devices.h"
 #include "design/TextTables.h"
 #include "engine/core/Device.h"
@@ -45,6 +47,20 @@ TEST(Durations, HaveTheirForms) {
     EXPECT_EQ(TimeService::HoursDurationToString(3600), "01h 00m 00s");
 }
 
+TEST(Stamps, AreTheSameForAllReadersOfAFrame) {
+    World::SetNow(nullptr);
+    int first = 0, second = 1;
+    World::Post([&] {
+        using namespace std::chrono;
+        first = TimeService::GetCurrentTimeStamp();
+        std::this_thread::sleep_until(ceil<seconds>(system_clock::now()) + 5ms);
+        second = TimeService::GetCurrentTimeStamp();
+    });
+    World::Step();
+    EXPECT_EQ(first, second);
+    EXPECT_NE(TimeService::GetCurrentTimeStamp(), first);
+}
+
 TEST_F(Services, TheServersClockIgnoresTheDevicesAndIsAskedOncePerPeriod) {
     Start("phone");
     const int begin = TimeService::GetCurrentTimeStamp();
@@ -85,6 +101,16 @@ TEST_F(Services, RemoteSettingsReplaceTheBuiltInOnes) {
     EXPECT_EQ(RemoteConfigController::GetGemPromotionInfos().UpdateDuration, 2.5f);
     EXPECT_EQ(RemoteConfigController::GetCoinPromotionInfos().UpdateDuration, 0.1f);
     EXPECT_THAT(RemoteConfigController::GetPhotonSettingBestRegion(), ElementsAre("eu", "", "us"));
+}
+
+TEST_F(Services, TheCodeOfTheDayGoesByTheDevicesWeekday) {
+    const char* const DAYS[] = {"monday", "tuesday", "wednesday", "thursday", "friday", "saturday", "sunday"};
+    for (const std::string day : DAYS) Operate({"set", "code_" + day, day});
+    Start("phone");  // on a Monday
+    for (const char* day : DAYS) {
+        EXPECT_EQ(RemoteConfigController::GetDailyQuestCode(), day);
+        now += TimeService::DAY_SECONDS;
+    }
 }
 
 TEST_F(Services, TheCheckTellsALostConnectionFromAnOldVersion) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <mutex>
+#include <optional>
 
 #include "engine/core/Event.h"
 #include "engine/core/WorldState.h"
@@ -14,6 +15,20 @@ struct Clock {
     bool quitting = false;
     std::function<int64_t()> now;
 } clockwork;
+
+// All who read the calendar during one frame are told the same second.
+class FrameSecond {
+public:
+    FrameSecond() { held_ = Now(); }
+    ~FrameSecond() { held_.reset(); }
+    static int64_t Now() {
+        using namespace std::chrono;
+        return held_ ? *held_ : duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+    }
+
+private:
+    static inline thread_local std::optional<int64_t> held_;
+};
 
 struct StageStep {
     World::Stage stage;
@@ -76,6 +91,7 @@ size_t CountWithBelow(const Object& object) {
 
 void World::Step(float seconds) {
     WorldState& state = State();
+    const FrameSecond second;
     clockwork.unscaledDt = seconds;
     clockwork.dt = seconds * clockwork.scale;
     clockwork.time += clockwork.dt;
@@ -127,9 +143,7 @@ uint64_t World::Frame() {
 }
 
 int64_t World::Now() {
-    if (clockwork.now) return clockwork.now();
-    using namespace std::chrono;
-    return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+    return clockwork.now ? clockwork.now() : FrameSecond::Now();
 }
 void World::SetNow(std::function<int64_t()> clock) {
     clockwork.now = std::move(clock);
