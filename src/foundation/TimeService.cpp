@@ -64,11 +64,11 @@ void TimeService::GetServerTime() {
     if (!Instance || Instance->isAsking_) return;
     Instance->askedAt_ = World::RealTime();
     if (Settings::Int(CHEAT_KEY) == 1) return;
-    if (!ServerConnection::IsReachable()) return Log::Error("[GetServerTime] not network");
+    if (!ServerConnection::IsReachable()) return Log::Warning("[GetServerTime] not network");
     Instance->isAsking_ = true;
     ServerConnection::Link()->Get(UrlTimeServer, [](const online::HttpAnswer& answer) {
         Instance->isAsking_ = false;
-        if (!answer.Ok()) return Log::Error("Getservertime Error:" + answer.message);
+        if (!answer.Ok()) return Log::Warning("Getservertime Error:" + answer.message);
         Instance->TakeAnswer(answer.body);
     });
 }

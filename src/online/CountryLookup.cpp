@@ -22,7 +22,7 @@ void CountryLookup::GetAccuracyCountryCode() {
     if (link == nullptr) return;
     link->Get("/country", [this](const online::HttpAnswer& answer) {
         const std::string prefix = "[LocalizeService][OnGotCountryData] ";
-        if (!answer.Ok() || answer.body.empty()) return Log::Error(prefix + "You must be connected to internet");
+        if (!answer.Ok() || answer.body.empty()) return Log::Warning(prefix + "You must be connected to internet");
         const online::JsonRecord record(answer.body);
         if (!record.HasFields()) return Log::Error(prefix + "Exception: the answer is no record");
         const auto words = [&](const char* key) { return record.Words(key).value_or(""); };

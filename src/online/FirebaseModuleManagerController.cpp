@@ -31,7 +31,7 @@ Routine FirebaseModuleManagerController::StartWhenDecided() {
     if (ServerConnection::Link() && NativeService::NetworkConnectivity())
         initFirebaseCallback();
     else
-        Log::Error("[FirebaseModule Initialize] not network");
+        Log::Warning("[FirebaseModule Initialize] not network");
 }
 
 void FirebaseModuleManagerController::initFirebaseCallback() {

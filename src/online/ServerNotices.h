@@ -48,6 +48,6 @@ private:
     std::string banUser_, trophyUser_;  // who is listened for; empty: not yet
     std::string giftUser_;
     bool trophiesWait_ = false, giftWaits_ = false;  // until it is settled which profile the account holds
-    std::string appliedTrophyNotice_;  // until the server has deleted it
+    std::string appliedTrophyNotice_;                // until the server has deleted it
     std::vector<std::function<void()>> afterSave_;
 };

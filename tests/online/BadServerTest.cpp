@@ -84,6 +84,14 @@ TEST_F(BadServer, EveryQuestionEndsAndTheProfileStays) {
     ExpectUnharmed();
 }
 
+// Players are shown errors, and the connection has said in one line what is wrong.
+TEST_F(BadServer, AStartWithoutItIsNoError) {
+    const Log::SinkGuard errors{
+        [](LogLevel level, std::string_view line) { EXPECT_NE(level, LogLevel::Error) << line; }};
+    Start("phone", {.isGone = true, .tamper = {}});
+    TimeService::GetServerTime();
+}
+
 // Reading megabytes of JSON would take many frames.
 TEST_F(BadServer, RecordsBeyondAnyHonestSizeAreNotRead) {
     const std::string blanks(600'000, ' '), copy = UserFirebaseSaveData::CreateLocal().ToJson();

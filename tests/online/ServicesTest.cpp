@@ -1,8 +1,8 @@
 // Clock, remote settings, design data, events, reports and reminders.
 #include <gmock/gmock.h>
 
-#include "Checkout.h"
 #include <thread>
+#include "Checkout.h"
 
 #include "Devices.h"
 #include "design/TextTables.h"
