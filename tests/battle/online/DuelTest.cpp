@@ -1,0 +1,349 @@
+// The real game against a player without a screen, through the rooms of a server inside this process.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "MenuTour.h"
+#include "Rival.h"
+#include "app/loading/LoadingController.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/hud/StickerHelper.h"
+#include "battle/online/NetworkManager.h"
+#include "battle/views/ClientSoldier.h"
+#include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
+#include "online/ServerConnection.h"
+#include "profile/PlayerData.h"
+#include "save/BattleFolders.h"
+
+namespace {
+
+constexpr int TROPHIES = 200;
+
+struct Seats {
+    bool gameCreates, gameHosts;
+};
+constexpr Seats ALL_SEATS[] = {{true, true}, {true, false}, {false, true}, {false, false}};
+
+class Duel {
+public:
+    explicit Duel(Seats seats) : seats_(seats) {
+        server->Operate({"set", "Find_match_bot_low_level", "0"});
+        ServerConnection::route = route;
+        MenuTour::StartInMenu(game, [] { PlayerData::Instance->PlayerDataFile->set_trophyexp(TROPHIES); });
+        rival = Rival::Come(server, !seats.gameHosts);
+    }
+    ~Duel() { ServerConnection::route = nullptr; }
+
+    void Search() {
+        if (!seats_.gameCreates) {
+            rival->Search();
+            game.WaitUntil([&] { return rival->IsInRoom(); }, "the rival's room");
+        }
+        MenuController::Instance->StartFindingMatchProcessing();
+        if (!seats_.gameCreates) return;
+        game.WaitUntil([] { return NetworkManager::Instance->IsHost(); }, "the game's room");
+        rival->Search();
+    }
+    void WaitForFight(float atMost = 30) {
+        const auto fights = [] {
+            return GameManagerController::Instance && Battle().HasStartBattle && Home().StaminaManager.Running;
+        };
+        game.WaitUntil(fights, "the fight", atMost);
+    }
+    void Begin() {
+        Search();
+        WaitForFight();
+        ASSERT_TRUE(Battle().IsOnline());
+        ASSERT_EQ(GameManagerController::GetIsHost(), seats_.gameHosts);
+    }
+    // It deploys, and has not cost a trophy.
+    void ExpectToFightTheAI() {
+        WaitForFight();
+        const int squads = Enemy().TeamCount;
+        game.WaitUntil([&] { return Enemy().TeamCount > squads; }, "a squad of the AI", 40);
+        EXPECT_FALSE(Battle().IsOnline() || Battle().IsCompleteBattle);
+        EXPECT_EQ(PlayerData::Instance->PlayerDataFile->trophyexp(), TROPHIES);
+        EXPECT_FALSE(PlayerData::Instance->isNotQuitter) << "the next win must count";
+    }
+    // Both have seen the same end, and the room is told.
+    void ExpectOneEnd() {
+        game.WaitUntil([&] { return Battle().IsCompleteBattle && rival->peer->End(); }, "the end", 5);
+        const bool hasWon = rival->peer->End()->winner == Home().ClientID;
+        EXPECT_EQ(Enemy().Pillars[0]->IBattleObjectIsDead(), hasWon);
+        EXPECT_EQ(Home().Scores, hasWon ? rival->peer->End()->winnerScore : rival->peer->End()->loserScore);
+        rival->scoreOfLeaver.reset();
+        game.WaitUntil([&] { return rival->scoreOfLeaver.has_value(); }, "the game to leave the room", 5);
+        EXPECT_EQ(rival->scoreOfLeaver, hasWon ? 1 : -1);
+    }
+    void ExpectTheReplayToEndAlike() {
+        const auto end = [] { return std::tuple(Home().Scores, Enemy().Scores, Home().Level, Enemy().TeamCount); };
+        const auto played = end();
+        game.Wait(0.5f);
+        Battle().PipeCommand_GC->WaitForSave();
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID =
+            BattleFolders(Files::DataFolder()).LoadDataBattleResults().at(0).savegameid();
+        Battle().NetworkServer_GC->StopConnecting();
+        Scenes::Load(SCENE_NAME::REPLAY);
+        game.Wait(1);
+        game.WaitUntil([] { return Battle().IsCompleteBattle; }, "the replay's end", 900);
+        EXPECT_EQ(end(), played);
+    }
+
+    static GameManagerController& Battle() { return *GameManagerController::Instance; }
+    static ClientKingdom& Home() { return *Battle().Client_GC->HomeKingdom(); }
+    static ClientKingdom& Enemy() { return *Battle().Client_GC->EnemyKingdom(); }
+
+    Files::ScratchFolder folder;
+    std::shared_ptr<online::LocalServer> server =
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped);
+    std::shared_ptr<online::DirectRoute> route = std::make_shared<online::DirectRoute>(server);
+    Driver game;
+    Ref<Rival> rival;
+    std::vector<std::string> dropped;
+
+private:
+    const Log::SinkGuard sink_{[this](LogLevel level, std::string_view line) {
+        EXPECT_NE(level, LogLevel::Error) << line;
+        if (line.starts_with("battle: dropped")) dropped.emplace_back(line);
+    }};
+    const Seats seats_;
+};
+
+std::string NameOf(Seats seats) {
+    return std::string(seats.gameCreates ? "creates" : "joins") + (seats.gameHosts ? " and hosts" : " as guest");
+}
+
+}  // namespace
+
+TEST(Duel, OverASlowLineBothSeeOneBattleAndNoHonestMoveIsRefused) {
+    for (const Seats seats : {Seats{true, false}, Seats{false, true}}) {
+        SCOPED_TRACE(NameOf(seats));
+        Duel duel(seats);
+        duel.route->trouble = {.delay = 0.15f, .jitter = 0.05f};
+        duel.rival->deploys = true;
+        duel.Begin();
+        FightByHand(duel.game, 900);
+        EXPECT_GT(Duel::Home().Level, 1);
+        duel.ExpectOneEnd();
+        EXPECT_THAT(duel.dropped, testing::IsEmpty());
+        duel.ExpectTheReplayToEndAlike();
+    }
+}
+
+TEST(Duel, TwoWhoSearchInTheSameInstantMeet) {
+    Duel duel({true, true});
+    MenuController::Instance->StartFindingMatchProcessing();
+    duel.rival->Search();
+    duel.WaitForFight();
+    EXPECT_EQ(Duel::Enemy().KingdomName, "Rival");
+}
+
+TEST(Duel, WhoStaysAloneMeetsTheAI) {
+    Duel duel({true, true});
+    MenuController::Instance->StartFindingMatchProcessing();
+    duel.game.Wait(2.9f);
+    EXPECT_FALSE(LoadingController::Instance->IsOverlayActive());
+    duel.game.Wait(0.4f);
+    EXPECT_TRUE(LoadingController::Instance->IsOverlayActive() || GameManagerController::Instance);
+    duel.ExpectToFightTheAI();
+}
+
+TEST(Duel, ACancelledSearchLeavesNoRoomBehind) {
+    Duel duel({true, true});
+    MenuController::Instance->StartFindingMatchProcessing();
+    duel.game.Wait(1);
+    MenuController::Instance->CancelFindingMatch();
+    duel.game.Wait(0.2f);
+    duel.rival->Search();
+    duel.game.Wait(8);
+    EXPECT_TRUE(duel.rival->IsRoomCreator());
+    ASSERT_EQ(Scenes::Current(), SCENE_NAME::MENU);
+    MenuController::Instance->StartFindingMatchProcessing();
+    duel.WaitForFight();
+    EXPECT_TRUE(Duel::Battle().IsOnline());
+}
+
+// ---- somebody goes ----
+
+namespace {
+struct Mishap {
+    const char* name;
+    void (*happen)(Duel&);
+};
+const Mishap MISHAPS[] = {
+    {"RivalKilled", [](Duel& duel) { duel.rival->route->trouble.isGone = true; }},
+    {"RivalClaimsAWin", [](Duel& duel) { duel.rival->Leave(1); }},
+    {"RivalHangs", [](Duel& duel) { duel.rival->goesUpTo = std::min(duel.rival->Reached(), Rival::Stage::Loaded); }},
+    {"ServerKilled", [](Duel& duel) { duel.route->trouble.isGone = duel.rival->route->trouble.isGone = true; }},
+    {"LineCut", [](Duel& duel) { duel.route->trouble.isSilent = true; }},
+};
+struct DuelMishap : testing::TestWithParam<Mishap> {};
+}  // namespace
+
+// From the search over loading and the joins to the start screen and the fight. DUEL_SWEEP=1 tries every frame.
+TEST_P(DuelMishap, AtAnyStageWhoStaysFightsOnAndIsNotFined) {
+    std::vector<int> moments = {2, 7, 11, 16, 24, 34, 120, 600};
+    const bool sweeps = std::getenv("DUEL_SWEEP") != nullptr;
+    for (int frame = 0; sweeps && frame < 60; ++frame) moments.push_back(frame);
+    size_t turn = 0;
+    for (const int frames : moments) {
+        for (int i = 0; i < (sweeps ? 4 : 1); ++i) {
+            const Seats seats = ALL_SEATS[turn++ % 4];
+            SCOPED_TRACE(NameOf(seats) + ", after frames: " + std::to_string(frames));
+            Duel duel(seats);
+            duel.Search();
+            duel.game.Step(frames);
+            GetParam().happen(duel);
+            const auto isAlone = [] {
+                return GameManagerController::Instance && Duel::Battle().HasStartBattle && !Duel::Battle().IsOnline();
+            };
+            ASSERT_NO_THROW(duel.game.WaitUntil(isAlone, "the AI", 23));
+            ASSERT_NO_THROW(duel.ExpectToFightTheAI());
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, DuelMishap, testing::ValuesIn(MISHAPS), [](const auto& row) { return row.param.name; });
+
+TEST(Duel, WhatHappensAfterTheEndChangesNothing) {
+    for (const Mishap& mishap : MISHAPS) {
+        SCOPED_TRACE(mishap.name);
+        Duel duel({true, false});
+        duel.Begin();
+        Duel::Battle().ForceEndGameFromMenu(0);
+        mishap.happen(duel);
+        duel.game.Wait(8);
+        EXPECT_FALSE(GameManagerController::GetIsHost());
+        EXPECT_EQ(Duel::Enemy().Scores, 3);
+        const Ref<NetworkManager> old = NetworkManager::Instance;
+        Duel::Battle().ResetGame();
+        duel.game.Wait(1);
+        EXPECT_EQ(Scenes::Current(), SCENE_NAME::MENU);
+        EXPECT_TRUE(NetworkManager::Instance && !old) << "the menu has a connection of its own";
+    }
+}
+
+TEST(Duel, WhoQuitsLoses) {
+    for (const bool gameHosts : {true, false}) {
+        Duel duel({!gameHosts, gameHosts});
+        duel.Begin();
+        duel.rival->Leave(-1);
+        duel.game.Wait(0.2f);
+        EXPECT_TRUE(Duel::Battle().IsCompleteBattle);
+        EXPECT_EQ(Duel::Home().Scores, 3);
+    }
+    Duel duel({true, true});
+    duel.Begin();
+    World::Quit();
+    for (int frame = 0; frame < 10; ++frame) World::Step();
+    EXPECT_EQ(duel.rival->scoreOfLeaver, -1);
+}
+
+TEST(Duel, AfterATakeoverTheBattleEndsAndItsReplayToo) {
+    for (const bool gameHosts : {true, false}) {
+        Duel duel({true, gameHosts});
+        duel.rival->deploys = true;
+        duel.Begin();
+        FightByHand(duel.game, 30);
+        duel.rival->route->trouble.isGone = true;
+        FightByHand(duel.game, 900);
+        ASSERT_TRUE(Duel::Battle().IsCompleteBattle && !Duel::Battle().IsOnline());
+        duel.ExpectTheReplayToEndAlike();
+    }
+}
+
+TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {
+    for (const bool gameHosts : {true, false}) {
+        SCOPED_TRACE(gameHosts);
+        Duel duel({true, gameHosts});
+        duel.rival->deploys = true;
+        duel.Begin();
+        for (online::DirectRoute* route : {duel.route.get(), duel.rival->route.get()}) {
+            FightByHand(duel.game, 15);
+            route->trouble.isSilent = true;
+            FightByHand(duel.game, 1.5f);
+            route->trouble.isSilent = false;
+            route->Break();
+        }
+        duel.game.Wait(15);
+        ASSERT_TRUE(Duel::Battle().IsOnline());
+        duel.rival->deploys = false;
+        duel.game.Wait(0.5f);
+        const size_t here = Duel::Battle().PipeCommand_GC->Record().CommandCount();
+        const size_t there = duel.rival->peer->pipe.Record().CommandCount();
+        EXPECT_NEAR(double(here), double(there), 10) << "but for what is on its way";
+        EXPECT_THAT(duel.dropped, testing::IsEmpty());
+    }
+}
+
+// ---- beside the battle ----
+
+TEST(Duel, AGuestsSquadIsThereAtOnceAndTheSignShowsASlowLine) {
+    Duel duel({true, false});
+    duel.Begin();
+    duel.game.Wait(3);
+    EXPECT_FALSE(duel.game.Find("BadConnection"));
+    duel.route->trouble.delay = 0.4f;
+    const float stamina = Duel::Home().StaminaManager.GetCurrentStamina();
+    const size_t children = Duel::Home().object().ChildCount();
+    duel.game.Drag("Hand/Cards/First", "700,560", 0.2f);
+    duel.game.Step(2);
+    EXPECT_LT(Duel::Home().StaminaManager.GetCurrentStamina(), stamina - 1);
+    EXPECT_EQ(Duel::Home().object().ChildCount(), children + 1);
+
+    duel.game.Wait(4);
+    EXPECT_TRUE(duel.game.Find("BadConnection"));
+    duel.route->trouble.delay = 0;
+    duel.game.Wait(4);
+    EXPECT_FALSE(duel.game.Find("BadConnection"));
+}
+
+// Late news make a unit catch up; the eye must not see it leap.
+TEST(Duel, OverASlowLineTheGuestsUnitsMoveAsEvenlyAsAHosts) {
+    const auto shareOfLeaps = [](bool gameHosts) {
+        constexpr float LEAP = 0.1f;  // in one frame: a tenth of a unit's height, six times a march
+        Duel duel({true, gameHosts});
+        duel.route->trouble = {.delay = 0.15f, .jitter = 0.05f};
+        duel.rival->deploys = true;
+        duel.Begin();
+        std::map<std::tuple<bool, int, int>, Vec2> before;
+        int steps = 0, leaps = 0;
+        for (int frame = 0; frame < 50 * 60; ++frame) {
+            if (frame % 240 == 0) duel.game.Drag("Hand/Cards/First", "700,560", 0.2f), before.clear();
+            duel.game.Step();
+            for (const ClientKingdom* side : {&Duel::Home(), &Duel::Enemy()})
+                for (const Ref<ClientTeamSoldier>& team : side->Army)
+                    for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
+                        if (!team->HasArrived() || team->TeamID < 2 || soldier->IBattleObjectIsDead()) continue;
+                        const Vec2 place = soldier->transform().Position().xy();
+                        Vec2& last =
+                            before.try_emplace({side == &Duel::Home(), team->TeamID, soldier->SoldierID}, place)
+                                .first->second;
+                        ++steps;
+                        leaps += Distance(std::exchange(last, place), place) > LEAP;
+                    }
+        }
+        EXPECT_GT(steps, 5000);
+        return float(leaps) / float(steps);
+    };
+    EXPECT_LT(shareOfLeaps(false), shareOfLeaps(true) + 0.001f);
+}
+
+TEST(Duel, StickersCross) {
+    Duel duel({true, true});
+    duel.Begin();
+    const Sticker sticker{STICKER_SET::Text, "hi"};
+    Duel::Battle().SendPlayerSticker(sticker);
+    std::string shown;
+    NetworkManager::Instance->StickerArrived = [&](int, const std::string& name) { shown = name; };
+    duel.rival->OnPhotonSendSticker(int(sticker.SetID), "hello");
+    duel.game.Wait(0.2f);
+    EXPECT_EQ(duel.rival->sticker, sticker.AnimNameID);
+    EXPECT_EQ(shown, "hello");
+}

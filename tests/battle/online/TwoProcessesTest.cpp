@@ -1,0 +1,36 @@
+// Two real games and a real server, each a process of its own, over sockets.
+#include <gtest/gtest.h>
+
+#include "engine/core/Files.h"
+#include "server/testing/ServerProcess.h"
+
+TEST(TwoProcesses, PlayOneBattleFromMenuToMenu) {
+    const Files::ScratchFolder folder;
+    const std::string store = folder.path / "server";
+    ASSERT_EQ(server::ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
+    server::ServerProcess realm({"--data", store});
+
+    // Both press the button in the same frame; one of them soon stops playing.
+    const auto script = [&](int side, const std::string& fight) {
+        return std::vector<std::string>{PLAY_PROGRAM,
+                                        "--seed",
+                                        std::to_string(side + 1),
+                                        "--pictures",
+                                        folder.path,
+                                        "--do",
+                                        "beside " + realm.address + " " + (folder.path / "frames").string() + " " +
+                                            std::to_string(side) + "; wait 0.5; tap FightBtn; wait 1.5; pace 8; " +
+                                            fight + "; outcome; wait Continue; tap Continue; wait FightBtn"};
+    };
+    server::Process winner(script(0, "fight")), loser(script(1, "fight 8"));
+
+    const std::string roles = winner.ReadLine() + loser.ReadLine();
+    EXPECT_TRUE(roles == "hostguest" || roles == "guesthost") << roles;
+    const std::string winnersOwn = winner.ReadLine(), winnersEnemy = winner.ReadLine();
+    EXPECT_EQ(loser.ReadLine(), winnersEnemy);
+    EXPECT_EQ(loser.ReadLine(), winnersOwn);
+    EXPECT_TRUE(winnersOwn.starts_with("3 stars")) << winnersOwn;
+    EXPECT_NE(winnersEnemy.find("castle 0,"), std::string::npos) << winnersEnemy;
+    EXPECT_EQ(winner.End(0), 0);
+    EXPECT_EQ(loser.End(0), 0);
+}

@@ -1,0 +1,121 @@
+// Battles between two people.
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "MenuTour.h"
+#include "Rival.h"
+#include "Script.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "engine/core/World.h"
+#include "menu/MenuController.h"
+#include "online/RemoteConfigController.h"
+#include "online/ServerConnection.h"
+
+namespace {
+
+// Keeps the frames of two processes together, however busy the machine is, and near enough to real time for a real
+// server. They count them in one small file.
+class Lockstep : public Component {
+public:
+    Lockstep(const std::string& file, int side) : side_(side) {
+        const int handle = open(file.c_str(), O_RDWR | O_CREAT, 0600);
+        if (handle < 0 || ftruncate(handle, BYTES) != 0) throw Driver::Failure("cannot open " + file);
+        frames_ = static_cast<Counter*>(mmap(nullptr, BYTES, PROT_READ | PROT_WRITE, MAP_SHARED, handle, 0));
+        close(handle);
+    }
+    ~Lockstep() override {
+        frames_[side_] = INT32_MAX;  // the other one goes on alone
+        munmap(frames_, BYTES);
+    }
+    float speed = 1;
+
+    void Update(float) override {
+        using namespace std::chrono;
+        constexpr int LEAD = 3;
+        const int own = ++frames_[side_];
+        std::this_thread::sleep_until(last_ + duration<float>(FRAME_SECONDS / speed));
+        for (const auto patience = steady_clock::now() + 60s; own - LEAD > frames_[1 - side_];) {
+            if (steady_clock::now() > patience) frames_[1 - side_] = INT32_MAX;
+            std::this_thread::sleep_for(200us);
+        }
+        last_ = steady_clock::now();
+    }
+
+private:
+    using Counter = std::atomic<int32_t>;
+    static constexpr size_t BYTES = 2 * sizeof(Counter);
+    const int side_;
+    Counter* frames_;
+    std::chrono::steady_clock::time_point last_;
+};
+
+// The games that follow in this process have their own server again.
+struct RouteLease : Component {
+    ~RouteLease() override { ServerConnection::route = nullptr; }
+    std::unique_ptr<Files::ScratchFolder> folder;
+};
+
+template <class Kind, class... Arguments>
+Ref<Kind> AddLasting(Arguments... arguments) {
+    const Ref<Object> object = Object::Create("Online");
+    object->SurviveSceneLoads();
+    return object->Add<Kind>(arguments...);
+}
+
+Ref<RouteLease> StartInMenuOn(Driver& game, std::shared_ptr<online::Route> route) {
+    ServerConnection::route = std::move(route);
+    MenuTour::StartInMenu(game);
+    return AddLasting<RouteLease>();
+}
+
+}  // namespace
+
+PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player without a screen") {
+    auto folder = std::make_unique<Files::ScratchFolder>();
+    const auto server = std::make_shared<online::LocalServer>(folder->path, online::LocalServer::Pace::Stepped);
+    server->Operate({"set", "Find_match_bot_low_level", "0"});
+    const auto route = std::make_shared<online::DirectRoute>(server);
+    StartInMenuOn(game, route)->folder = std::move(folder);
+    const Ref<Rival> rival = Rival::Come(server, words[0] == "hosts");
+    rival->deploys = true;
+    rival->Search();
+    MenuController::Instance->StartFindingMatchProcessing();
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
+    if (words.Count() > 1) route->trouble.delay = words.Seconds(1);
+}
+
+PLAY_STEP(beside, "ADDRESS FILE 0|1: starts in the menu on a real server, in step with another process") {
+    const auto route = online::RouteTo(words[0]);
+    if (!route.Ok()) throw Driver::Failure(route.message);
+    ServerConnection::route = route.value;
+    MenuTour::StartInMenu(game, [&] { AddLasting<Lockstep>(words[1], words.Int(2) & 1); });
+    AddLasting<RouteLease>();
+}
+
+PLAY_STEP(pace, "N: after \"beside\", so many times faster than real time at most") {
+    if (const Ref<Lockstep> lockstep = World::FindComponent<Lockstep>()) lockstep->speed = float(words.Int(0));
+}
+
+PLAY_STEP(fight, "[SECONDS]: plays the battle by hand, to its end at most") {
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
+    FightByHand(game, words.Count() > 0 ? words.Seconds(0) : 900);
+}
+
+PLAY_STEP(outcome, ": waits for the battle's end; prints its role, and stars, level and hit points of both sides") {
+    const auto& battle = GameManagerController::Instance;
+    game.WaitUntil([&] { return battle && battle->IsCompleteBattle; }, "the battle's end", 900);
+    std::printf("%s\n", !battle->IsOnline() ? "alone" : GameManagerController::GetIsHost() ? "host" : "guest");
+    for (const Ref<ClientKingdom>& side : {battle->Client_GC->HomeKingdom(), battle->Client_GC->EnemyKingdom()})
+        std::printf("%d stars, level %d, castle %d, wall %d\n", side->Scores, side->Level,
+                    std::max(side->Pillars[0]->GetPillarProperties().currentHp, 0),
+                    std::max(side->Pillars[1]->GetPillarProperties().currentHp, 0));
+}
