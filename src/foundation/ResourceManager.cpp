@@ -77,11 +77,6 @@ std::string MedalName(int rankID) {
 std::string MedalName(int rankID, int rankLvl) {
     return MedalName(rankID) + (rankID < RANKS_WITH_LEVELS ? "_" + std::to_string(rankLvl + 1) : "");
 }
-std::string ChestName(int chestId) {
-    std::string name(design::Rows<design::chest_list>()[chestId].sprite_name);
-    std::ranges::replace(name, ' ', '_');
-    return name;
-}
 
 }  // namespace
 
@@ -116,6 +111,11 @@ const Sprite* GetRankMedalGlowFromAtlas(int rankID) {
     return glow != nullptr ? glow : GetSprite(MedalName(0) + "_glow");
 }
 
+std::string ChestName(int chestId) {
+    std::string name(design::Rows<design::chest_list>()[chestId].sprite_name);
+    std::ranges::replace(name, ' ', '_');
+    return name;
+}
 const Sprite* GetChestIconFromAtlas(int chestId) {
     return GetSprite(ChestName(chestId));
 }

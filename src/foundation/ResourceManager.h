@@ -25,6 +25,7 @@ const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl);
 const Sprite* GetRankMedalGlowFromAtlas(int rankID);
 
 // `chestId` is the row in the table of chests.
+std::string ChestName(int chestId);  // of its drawing and of its skeleton
 const Sprite* GetChestIconFromAtlas(int chestId);
 const Sprite* GetChestIconGlowFromAtlas(int chestId);
 const Sprite* GetChestIconDisableFromAtlas(int chestId);

@@ -18,7 +18,6 @@ static BattleSide SideOf(const ClientKingdom& kingdom) {
 void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
     StatisticsController& statistics = *StatisticsController::Instance;
     if (!statistics.IsReady()) return;  // it has not begun: nothing to count or to play again
-    statistics.SetEndBattleData(home.KingdomName, enemy.KingdomName, home.Scores, enemy.Scores);
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ||
         PLAYER_SCENE_DATA::IS_PLAY_TRAINNING)
         return;

@@ -28,6 +28,8 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
 #include "online/AnalyticGoogleController.h"
+#include "menu/rules/Settlement.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -84,6 +86,17 @@ void GameManagerController::Destroyed() {
     // Left in the middle: what burnt in it must not be heard any longer.
     AudioController::Instance->ResetAudioInGame();
     AudioController::Instance->StopCastleBreakFireSound();
+    if (IsAtStake() && PlayerData::Instance) Settlement::Forfeit();
+}
+
+bool GameManagerController::IsAtStake() const {
+    return HasStartBattle && !IsCompleteBattle && !IsIntoReplayMode() && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
+}
+
+void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
+    if (IsAtStake()) Settlement::Forfeit();
+    IsCompleteBattle = true;
+    ResetGame();
 }
 
 // ---- the frame ----
@@ -238,27 +251,39 @@ void GameManagerController::BuildNewClientHost() {
 }
 
 void GameManagerController::OnPlayerDisconnect() {
-    BreakOff(LocalizeService::Instance->GetText("battle_text_2"), 1);
+    BreakOff(LocalizeService::Instance->GetText("battle_text_2"), &GameManagerController::AcceptOwnLoss);
 }
 
 void GameManagerController::OnOtherPlayerDisconnect() {
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
     const LocalizeService& texts = *LocalizeService::Instance;
-    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}), -1);
+    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}), &GameManagerController::AcceptOthersLoss);
 }
 
-void GameManagerController::BreakOff(const std::string& message, int otherScore) {
+void GameManagerController::BreakOff(const std::string& message, void (GameManagerController::*accept)()) {
     if (IsCompleteBattle) return;
     IsCompleteBattle = IsPausedEntireGame = true;
-    GUIController::Instance->showPopUpDialog(message, [self = Ref<GameManagerController>(this), otherScore] {
-        if (!self) return;
-        if (otherScore < 0)
-            AnalyticGoogleController::LogEventDisconnectedWin();
-        else
-            AnalyticGoogleController::LogEventDisconnectedLose();
-        self->IsCompleteBattle = self->IsPausedEntireGame = false;
-        self->ForceEndGameFromMenu(otherScore);
+    GUIController::Instance->showPopUpDialog(message, [self = Ref<GameManagerController>(this), accept] {
+        if (self) (self.get()->*accept)();
     });
+}
+
+void GameManagerController::AcceptOwnLoss() {
+    AnalyticGoogleController::LogEventDisconnectedLose();
+    Settlement::LoseByDisconnect();
+    BackToMainMenu(false);
+}
+
+void GameManagerController::AcceptOthersLoss() {
+    AnalyticGoogleController::LogEventDisconnectedWin();
+    const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();
+    if (!home || !enemy) {
+        Settlement::WinByDisconnect();
+        return BackToMainMenu(false);
+    }
+    IsCompleteBattle = IsPausedEntireGame = false;
+    if (HostServerGameManager* const match = NetworkServer_GC->HostGameManager()) match->IsCompleteBattle = true;
+    Client_GC->EndGameProcess(enemy->ClientID, enemy->Scores, home->ClientID, WINNER_SCORE, true);
 }
 
 void GameManagerController::ResetGame() {
@@ -293,5 +318,5 @@ void GameManagerController::ForceEndGameFromMenu(int otherScore) {
         if (const ServerKingdom* const side = match->GetKingdom(crushed.ClientID)) crushedScore = side->NumberScore;
         match->IsCompleteBattle = true;
     }
-    Client_GC->EndGameProcess(crushed.ClientID, crushedScore, winner.ClientID, WINNER_SCORE);
+    Client_GC->EndGameProcess(crushed.ClientID, crushedScore, winner.ClientID, WINNER_SCORE, otherScore != 0);
 }

@@ -84,6 +84,7 @@ public:
     void OnOtherPlayerDisconnect();
     void ResetGame();  // to the menu, once the connection has closed
     void BackToMainMenu(bool showReason);
+    void ReturnToMenuFromGoToBackgroundState();
     void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 
     void Describe(Fields& f) override;
@@ -108,7 +109,10 @@ private:
         IFreeGameObject* object;
     };
     void UpdateFreeObjects(float dt);
-    void BreakOff(const std::string& message, int otherScore);
+    bool IsAtStake() const;  // who leaves now loses trophies
+    void BreakOff(const std::string& message, void (GameManagerController::*accept)());
+    void AcceptOwnLoss();
+    void AcceptOthersLoss();
     Routine HandEnemyToAI();
     Routine LeaveWhenDisconnected();
 

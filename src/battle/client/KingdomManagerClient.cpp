@@ -1,15 +1,12 @@
 #include "battle/client/KingdomManagerClient.h"
 
-#include "ai/AIManager.h"
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
-#include "battle/client/BattleReports.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/CommandExecutor.h"
 #include "battle/client/FieldController.h"
-#include "battle/client/FinishedBattle.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/Guarded.h"
 #include "battle/client/SpawnController.h"
@@ -30,13 +27,11 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
-#include "tutorial/rules/TutorialProgress.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
 
 using Places = PRE_DEFINE_POSITION;
 
-constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
 
 static GUIController& Hud() {
     return *GUIController::Instance;
@@ -285,44 +280,3 @@ Ref<ClientSoldier> KingdomManagerClient::GetNearestEnemyTargetForHome(std::strin
 }
 
 // ---- the end ----
-
-// The next opponent is as strong as this player has proved to be.
-static void CountBattle(bool isWin) {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    if (GameManagerController::IsIntoReplayMode() || PLAYER_SCENE_DATA::IS_PLAY_TRAINNING ||
-        player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
-        return;
-    AIManager::CountBattle(player, isWin);
-    PlayerData::Instance->SavePlayerData();
-}
-
-void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
-                                          const std::string&, int winNumberScore) {
-    GameManagerController& game = *GameManagerController::Instance;
-    const Ref<ClientKingdom> crushed = GetKingdom(crushedClientID);
-    const Ref<ClientKingdom> winner = crushed == Kingdom ? EnemyKingdom() : Kingdom;
-    if (game.IsCompleteBattle || !crushed || !winner) return;
-    game.IsCompleteBattle = true;
-    BattleTimeManager.StopRunning();
-    AudioController& audio = *AudioController::Instance;
-    audio.ResetAudioInGame();
-    audio.StopCastleBreakFireSound();
-    audio.FadeOutMusic(MUSIC_FADE_SECONDS);
-    game.Spawner_GC->ClearSpawnningSoldier();
-    Hud().ResetSlots(ClientID);
-    crushed->Scores = crushedNumberScore;
-    winner->Scores = winNumberScore;
-    crushed->Lose();
-    winner->Victory();
-    SaveFinishedBattle(*Kingdom, *EnemyKingdom());
-    game.NetworkServer_GC->SetLocalScore(winner == Kingdom ? 1 : -1);
-    CountBattle(winner == Kingdom);
-    TutorialProgress::EndBattle();
-    BattleReports::End(*Kingdom, *EnemyKingdom(), winner == Kingdom);
-    game.OuterDelayMethod_GC.AddNewDelayMethod(
-        [isWin = winner == Kingdom, home = Kingdom->Scores, visitor = EnemyKingdom()->Scores] {
-            GameManagerController::Instance->NetworkServer_GC->StopConnecting();
-            if (GUIController::Instance) Hud().ShowEndOfBattle(isWin, home, visitor);
-        },
-        SECONDS_TO_END_SCREEN);
-}

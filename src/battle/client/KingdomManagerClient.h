@@ -54,7 +54,7 @@ public:
                                                     float rangeFind, std::span<const SOLDIER_TYPE> attackTypes) const;
     // Once in a battle; a second call does nothing. Who is not crushed has won.
     void EndGameProcess(const std::string& crushedClientID, int crushedNumberScore, const std::string& winClientID,
-                        int winNumberScore);
+                        int winNumberScore, bool disconnect = false);
 
 private:
     Ref<ClientKingdom> CreateInitKingdom(const KingdomJoin& join, int kingdomID);

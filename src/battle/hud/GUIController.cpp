@@ -102,7 +102,6 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
-    f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
 
 void GUIController::Created() {
@@ -468,14 +467,14 @@ void GUIController::PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 b
     stars_->PlayGettingStarAnim(isHome, isMainPillar, beginPos);
 }
 
-void GUIController::ShowEndOfBattle(bool isWin, int homeStars, int visitorStars) {
-    state_ = StateGUIBattle::RESULT;
-    if (isPause_) ShowPausePanel(false);
-    PlayEndBattleAnim();
-    endBattle_->Show(isWin, {player_.name->Text(), homeStars}, {enemy_.name->Text(), visitorStars});
+GUIEndBattle& GUIController::EndScreen() const {
+    return *endBattle_;
 }
 
 void GUIController::PlayEndBattleAnim() {
+    state_ = StateGUIBattle::RESULT;
+    if (isPause_) ShowPausePanel(false);
+    endBattle_->PlayAnimEndBattle();
     if (StickerGUI_GC) StickerGUI_GC->HideStickerGroup();
     stars_->FadeOutGUIWhenEndBattle(0.2f);
     gameplay_->FadeTo(0, 0.21f).Delay(0.15f).Then([this] { gameplay_->object().SetActive(false); });

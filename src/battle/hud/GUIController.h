@@ -110,7 +110,8 @@ public:
     void ShowEnemySticker(const Sticker& sticker);
 
     // The end: who won, and a new battle.
-    void ShowEndOfBattle(bool isWin, int homeStars, int visitorStars);
+    GUIEndBattle& EndScreen() const;
+    void PlayEndBattleAnim();  // the battle's controls give way to it
     void PauseBtnClick();
     void ResumeBtnClick();
     void ExitGameBtnClick();
@@ -137,7 +138,6 @@ private:
     void OnBackKey();
     void ShowPausePanel(bool isShow);
     void OnTutorialCanTouchCards(bool canTouch) { TutorialCanTouchCard = canTouch; }
-    void PlayEndBattleAnim();
 
     std::vector<Ref<GUIStamina>> staminaBars_;  // this player's, the other's
     std::vector<Ref<GUISlotManager>> hands_;

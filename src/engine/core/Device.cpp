@@ -1,5 +1,7 @@
 #include "engine/core/Device.h"
 
+#include "engine/core/World.h"
+
 namespace {
 Device::Backend defaults;
 Device::Backend* current = &defaults;
@@ -11,4 +13,8 @@ Device::Backend& Device::Get() {
 
 void Device::Set(Backend* backend) {
     current = backend ? backend : &defaults;
+}
+
+double Device::Backend::SecondsSinceBoot() {
+    return double(World::Now());
 }

@@ -15,6 +15,17 @@
 #include "engine/draw/Picture.h"
 #include "engine/platform/SoundDevice.h"
 
+static double SecondsOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+// The one clock stands still while the machine sleeps, the other does not.
+static double SecondsAsleep() {
+    return SecondsOf(CLOCK_BOOTTIME) - SecondsOf(CLOCK_MONOTONIC);
+}
+
 App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
 #ifdef __GLIBC__
     // What drawings were unpacked into goes back to the system: 25 MB less with one screen open.
@@ -36,10 +47,14 @@ void App::Run(double seconds) {
     const double perSecond = double(SDL_GetPerformanceFrequency());
     const auto now = [&] { return double(SDL_GetPerformanceCounter()) / perSecond; };
     const double start = now();
-    double last = start;
+    double last = start, asleep = SecondsAsleep();
     while (!World::IsQuitting() && (seconds <= 0 || now() - start < seconds)) {
         SDL_Event event;
         while (SDL_PollEvent(&event)) Take(event);
+        if (const double before = std::exchange(asleep, SecondsAsleep()); asleep - before > 1 && !paused_) {
+            Pause(true);
+            Pause(false);
+        }
         if (paused_) {
             SDL_WaitEventTimeout(nullptr, 100);
             last = now();
@@ -270,4 +285,8 @@ float App::Dpi() {
     float dpi = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(screen_.window()), nullptr, &dpi, nullptr);
     return dpi * ::Picture::CanvasSize(pixels_).x / std::max(1.0f, float(pixels_.x));
+}
+
+double App::SecondsSinceBoot() {
+    return SecondsOf(CLOCK_BOOTTIME);
 }

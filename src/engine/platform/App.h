@@ -49,6 +49,7 @@ private:
     int Cores() override;
     int Megabytes() override;
     float Dpi() override;
+    double SecondsSinceBoot() override;
 
     Screen screen_;
     DrawList list_;

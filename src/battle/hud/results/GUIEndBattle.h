@@ -1,38 +1,78 @@
-// Who has won, and a new battle.
+// Closes a battle: who has won, the stars, what it has brought, and a page of statistics. Template "EndScreen".
 #pragma once
 
 #include <string>
 #include <vector>
 
-#include "engine/draw/SkeletonRenderer.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
+#include "engine/core/Routine.h"
+#include "foundation/VellGameObject.h"
+#include "menu/rules/Settlement.h"
 
+namespace userdata {
+class StatisticsInformation;
+}
+class EndBattleAnimation;
 class Group;
+class Image;
+class Label;
+class ScrollView;
 
-class GUIEndBattle : public Component {
+class GUIEndBattle : public VellGameObject {
 public:
     struct Player {
-        std::string name;
+        std::string name, slogan;
         int stars = 0;
     };
-    void Show(bool isWin, const Player& home, const Player& visitor);
 
     void Describe(Fields& f) override;
 
+    void AssignData(const userdata::StatisticsInformation& data);
+    void Initialize(const Player& home, const Player& visitor, bool isWin, const Settlement::Rewards& rewards);
+    void PlayAnimEndBattle();
+
+    // Counts from 0 to the difference of the two numbers, and then shows the second.
+    static Routine CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration, float delayTime,
+                                        std::string prefix, std::string affix, std::function<void()> callback);
+
 private:
     struct Side {
-        Ref<UiRect> plate;
-        Ref<Label> name;
+        Ref<UiRect> NamePanel;
+        Ref<Label> Name, SloganTxt;
+        Ref<Image> AnimWinningMedal;
+        Ref<Effect> AnimWinningGroupPartical;
+        Ref<Group> StarCanvasGroup;
         std::vector<Ref<Image>> stars;
-        void Describe(Fields& f);
-    };
-    void ShowSide(Side& side, const Player& player, float comesFromX);
+        Ref<ScrollView> StatisticScrollRect;
+        int numberStar = 0;
 
-    Ref<Group> group_;
-    Ref<SkeletonRenderer> banner_;
-    Ref<Label> title_;
-    Ref<UiRect> buttons_;
-    Ref<Object> confetti_;
+        void Describe(Fields& f);
+        void Prepare(const Player& player);
+        void SlideIn(float fromX);
+        void ShowStars();
+    };
+
+    void PrepareChest();
+    void ShowMedal();
+    Routine ShowStarsAndRewards();
+    Routine FillStatistics(Ref<Object> contentView, bool isHome);
+    void ShowStatistics(bool isShown);
+    bool HasCoinsOrChest() const { return rewards_.coins > 0 || rewards_.mayGiveChest; }
+    bool TakePress() const;
+    void OnBtnOkPress();
+    void OnBtnReplayPress();
+    void OnBtnClosePress();
+
+    Ref<Group> GUIEndBattleCanvasGroup, LineBgGroupCanvas, rewardsGroup_, buttons_;
+    Ref<Group> StaticBtnCanvasGroup, BackStaticBtnCanvasGroup, StaticsPanelCGroup;
+    Ref<Image> PanelImage, ChestRewardImg;
+    Ref<UiRect> LineBgImg;
+    Ref<Object> okButton_, replayButton_, closeButton_, confetti_;
+    Ref<Object> trophiesBlock_, coinsBlock_, chestBlock_, slotsFullBlock_;
+    Ref<Label> TropicalBonusText, CoinBonusText, ChestRewardTxt;
+    Ref<EndBattleAnimation> winBanner_, loseBanner_;
     Side home_, visitor_;
+
+    std::shared_ptr<const userdata::StatisticsInformation> statistics_;
+    Settlement::Rewards rewards_;
+    bool isWin_ = false, isLocked_ = true;
 };

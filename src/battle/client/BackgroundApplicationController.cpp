@@ -1,0 +1,34 @@
+#include "battle/client/BackgroundApplicationController.h"
+
+#include "battle/client/GameManagerController.h"
+#include "engine/core/Device.h"
+#include "engine/core/Text.h"
+#include "foundation/GameSetting.h"
+#include "foundation/VellUtil.h"
+#include "online/RemoteConfigController.h"
+
+REGISTER_COMPONENT(BackgroundApplicationController);
+
+void BackgroundApplicationController::Start() {
+    object().SetActive(GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL);
+    STAY_BATTLE_DURATION = RemoteConfigController::GetPhotonSettingMaxTimeSleepInterrupt();
+    BackgroundDateTime = Device::Get().SecondsSinceBoot();
+}
+
+// A machine that has slept says so only afterwards.
+void BackgroundApplicationController::Update(float) {
+    if (!IsOnBackground) BackgroundDateTime = Device::Get().SecondsSinceBoot();
+}
+
+void BackgroundApplicationController::OnApplicationBackground(bool isGotoBackground) {
+    const double now = Device::Get().SecondsSinceBoot();
+    if (!std::exchange(IsOnBackground, isGotoBackground)) return;
+    if (isGotoBackground) {
+        BackgroundDateTime = now;
+        return;
+    }
+    const float seconds = float(now - BackgroundDateTime);
+    Log::Info("<>==### ON RESUME: " + Text::Of(seconds) + " " + Text::Of(STAY_BATTLE_DURATION));
+    if (seconds >= STAY_BATTLE_DURATION || !VellUtil::CheckInternetConnection())
+        GameManagerController::Instance->ReturnToMenuFromGoToBackgroundState();
+}

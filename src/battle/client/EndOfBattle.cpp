@@ -1,0 +1,88 @@
+// The end of a battle, step by step: the field, the profile, the record, the screen.
+#include "app/audio/AudioController.h"
+#include "battle/client/BattleReports.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/FinishedBattle.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/Guarded.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/client/SpawnController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
+#include "battle/hud/results/GUIEndBattle.h"
+#include "battle/net/NetworkServerController.h"
+#include "design/EconomyTables.h"
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "online/AnalyticGoogleController.h"
+#include "profile/PlayerData.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
+
+static void LogToFirebase(bool isWin) {
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const std::string rank = Text::Upper(design::Rows<design::Rank>()[player.rankid()].name);
+    const PLAYER_SCENE_DATA::Deck& slots = PLAYER_SCENE_DATA::SLOTS;
+    int deploys = 0;
+    for (const PLAYER_SCENE_DATA::Slot& slot : slots) deploys += slot.usedInBattle;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        if (i >= 4 && slots[i].soldierClass == SOLDIER_CLASS::NoneClass) continue;
+        const float share = deploys < 1 ? 0 : float(slots[i].usedInBattle) / float(deploys);
+        AnalyticGoogleController::LogEventHeroIfno(rank, slots[i].race, slots[i].soldierClass, isWin, share);
+    }
+    AnalyticGoogleController::LogEventBattleInfo(rank, player.numbattleaday(), GAME_SETTING::GAME_MODE != GAME_MODE::ONLINE, isWin);
+}
+
+static Settlement::Rewards Settle(const ClientKingdom& home, const ClientKingdom& enemy, bool isWin, bool disconnect) {
+    const Settlement::Rewards rewards = Settlement::Count({.isWin = isWin, .stars = home.Scores, .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore, .isDisconnect = disconnect});
+    Guarded("battle: the tutorial's step", TutorialProgress::EndBattle);
+    Guarded("battle: quests and achievements", [&] { BattleReports::End(home, enemy, isWin); });
+    Settlement::Close();
+    if (!disconnect) Guarded("<>===## SAVE BATTLE RESULT ERROR", [&] { SaveFinishedBattle(home, enemy); });
+    GameManagerController::Instance->NetworkServer_GC->SetLocalScore(isWin ? 1 : -1);
+    LogToFirebase(isWin);
+    return rewards;
+}
+
+static void ShowEndScreen() {
+    GameManagerController::Instance->NetworkServer_GC->StopConnecting();
+    if (GUIController::Instance) GUIController::Instance->PlayEndBattleAnim();
+}
+
+void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore, const std::string&, int winNumberScore, bool disconnect) {
+    GameManagerController& game = *GameManagerController::Instance;
+    const Ref<ClientKingdom> home = Kingdom, enemy = EnemyKingdom(), crushed = GetKingdom(crushedClientID);
+    const Ref<ClientKingdom> winner = crushed == home ? enemy : home;
+    if (game.IsCompleteBattle || !crushed || !winner) return;
+    const bool isWin = winner == home, isReplay = GameManagerController::IsIntoReplayMode();
+    game.IsCompleteBattle = true;
+    if (isReplay) World::SetTimeScale(1);
+    AudioController& audio = *AudioController::Instance;
+    audio.ResetAudioInGame();
+    audio.StopCastleBreakFireSound();
+    audio.FadeOutMusic(MUSIC_FADE_SECONDS);
+    game.Spawner_GC->ClearSpawnningSoldier();
+    BattleTimeManager.StopRunning();
+    crushed->Scores = crushedNumberScore;
+    winner->Scores = winNumberScore;
+    crushed->Lose();
+    winner->Victory();
+
+    GUIController& hud = *GUIController::Instance;
+    if (StatisticsController& statistics = *StatisticsController::Instance; statistics.IsReady()) {
+        statistics.SetEndBattleData(home->KingdomName, enemy->KingdomName, disconnect ? 0 : home->Scores, enemy->Scores);
+        hud.EndScreen().AssignData(statistics.GetFullStatisticData());
+    }
+    const Settlement::Rewards rewards = isReplay ? Settlement::Rewards{} : Settle(*home, *enemy, isWin, disconnect);
+    hud.ResetSlots(ClientID);
+    hud.EndScreen().Initialize({home->KingdomName, home->KingdomAnnounce, home->Scores}, {enemy->KingdomName, enemy->KingdomAnnounce, enemy->Scores}, isWin, rewards);
+    if (disconnect)
+        ShowEndScreen();
+    else
+        game.OuterDelayMethod_GC.AddNewDelayMethod(ShowEndScreen, SECONDS_TO_END_SCREEN);
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
+        AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(), int(BattleTimeManager.BattleTime));
+}

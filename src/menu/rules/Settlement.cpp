@@ -1,0 +1,94 @@
+#include "menu/rules/Settlement.h"
+
+#include "ai/AIManager.h"
+#include "design/Progression.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
+
+static PlayerData& Profile() {
+    return *PlayerData::Instance;
+}
+
+static BattleRewardDesignData RewardRow() {
+    return DesignHelper::GetDesignBattleRewardData(int(Profile().GetCurrentMap()));
+}
+
+static Settlement::Rewards RewardsOf(const Settlement::Outcome& outcome) {
+    const BattleRewardDesignData row = RewardRow();
+    if (outcome.isWin && outcome.isUnderdog) return {row.LevelWinningTrophy_1, row.LevelWinningCoin_1};
+    if (outcome.isWin) return {row.LevelWinningTrophy_2, row.LevelWinningCoin_2};
+    if (outcome.isUnderdog) return {-row.LevelLosingTrophy_1, row.LevelLosingCoin_1};
+    return {-row.LevelLosingTrophy_2, row.LevelLosingCoin_2};
+}
+
+// Says whether the day has chests left.
+static bool EarnChest() {
+    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    Profile().CheckWinningChestRewardThisDay();
+    const bool mayGiveChest = !Profile().CheckMaxWinningChestRewardPerDay();
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL || player.currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_6)
+        Profile().CheckWinningChestTutorial();
+    else
+        Profile().CheckWinningChestReward();
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) player.set_onwinonlinebattle(true);
+    return mayGiveChest;
+}
+
+Settlement::Rewards Settlement::Count(const Outcome& outcome) {
+    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    const bool hasRewards = !PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD;
+    if (outcome.isWin) {
+        player.set_totalwin(player.totalwin() + 1);
+    } else {
+        player.set_totallose(player.totallose() + 1);
+        player.set_losecountforranking(player.losecountforranking() + 1);
+    }
+
+    Rewards rewards = hasRewards ? RewardsOf(outcome) : Rewards{};
+    rewards.areSlotsFull = Profile().IsCurrentWinningChestSlotsFull();
+    if (hasRewards && outcome.isWin) rewards.mayGiveChest = EarnChest();
+    if (PLAYER_SCENE_DATA::IS_PLAY_TRAINNING || player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
+        rewards.coins = DesignHelper::GetDesignTrainningBattleRewardCoin(outcome.isWin);
+    else
+        AIManager::CountBattle(player, outcome.isWin);
+    if (outcome.isDisconnect) rewards.coins = 0;
+
+    // On top of what an earlier battle has left unpaid.
+    player.set_bonustrophy(player.bonustrophy() + rewards.trophies);
+    player.set_bonuscoin(player.bonuscoin() + rewards.coins);
+    if (hasRewards && !outcome.isDisconnect) player.set_bonuswallbreaks(player.bonuswallbreaks() + outcome.stars);
+    return rewards;
+}
+
+void Settlement::Close() {
+    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = false;
+    const int battles = player.syncstoragenumberbattles() + 1;
+    player.set_syncstoragenumberbattles(battles > GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE ? 1 : battles);
+    Profile().SavePlayerData(true, true);
+}
+
+void Settlement::Forfeit() {
+    Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
+    Profile().SavePlayerData(true, true);
+}
+
+void Settlement::LoseByDisconnect() {
+    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) {
+        AIManager::CountBattle(player, false);
+        // The last loss of a row costs the step of an ordinary one, too.
+        if (player.airankcontinuouswincount() == 0 && player.continuouswincount() > player.currentaidroplimit())
+            player.set_continuouswincount(player.continuouswincount() - 1);
+    }
+    Forfeit();
+}
+
+void Settlement::WinByDisconnect() {
+    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) AIManager::CountBattle(*Profile().PlayerDataFile, true);
+    const int trophies = RewardRow().LevelLosingTrophy_1 + std::max(0, PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS);
+    Profile().AddImmediateBonusAfterBattle(trophies, 0, 0, 0);
+    Profile().SavePlayerData(true, true);
+}

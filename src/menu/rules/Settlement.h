@@ -1,0 +1,29 @@
+// What a battle does to the profile. Its rewards become pending: the menu pays them out (Payout.h).
+#pragma once
+
+namespace Settlement {
+
+struct Outcome {
+    bool isWin = false;
+    int stars = 0;
+    bool isUnderdog = false;    // he has fewer trophies than his opponent
+    bool isDisconnect = false;  // brings trophies, but no coins and no stars
+};
+
+struct Rewards {
+    int trophies = 0, coins = 0;
+    bool areSlotsFull = false;
+    bool mayGiveChest = false;  // today's chests are not used up
+};
+
+// Before the tutorial takes its step, which decides on chest and coins. Nothing is written yet.
+Rewards Count(const Outcome& outcome);
+// After it, and after the quests have heard of the battle: everything in one save.
+void Close();
+
+// Battles without an end. These move the trophies at once, and save.
+void Forfeit();            // the player has left, or stayed away
+void LoseByDisconnect();   // the same, and his next opponents are weaker
+void WinByDisconnect();    // the opponent was gone before it began
+
+}  // namespace Settlement

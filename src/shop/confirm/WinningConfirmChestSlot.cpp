@@ -1,0 +1,88 @@
+#include "shop/confirm/WinningConfirmChestSlot.h"
+
+#include "app/audio/AudioController.h"
+#include "app/widgets/PriceButton.h"
+#include "app/widgets/RewardView.h"
+#include "design/RewardCards.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/ResourceManager.h"
+#include "menu/chests/WinningChestSlotController.h"
+#include "tutorial/menu/MenuLessons.h"
+
+REGISTER_COMPONENT(WinningConfirmChestSlot);
+
+using enum WinningConfirmChestSlot::enumDialogType;
+
+static std::string TimeText(int seconds) {
+    const int minutes = std::max(0, seconds) / 60;
+    return std::to_string(minutes / 60) + "H " + std::to_string(minutes % 60) + "m";
+}
+
+void WinningConfirmChestSlot::Describe(Fields& f) {
+    f("NameTxt", NameTxt, Needed);
+    f("DescTxt", DescTxt, Needed);
+    f("TimeWaitting", TimeWaitting, Needed);
+    f("ContentDesc", ContentDesc, Needed);
+    f("ChestIconImg", ChestIconImg, Needed);
+    f("coins", coins_, Needed);
+    f("cards", cards_, Needed);
+    f("MainBtn", MainBtn, Needed);
+    f.Operation("OnTouchEvent", [this] { OnConfirmBuyItem(); });
+}
+
+void WinningConfirmChestSlot::Initialize(WinningChestSlotController& chestSlot, enumDialogType type) {
+    chestCur = &chestSlot;
+    typeDialog = type;
+    Refresh();
+    MenuLessons::ConfirmOpenChestShown(MainBtn->Get<UiRect>());
+}
+
+void WinningConfirmChestSlot::Refresh() {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const WinningChest& chest = chestCur->Chest();
+    NameTxt->SetText(Text::Upper(DesignHelper::GetRewardChestNameFromID(chestCur->GetChestTypeId())));
+    ChestIconImg->SetSprite(ResourceManager::GetChestIconFromAtlas(chestCur->GetChestTypeId()));
+    DescTxt->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(chest.Record().landid() + 1)}));
+    int pieces = 0;
+    for (const userdata::RewardItem& item : chest.Design()._reward_item_list)
+        if (DesignHelper::RarityOfPieces(item.id())) pieces += item.value();
+    coins_->ShowCoins(chest.Design().Coins());
+    cards_->ShowCards(SOLDIER_RARITY_TYPE::COMMON, pieces);
+    constexpr const char* CAPTIONS[] = {"chest_unlock_takes", "chest_opens_in", "chest_another_unlocking"};
+    ContentDesc->SetText(texts.GetText(CAPTIONS[int(typeDialog)]));
+    ShowOffer();
+}
+
+// The price that is shown is the one that is taken.
+void WinningConfirmChestSlot::ShowOffer() {
+    if (!chestCur || chestCur->GetChestTypeId() < 0) return;  // opened: the dialog is on its way out
+    const WinningChest& chest = chestCur->Chest();
+    TimeWaitting->SetText(TimeText(typeDialog == DIALOG_TYPE_BOOST ? chest.GetRemainTime(-1) : chest.GetTimeWating()));
+    const int price = chest.Price(typeDialog == DIALOG_TYPE_OPEN_NOW);
+    if (typeDialog == DIALOG_TYPE_UNLOCK)
+        MainBtn->ShowText(LocalizeService::Instance->GetText("chest_unlock"));
+    else if (price > 0)
+        MainBtn->ShowGems(price);
+    else
+        MainBtn->ShowFree();
+}
+
+void WinningConfirmChestSlot::OnConfirmBuyItem() {
+    if (!DialogController::Instance->CheckIDialogActive(DIALOG_MENU_GUI::CONFIRM_BUY_SHOP_ITEM_DIALOG)) return;
+    AudioController::Instance->PlayButtonSound();
+    MenuLessons::OpenChestConfirmed();  // before the chest's dialog tells of itself
+    if (typeDialog == DIALOG_TYPE_UNLOCK)
+        chestCur->OnButtonBeginOpen(OnBuyCompleted);
+    else
+        chestCur->OnButtonFastOpen(OnBuyCompleted, typeDialog == DIALOG_TYPE_OPEN_NOW);
+}
+
+void WinningConfirmChestSlot::OnBuyCompleted(bool isSuccess) {
+    DialogController& dialogs = *DialogController::Instance;
+    if (!isSuccess) return dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM);
+    dialogs.HideDialog({}, false);
+}
