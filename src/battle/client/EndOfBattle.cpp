@@ -33,11 +33,16 @@ static void LogToFirebase(bool isWin) {
         const float share = deploys < 1 ? 0 : float(slots[i].usedInBattle) / float(deploys);
         AnalyticGoogleController::LogEventHeroIfno(rank, slots[i].race, slots[i].soldierClass, isWin, share);
     }
-    AnalyticGoogleController::LogEventBattleInfo(rank, player.numbattleaday(), GAME_SETTING::GAME_MODE != GAME_MODE::ONLINE, isWin);
+    AnalyticGoogleController::LogEventBattleInfo(rank, player.numbattleaday(),
+                                                 GAME_SETTING::GAME_MODE != GAME_MODE::ONLINE, isWin);
 }
 
 static Settlement::Rewards Settle(const ClientKingdom& home, const ClientKingdom& enemy, bool isWin, bool disconnect) {
-    const Settlement::Rewards rewards = Settlement::Count({.isWin = isWin, .stars = home.Scores, .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore, .isDisconnect = disconnect});
+    const Settlement::Rewards rewards =
+        Settlement::Count({.isWin = isWin,
+                           .stars = home.Scores,
+                           .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore,
+                           .isDisconnect = disconnect});
     Guarded("battle: the tutorial's step", TutorialProgress::EndBattle);
     Guarded("battle: quests and achievements", [&] { BattleReports::End(home, enemy, isWin); });
     Settlement::Close();
@@ -52,7 +57,8 @@ static void ShowEndScreen() {
     if (GUIController::Instance) GUIController::Instance->PlayEndBattleAnim();
 }
 
-void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore, const std::string&, int winNumberScore, bool disconnect) {
+void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
+                                          const std::string&, int winNumberScore, bool disconnect) {
     GameManagerController& game = *GameManagerController::Instance;
     const Ref<ClientKingdom> home = Kingdom, enemy = EnemyKingdom(), crushed = GetKingdom(crushedClientID);
     const Ref<ClientKingdom> winner = crushed == home ? enemy : home;
@@ -73,16 +79,19 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
 
     GUIController& hud = *GUIController::Instance;
     if (StatisticsController& statistics = *StatisticsController::Instance; statistics.IsReady()) {
-        statistics.SetEndBattleData(home->KingdomName, enemy->KingdomName, disconnect ? 0 : home->Scores, enemy->Scores);
+        statistics.SetEndBattleData(home->KingdomName, enemy->KingdomName, disconnect ? 0 : home->Scores,
+                                    enemy->Scores);
         hud.EndScreen().AssignData(statistics.GetFullStatisticData());
     }
     const Settlement::Rewards rewards = isReplay ? Settlement::Rewards{} : Settle(*home, *enemy, isWin, disconnect);
     hud.ResetSlots(ClientID);
-    hud.EndScreen().Initialize({home->KingdomName, home->KingdomAnnounce, home->Scores}, {enemy->KingdomName, enemy->KingdomAnnounce, enemy->Scores}, isWin, rewards);
+    hud.EndScreen().Initialize({home->KingdomName, home->KingdomAnnounce, home->Scores},
+                               {enemy->KingdomName, enemy->KingdomAnnounce, enemy->Scores}, isWin, rewards);
     if (disconnect)
         ShowEndScreen();
     else
         game.OuterDelayMethod_GC.AddNewDelayMethod(ShowEndScreen, SECONDS_TO_END_SCREEN);
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
-        AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(), int(BattleTimeManager.BattleTime));
+        AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(),
+                                                     int(BattleTimeManager.BattleTime));
 }

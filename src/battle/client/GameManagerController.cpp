@@ -27,8 +27,8 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
-#include "online/AnalyticGoogleController.h"
 #include "menu/rules/Settlement.h"
+#include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(GameManagerController);
@@ -257,7 +257,8 @@ void GameManagerController::OnPlayerDisconnect() {
 void GameManagerController::OnOtherPlayerDisconnect() {
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
     const LocalizeService& texts = *LocalizeService::Instance;
-    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}), &GameManagerController::AcceptOthersLoss);
+    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}),
+             &GameManagerController::AcceptOthersLoss);
 }
 
 void GameManagerController::BreakOff(const std::string& message, void (GameManagerController::*accept)()) {

@@ -32,7 +32,6 @@ REGISTER_COMPONENT(KingdomManagerClient);
 
 using Places = PRE_DEFINE_POSITION;
 
-
 static GUIController& Hud() {
     return *GUIController::Instance;
 }

@@ -102,6 +102,7 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
+    f.Operation("Leave", [] { Game().BackToMainMenu(false); });
 }
 
 void GUIController::Created() {

@@ -17,7 +17,7 @@ struct Backend {
     virtual int Cores() { return 8; }
     virtual int Megabytes() { return 8192; }  // of memory
     virtual float Dpi() { return 0; }         // in canvas units; 0: unknown
-    virtual double SecondsSinceBoot();  // nobody can set this clock, and it counts while the machine sleeps
+    virtual double SecondsSinceBoot();        // nobody can set this clock, and it counts while the machine sleeps
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }
 

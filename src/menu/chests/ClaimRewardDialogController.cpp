@@ -20,6 +20,7 @@ REGISTER_COMPONENT(ClaimRewardDialogController);
 using enum ClaimRewardDialogState;
 
 constexpr float COUNT_STEP_SECONDS = 0.05f, COUNT_SECONDS = 0.3f, FLIGHT_SECONDS = 0.7f;
+constexpr float CHEST_SCALE = 2.4f;
 constexpr size_t REWARDS_IN_A_ROW = 5;
 constexpr Vec2 COUNTER_PLACE{230, 150};
 
@@ -57,10 +58,13 @@ void ClaimRewardDialogController::AssignData(const DialogParameters& parameters)
     if (chestLandId == -1) chestLandId = int(PlayerData::Instance->GetCurrentMap());
 
     MenuLessons::ChestReceived();
-    const bool isLesson = TutorialMenuController::Instance && TutorialMenuController::Instance->IsInStep4();
-    const auto rewards = ChestOpening::Grant(chestType, parameters.Get<RewardItems>(2), chestLandId, isLesson, Random::Shared());
+    const bool isLesson =
+        TutorialMenuController::Instance && TutorialMenuController::Instance->IsInStep(TutorialMenuController::STEP_4);
+    const auto rewards =
+        ChestOpening::Grant(chestType, parameters.Get<RewardItems>(2), chestLandId, isLesson, Random::Shared());
     for (const ChestOpening::Reward& reward : rewards) {
-        Reward_item_list_.push_back(Instantiate(Template::Find("ChestReward"), RewardItemPnl)->Get<RewardItemController>());
+        Reward_item_list_.push_back(
+            Instantiate(Template::Find("ChestReward"), RewardItemPnl)->Get<RewardItemController>());
         Reward_item_list_.back()->Initialized(reward);
     }
     RewardedPnl2->SetActive(rewards.size() > REWARDS_IN_A_ROW);
@@ -88,7 +92,8 @@ void ClaimRewardDialogController::Update(float dt) {
     const Ref<RewardItemController>& current = Current_claim_reward_item_;
     if (Current_state_ == CLAIM_REWARD)
         UpdateStateClaimReward(dt);
-    else if (Current_state_ == OPEN_AGAIN || (Current_state_ == FIRST_OPEN_CHEST && current->GetState() == RewardItemState::EFFECT_DONE))
+    else if (Current_state_ == OPEN_AGAIN ||
+             (Current_state_ == FIRST_OPEN_CHEST && current->GetState() == RewardItemState::EFFECT_DONE))
         SetState(CLAIM_REWARD);
 }
 
@@ -102,9 +107,7 @@ void ClaimRewardDialogController::OnBtnOpenClick() {
             return;
         case OPEN_WAIT: return SetState(OPEN_AGAIN);
         case EFFECT_DONE: return SetState(EFFECT_DONE_PLAY);
-        case DONE:
-            MenuGUI().HideDialog(false);
-            return MenuLessons::ChestClosed();
+        case DONE: MenuGUI().HideDialog(false); return MenuLessons::ChestClosed();
         case IDLE:
         case START:
         case FIRST_OPEN_CHEST:
@@ -126,9 +129,7 @@ void ClaimRewardDialogController::SetState(ClaimRewardDialogState state) {
         case FIRST_OPEN_CHEST: return OpenFirst();
         case CLAIM_REWARD: return BeginCounting();
         case OPEN_AGAIN: return OpenAgain();
-        case EFFECT_DONE:
-            MenuGUI().RefreshCardTabNotify();
-            return counter_->SetActive(false);
+        case EFFECT_DONE: MenuGUI().RefreshCardTabNotify(); return counter_->SetActive(false);
         case EFFECT_DONE_PLAY: return LayOutRewards();
         case IDLE:
         case OPEN_WAIT:
@@ -141,7 +142,7 @@ void ClaimRewardDialogController::DropChest() {
     Tween::DropAll(chest->transform);
     chest->transform.SetLocalPosition({});
     chest->transform.SetLocalScale({0, 0, 1});
-    Tween::Scale(chest, 1, 0.2f).Delay(0.3f);
+    Tween::Scale(chest, CHEST_SCALE, 0.2f).Delay(0.3f);
     Tween::LocalMoveY(chest, -200, 0.3f).Ease(Ease::InOutBack).Delay(0.5f).Then([this] { SetState(PRE_OPEN_CHEST); });
 }
 
@@ -168,7 +169,8 @@ void ClaimRewardDialogController::OpenAgain() {
 }
 
 void ClaimRewardDialogController::TakeNextReward() {
-    Current_claim_reward_item_ = *std::ranges::find_if(Reward_item_list_, [](const auto& view) { return !view->IsOpenning(); });
+    Current_claim_reward_item_ =
+        *std::ranges::find_if(Reward_item_list_, [](const auto& view) { return !view->IsOpenning(); });
     Current_claim_reward_item_->transform().SetPosition(chest_->transform().Position());
 }
 
@@ -194,7 +196,8 @@ void ClaimRewardDialogController::UpdateStateClaimReward(float dt) {
     current_claim_reward_delay_time_ = 0;
     Current_Add_Value_ -= std::min(Current_Add_Value_Offset_, Current_Add_Value_);
     AudioController::Instance->PlaySound(Clips().EFFECT_NUMBER_INCREASE, 1);
-    info_->ShowCounted(Current_claim_reward_item_->GetRewardItem().item.value() - Current_Add_Value_, Current_Add_Value_ > 0);
+    info_->ShowCounted(Current_claim_reward_item_->GetRewardItem().item.value() - Current_Add_Value_,
+                       Current_Add_Value_ > 0);
     if (Current_Add_Value_ == 0) SetState(GetRemainItemCount() > 0 ? OPEN_WAIT : EFFECT_DONE);
 }
 
@@ -213,8 +216,8 @@ void ClaimRewardDialogController::LayOutRewards() {
     ShelveReward();
     ChestEffect->SetActive(false);
     chest_->SetAnimation("05_final", false);
-    Tween::LocalMoveY(&chest_->object(), 250, 0.3f);
-    Tween::Scale(&chest_->object(), 0.6f, 0.3f);
+    Tween::LocalMoveY(&chest_->object(), 350, 0.3f);
+    Tween::Scale(&chest_->object(), CHEST_SCALE * 0.65f, 0.3f);
     RewardedTitleTxt->SetActive(true);
     Tween last;
     for (size_t i = 0; i < Reward_item_list_.size(); ++i)

@@ -11,7 +11,18 @@ class RewardItemController;
 class SkeletonRenderer;
 struct TrackEntry;
 
-enum class ClaimRewardDialogState { IDLE, START, PRE_OPEN_CHEST, FIRST_OPEN_CHEST, CLAIM_REWARD, OPEN_WAIT, OPEN_AGAIN, EFFECT_DONE, EFFECT_DONE_PLAY, DONE };
+enum class ClaimRewardDialogState {
+    IDLE,
+    START,
+    PRE_OPEN_CHEST,
+    FIRST_OPEN_CHEST,
+    CLAIM_REWARD,
+    OPEN_WAIT,
+    OPEN_AGAIN,
+    EFFECT_DONE,
+    EFFECT_DONE_PLAY,
+    DONE
+};
 
 class ClaimRewardDialogController : public IDialogGUIPanel, public PointerHandler {
 public:

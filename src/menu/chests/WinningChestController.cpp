@@ -43,7 +43,8 @@ void WinningChestController::SetWinningChestSlot(int index) {
 }
 
 void WinningChestController::UpdateShakingEffect() {
-    const bool isCounting = std::ranges::any_of(WinningChestItemList, [](const Slot& s) { return s->State() == COUNT_DOWN; });
+    const bool isCounting =
+        std::ranges::any_of(WinningChestItemList, [](const Slot& s) { return s->State() == COUNT_DOWN; });
     for (const Slot& slot : WinningChestItemList) slot->SetFlagNew(!isCounting);
 }
 
@@ -73,7 +74,8 @@ bool WinningChestController::HasChestUnlocking(const userdata::WinningChestItemD
 
 bool WinningChestController::HasAnotherChestUnlocking(const userdata::WinningChestItemData& data, int slot) const {
     const Slot own = GetChestItemCur(data, slot);
-    return std::ranges::any_of(WinningChestItemList, [&](const Slot& s) { return s != own && s->State() == COUNT_DOWN; });
+    return std::ranges::any_of(WinningChestItemList,
+                               [&](const Slot& s) { return s != own && s->State() == COUNT_DOWN; });
 }
 
 void WinningChestController::StartAnimFlyStar(int starNumber, bool isAnim) {
@@ -96,7 +98,8 @@ void WinningChestController::FlyStar(Object& star, float delay) {
     Tween::Scale(&star, AppearScale, timeToScale).Ease(Ease::OutQuart).Delay(delay);
     Tween::Position(&star, middle + aside, timeToFlyPhase1).Ease(Ease::OutQuart).Delay(delay);
     Tween::Position(&star, goal, timeToFlyPhase2).Ease(Ease::OutQuart).Delay(delay + timeToFlyPhase1);
-    object().After(delay + timeToFlyPhase1 + timeToFlyPhase2 - 0.2f, [] { AudioController::Instance->PlayGainStarSound(); });
+    object().After(delay + timeToFlyPhase1 + timeToFlyPhase2 - 0.2f,
+                   [] { AudioController::Instance->PlayGainStarSound(); });
 }
 
 void WinningChestController::StartProcessGainStar(int starNumber) {

@@ -1,4 +1,5 @@
-// The row of four chests on the start-battle page, and the stars that fly into the star chest. Template "WinningChests".
+// The row of four chests on the start-battle page, and the stars that fly into the star chest. Template
+// "WinningChests".
 #pragma once
 
 #include "foundation/VellGameObject.h"

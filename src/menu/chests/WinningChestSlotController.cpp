@@ -60,7 +60,9 @@ void WinningChestSlotController::ShowLook() {
     waitingLook_->SetActive(CurrentState_ == WAITING);
     TimeWaitingPanel->SetActive(CurrentState_ == COUNT_DOWN);
     readyLook_->SetActive(CurrentState_ == READY);
-    BackgroundImg->SetSprite(CurrentState_ == READY ? "slot_ready" : CurrentState_ == COUNT_DOWN ? "slot_wait" : "slot");
+    BackgroundImg->SetSprite(CurrentState_ == READY        ? "slot_ready"
+                             : CurrentState_ == COUNT_DOWN ? "slot_wait"
+                                                           : "slot");
     BackgroundImg->SetAlpha(isVacant ? 0.6f : 1);
     ChestIconImg->object().SetActive(CurrentState_ != EMPTY);
     if (CurrentState_ == EMPTY) return;
@@ -97,13 +99,16 @@ void WinningChestSlotController::Update(float dt) {
 
 void WinningChestSlotController::OnTouch() {
     if (DialogController::Instance->IsDialogActive()) return;
-    if (CurrentState_ == READY) OnButtonOpen();
-    else if (CurrentState_ == WAITING || CurrentState_ == COUNT_DOWN) OnButtonConfirm();
+    if (CurrentState_ == READY)
+        OnButtonOpen();
+    else if (CurrentState_ == WAITING || CurrentState_ == COUNT_DOWN)
+        OnButtonConfirm();
 }
 
 void WinningChestSlotController::OnButtonConfirm() {
     AudioController::Instance->PlayButtonSound();
-    DialogController::Instance->ShowConfirmOpenChestDialog(SlotIndex, chest_->Record(), chest_->Design()._reward_item_list, {}, true);
+    DialogController::Instance->ShowConfirmOpenChestDialog(SlotIndex, chest_->Record(),
+                                                           chest_->Design()._reward_item_list, {}, true);
 }
 
 void WinningChestSlotController::OnButtonBeginOpen(const Answer& callback) {
@@ -132,7 +137,8 @@ void WinningChestSlotController::Reveal() {
     const int land = chest_->Record().landid();
     SetEmptySlot();
     Parent_->UpdateShakingEffect();
-    DialogController::Instance->ShowClaimRewardChestDialog(design._chest_type_id, design._reward_item_list, land, false);
+    DialogController::Instance->ShowClaimRewardChestDialog(design._chest_type_id, design._reward_item_list, land,
+                                                           false);
 }
 
 void WinningChestSlotController::SetFlagNew(bool isShaking) {

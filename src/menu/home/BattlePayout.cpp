@@ -4,6 +4,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/chests/WinningChestController.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/DailyChests.h"
@@ -72,7 +73,7 @@ void StartBattleTabGUINew::PayStars() {
 
 void StartBattleTabGUINew::InvokeGainStar(int bonusStar) {
     starChest->CanUpdateStarChest = false;
-    ProcessGainStar(bonusStar);
+    WinningChestGUIController->StartAnimFlyStar(bonusStar, true);
 }
 
 void StartBattleTabGUINew::ProcessGainStar(int starNumber) {
@@ -81,5 +82,5 @@ void StartBattleTabGUINew::ProcessGainStar(int starNumber) {
 
 void StartBattleTabGUINew::InvokeGainChest() {
     IsUpdateGainChest_ = false;
-    Payout::PlaceChest();
+    if (const int slot = Payout::PlaceChest(); slot >= 0) WinningChestGUIController->SetWinningChestSlot(slot);
 }

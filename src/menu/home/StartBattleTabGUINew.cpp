@@ -10,6 +10,7 @@
 #include "foundation/ResourceManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/chests/WinningChestController.h"
 #include "menu/home/ChestDayCounter.h"
 #include "menu/home/MapContentManager.h"
 #include "menu/home/StarChestPanel.h"
@@ -37,6 +38,7 @@ void StartBattleTabGUINew::Describe(Fields& f) {
     DescribeBattleButtons(f);
     f("MapSlotManager_GC", MapSlotManager_GC, Needed);
     f("CenterContentTransform", CenterContentTransform, Needed);
+    f("WinningChestGUIController", WinningChestGUIController, Needed);
     f("starChest", starChest, Needed);
     f("dayCounter", dayCounter_, Needed);
     f("tomeBoard", tomeBoard, Needed);
@@ -92,6 +94,7 @@ void StartBattleTabGUINew::Initialize() {
     starChest->Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO);
     MapSlotManager_GC->Initialize();
     tomeBoard->Initialize();
+    WinningChestGUIController->Init();
     RefreshRankInfo();
     questsChanged_ =
         DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
@@ -117,6 +120,7 @@ Routine StartBattleTabGUINew::FinishInitializing() {
 
 void StartBattleTabGUINew::OnPrepareOpen() {
     MapSlotManager_GC->ResetMapScrollViewPosition();
+    WinningChestGUIController->LoadCurrentWinningChestSlot();
     dayCounter_->RefreshBattleChestInfo();
     dayCounter_->HidePopup();
     tomeBoard->RefreshTrophyInformation();

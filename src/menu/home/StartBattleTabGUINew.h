@@ -18,12 +18,14 @@ class Label;
 class MapContentManager;
 class StarChestPanel;
 class TomeBookBonusController;
+class WinningChestController;
 
 class StartBattleTabGUINew : public TabGUI {
 public:
     static inline Ref<StartBattleTabGUINew> Instance;
 
     Ref<MapContentManager> MapSlotManager_GC;
+    Ref<WinningChestController> WinningChestGUIController;
     Ref<StarChestPanel> starChest;
     Ref<TomeBookBonusController> tomeBoard;
     Ref<Object> CenterContentTransform;  // the middle of the arena: rewards fly from there

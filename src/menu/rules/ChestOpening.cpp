@@ -58,7 +58,8 @@ Card DrawCard(const Item& item, const std::vector<Card>& drawn, int landId, bool
 int64_t ClaimReward(const Item& item) {
     PlayerData& profile = *PlayerData::Instance;
     if (item.id() == Item::GEM || item.id() == Item::COIN) {
-        const int64_t before = item.id() == Item::GEM ? profile.PlayerDataFile->money() : profile.PlayerDataFile->coin();
+        const int64_t before =
+            item.id() == Item::GEM ? profile.PlayerDataFile->money() : profile.PlayerDataFile->coin();
         item.id() == Item::GEM ? profile.AddGems(item.value()) : profile.AddCoin(item.value());
         return before;
     }
@@ -74,7 +75,8 @@ int64_t ClaimReward(const Item& item) {
 }  // namespace
 
 void ChestOpening::ReRandomValueReward(RewardItems& items, Random& chance) {
-    for (const int id : {Item::CHARACTER_PIECE_COMMON, Item::CHARACTER_PIECE_RARE, Item::CHARACTER_PIECE_EPIC, Item::CHARACTER_PIECE_IMMOTAL}) {
+    for (const int id : {Item::CHARACTER_PIECE_COMMON, Item::CHARACTER_PIECE_RARE, Item::CHARACTER_PIECE_EPIC,
+                         Item::CHARACTER_PIECE_IMMOTAL}) {
         std::vector<Item*> entries;
         int total = 0;
         for (Item& item : items) {
@@ -86,7 +88,8 @@ void ChestOpening::ReRandomValueReward(RewardItems& items, Random& chance) {
     }
 }
 
-std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardItems items, int landId, bool isFirstOfTutorial, Random& chance) {
+std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardItems items, int landId,
+                                                      bool isFirstOfTutorial, Random& chance) {
     ReRandomValueReward(items, chance);
     std::vector<Reward> rewards;
     std::vector<Card> drawn;

@@ -22,8 +22,8 @@ Rewards Count(const Outcome& outcome);
 void Close();
 
 // Battles without an end. These move the trophies at once, and save.
-void Forfeit();            // the player has left, or stayed away
-void LoseByDisconnect();   // the same, and his next opponents are weaker
-void WinByDisconnect();    // the opponent was gone before it began
+void Forfeit();           // the player has left, or stayed away
+void LoseByDisconnect();  // the same, and his next opponents are weaker
+void WinByDisconnect();   // the opponent was gone before it began
 
 }  // namespace Settlement

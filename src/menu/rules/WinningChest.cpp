@@ -9,7 +9,8 @@ constexpr int READY_WITHIN = 59;  // seconds
 
 ChestDesignInfo WinningChest::DesignOf(const userdata::WinningChestItemData& record, Random& chance) {
     std::optional<ChestDesignInfo> design;
-    if (record.tutorialchestid() >= 0) design = DesignHelper::GetDesignTutorialChestInfo(record.tutorialchestid(), chance);
+    if (record.tutorialchestid() >= 0)
+        design = DesignHelper::GetDesignTutorialChestInfo(record.tutorialchestid(), chance);
     if (!design) design = DesignHelper::GetDesignChestInfo(record.chestid(), record.landid(), chance);
     RewardItems& items = design->_reward_item_list;
     const auto coins = std::ranges::find(items, userdata::RewardItem::COIN, &userdata::RewardItem::id);
@@ -34,7 +35,8 @@ int WinningChest::GetTimeWating() const {
 
 int WinningChest::GetRemainTime(int timestart) const {
     const int64_t start = timestart >= 1 ? timestart : Record().timestartdeploy();
-    return int(std::clamp<int64_t>(GetTimeWating() - (TimeService::GetCurrentTimeStamp() - start), INT32_MIN, INT32_MAX));
+    return int(
+        std::clamp<int64_t>(GetTimeWating() - (TimeService::GetCurrentTimeStamp() - start), INT32_MIN, INT32_MAX));
 }
 
 bool WinningChest::IsReady() const {

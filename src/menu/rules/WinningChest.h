@@ -15,9 +15,9 @@ public:
     WinningChestSlotState StoredState() const;
     const ChestDesignInfo& Design() const { return design_; }
 
-    int GetTimeWating() const;             // all of it, in seconds
-    int GetRemainTime(int timestart) const;  // from that start; below 1: from its own. Negative when it is over
-    bool IsReady() const;                  // with less than a minute to go
+    int GetTimeWating() const;                     // all of it, in seconds
+    int GetRemainTime(int timestart) const;        // from that start; below 1: from its own. Negative when it is over
+    bool IsReady() const;                          // with less than a minute to go
     int Price(bool useCurrentTime = false) const;  // in gems, to open it now; or as if its timer began now
 
     void StartTimer();

@@ -27,7 +27,9 @@ void ConfirmBuyShopItemDialog::AskForWinningChest(const DialogParameters& parame
     const auto type = row.HasChestUnlocking(item, index)          ? DIALOG_TYPE_BOOST
                       : row.HasAnotherChestUnlocking(item, index) ? DIALOG_TYPE_OPEN_NOW
                                                                   : DIALOG_TYPE_UNLOCK;
-    Instantiate(Template::Find("WinningConfirmChestSlot"), ItemPnl)->Get<WinningConfirmChestSlot>()->Initialize(*row.GetChestItemCur(item, index), type);
+    Instantiate(Template::Find("WinningConfirmChestSlot"), ItemPnl)
+        ->Get<WinningConfirmChestSlot>()
+        ->Initialize(*row.GetChestItemCur(item, index), type);
 }
 
 void ConfirmBuyShopItemDialog::ShowDialog(const Callback& callback, bool) {

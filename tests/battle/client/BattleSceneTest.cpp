@@ -8,6 +8,7 @@
 #include "battle/client/ClientPillar.h"
 #include "dialogs/PopUpDialogController.h"
 #include "engine/core/Log.h"
+#include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -306,7 +307,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
     size_t inUse = 0;
     for (int battle = 0; battle < 8; ++battle) {
         // Each battle is a step of the tutorial, in which the opponent is slow.
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(-1);
+        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_5);
         Open(1);
         while (!Game().IsCompleteBattle) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
@@ -322,6 +323,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
 }
 
 TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     for (const bool isOwnLoss : {true, false}) {
         Open(1);
         RunFor(8);
@@ -334,6 +336,9 @@ TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
         EXPECT_EQ(Game().NetworkServer_GC->KeyFrameIndex(), frame);
         World::Find("PopUpDialog")->Get<PopUpDialogController>()->OnBtnOkPress();
         RunFor(1);
-        EXPECT_EQ((isOwnLoss ? Enemy() : Home()).Scores, 3);
+        if (isOwnLoss)
+            EXPECT_EQ(Scenes::Current(), "Menu");
+        else
+            EXPECT_EQ(Home().Scores, 3);
     }
 }

@@ -21,6 +21,7 @@
 #include "foundation/VellUtil.h"
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
+#include "quests/pages/NotifyQuestController.h"
 
 REGISTER_COMPONENT(GUIEndBattle);
 
@@ -90,6 +91,7 @@ void GUIEndBattle::Describe(Fields& f) {
     f("bandGroup", LineBgGroupCanvas, Needed);
     f("winBanner", winBanner_, Needed);
     f("loseBanner", loseBanner_, Needed);
+    f("notifyController", notifyController, Needed);
     f("confetti", confetti_, Needed);
     f("home", home_, Needed);
     f("visitor", visitor_, Needed);
@@ -134,7 +136,8 @@ Routine GUIEndBattle::FillStatistics(Ref<Object> contentView, bool isHome) {
     }
 }
 
-void GUIEndBattle::Initialize(const Player& home, const Player& visitor, bool isWin, const Settlement::Rewards& rewards) {
+void GUIEndBattle::Initialize(const Player& home, const Player& visitor, bool isWin,
+                              const Settlement::Rewards& rewards) {
     object().SetActive(true);
     isWin_ = isWin;
     rewards_ = rewards;
@@ -142,7 +145,8 @@ void GUIEndBattle::Initialize(const Player& home, const Player& visitor, bool is
     visitor_.Prepare(visitor);
     winBanner_->Initialize();
     loseBanner_->Initialize();
-    for (const Ref<Group>& group : {rewardsGroup_, buttons_, StaticBtnCanvasGroup, BackStaticBtnCanvasGroup, StaticsPanelCGroup})
+    for (const Ref<Group>& group :
+         {rewardsGroup_, buttons_, StaticBtnCanvasGroup, BackStaticBtnCanvasGroup, StaticsPanelCGroup})
         Show(*group, false);
     okButton_->SetActive(!IsReplay());
     replayButton_->SetActive(IsReplay());
@@ -175,6 +179,7 @@ void GUIEndBattle::PlayAnimEndBattle() {
     PanelImage->FadeTo(PanelImage->Alpha(), FADE_SECONDS).From(0).Ease(Ease::InCubic).Delay(0.2f).Then([this] {
         (isWin_ ? winBanner_ : loseBanner_)->PlayAnimation();
         confetti_->SetActive(isWin_);
+        notifyController->Show(true);
     });
 
     const Vec2 rest = LineBgImg->AnchoredPosition();
@@ -204,19 +209,23 @@ Routine GUIEndBattle::ShowStarsAndRewards() {
     co_await Seconds{0.75f};
     FadeIn(StaticBtnCanvasGroup, FADE_SECONDS);
     FadeIn(rewardsGroup_, FADE_SECONDS);
-    for (Object* block : rewardsGroup_->object().Children()) Tween::Scale(block, 1, 0.4f).From(0.3f).Ease(Ease::OutBack);
+    for (Object* block : rewardsGroup_->object().Children())
+        Tween::Scale(block, 1, 0.4f).From(0.3f).Ease(Ease::OutBack);
     co_await Seconds{0.1f};
-    if (IsReplay() || PlayerData::Instance->PlayerDataFile->currenttutorialstep() >= TUTORIAL_MAIN_STEP::BATTLE_2) co_return;
+    if (IsReplay() || PlayerData::Instance->PlayerDataFile->currenttutorialstep() >= TUTORIAL_MAIN_STEP::BATTLE_2)
+        co_return;
     co_await Seconds{0.5f};
     OnBtnOkPress();
 }
 
 void GUIEndBattle::ShowStatistics(bool isShown) {
     AudioController& audio = *AudioController::Instance;
-    isShown ? audio.PlayButtonSound() : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));
+    isShown ? audio.PlayButtonSound()
+            : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));
     Tween::CompleteAll(*LineBgImg);
     LineBgImg->SizeTo({LineBgImg->Size().x, isShown ? BAND_OPEN : BAND_CLOSED}, PAGE_SECONDS).Ease(Ease::Linear);
-    for (const Ref<Group>& group : {rewardsGroup_, buttons_, StaticBtnCanvasGroup, home_.StarCanvasGroup, visitor_.StarCanvasGroup})
+    for (const Ref<Group>& group :
+         {rewardsGroup_, buttons_, StaticBtnCanvasGroup, home_.StarCanvasGroup, visitor_.StarCanvasGroup})
         Show(*group, !isShown);
     for (const Ref<Group>& group : {StaticsPanelCGroup, BackStaticBtnCanvasGroup}) {
         Show(*group, false);
@@ -248,7 +257,9 @@ void GUIEndBattle::OnBtnClosePress() {
     if (TakePress() && IsReplay()) ReplayBattleController::Instance->ExitScene();
 }
 
-Routine GUIEndBattle::CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration, float delayTime, std::string prefix, std::string affix, std::function<void()> callback) {
+Routine GUIEndBattle::CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration,
+                                           float delayTime, std::string prefix, std::string affix,
+                                           std::function<void()> callback) {
     co_await Seconds{delayTime};
     for (float elapsed = 0; elapsed < duration; elapsed += World::DeltaTime()) {
         text->SetText(prefix + std::to_string(int(elapsed / duration * float(endNumber - startNumber))) + affix);

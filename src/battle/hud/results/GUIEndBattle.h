@@ -15,6 +15,7 @@ class EndBattleAnimation;
 class Group;
 class Image;
 class Label;
+class NotifyQuestController;
 class ScrollView;
 
 class GUIEndBattle : public VellGameObject {
@@ -31,8 +32,9 @@ public:
     void PlayAnimEndBattle();
 
     // Counts from 0 to the difference of the two numbers, and then shows the second.
-    static Routine CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration, float delayTime,
-                                        std::string prefix, std::string affix, std::function<void()> callback);
+    static Routine CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration,
+                                        float delayTime, std::string prefix, std::string affix,
+                                        std::function<void()> callback);
 
 private:
     struct Side {
@@ -70,6 +72,7 @@ private:
     Ref<Object> trophiesBlock_, coinsBlock_, chestBlock_, slotsFullBlock_;
     Ref<Label> TropicalBonusText, CoinBonusText, ChestRewardTxt;
     Ref<EndBattleAnimation> winBanner_, loseBanner_;
+    Ref<NotifyQuestController> notifyController;
     Side home_, visitor_;
 
     std::shared_ptr<const userdata::StatisticsInformation> statistics_;

@@ -14,7 +14,8 @@ REGISTER_COMPONENT(StatisticsGUIController);
 
 using Units = google::protobuf::RepeatedPtrField<userdata::UnitStatisticsInformation>;
 
-static void SetStatisticsDataPnl(const StatisticsGUIInformation& side, const std::string& name, bool isWin, int scores, const Units& units) {
+static void SetStatisticsDataPnl(const StatisticsGUIInformation& side, const std::string& name, bool isWin, int scores,
+                                 const Units& units) {
     side.PlayerNameTxt->SetText(name);
     side.WinTitleImg->SetActive(isWin);
     side.LoseTitleImg->SetActive(!isWin);

@@ -1,0 +1,245 @@
+// What a battle brings, from the castle's fall to the opened chest.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "MenuTour.h"
+#include "Script.h"
+#include "Sight.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
+#include "battle/hud/results/StatisticsGUIController.h"
+#include "design/Progression.h"
+#include "design/RewardCards.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "foundation/PlayerSceneData.h"
+#include "menu/rules/ChestOpening.h"
+#include "menu/rules/Settlement.h"
+#include "menu/rules/WinningChest.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
+
+struct Fortune {
+    int64_t coins = Player().coin(), gems = Player().money();
+    int trophies = Player().trophyexp(), stars = Player().breakwallchestcurrentstep(), wins = Player().totalwin();
+    int chests =
+        int(std::ranges::count_if(Player().currentwinningchestitems(), [](auto& c) { return c.state() != 0; }));
+    int pieces = [] {
+        int sum = 0;
+        for (const auto& card : Player().equippedskintypes()) sum += 1 + card.currentownedcardpieces();
+        return sum;
+    }();
+};
+
+void StartWithTrophies(Driver& game) {
+    MenuTour::StartInMenu(game, [] { PlayerData::Instance->AddTrophyExp(100, false); });
+}
+
+constexpr const char* TO_BATTLE = "tap FightBtn; wait Pause 60; wait 8";
+
+}  // namespace
+
+TEST(Results, RewardsFollowTheKindOfBattle) {
+    const BattleRewardDesignData row = (Driver().StartIn(""), DesignHelper::GetDesignBattleRewardData(0));
+    struct Case {
+        const char* name;
+        Settlement::Outcome outcome;
+        bool isWithoutReward, isTraining;
+        int trophies, coins, stars;
+        bool hasChest, movesStreak;
+    };
+    const Case cases[] = {
+        {"win", {true, 3, false, false}, false, false, row.LevelWinningTrophy_2, row.LevelWinningCoin_2, 3, true, true},
+        {"underdog",
+         {true, 3, true, false},
+         false,
+         false,
+         row.LevelWinningTrophy_1,
+         row.LevelWinningCoin_1,
+         3,
+         true,
+         true},
+        {"loss",
+         {false, 1, false, false},
+         false,
+         false,
+         -row.LevelLosingTrophy_2,
+         row.LevelLosingCoin_2,
+         1,
+         false,
+         true},
+        {"opponent gone", {true, 3, false, true}, false, false, row.LevelWinningTrophy_2, 0, 0, true, true},
+        {"friendly", {true, 3, false, false}, true, false, 0, 0, 0, false, true},
+        {"training",
+         {true, 3, false, false},
+         true,
+         true,
+         0,
+         DesignHelper::GetDesignTrainningBattleRewardCoin(true),
+         0,
+         false,
+         false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Driver game;
+        game.StartIn("");
+        Player().set_currenttutorialstep(100);
+        Player().set_continuouswincount(10);
+        Player().set_bonuscoin(7);  // left unpaid by an earlier battle
+        PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = c.isWithoutReward;
+        PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = c.isTraining;
+        Settlement::Count(c.outcome);
+        EXPECT_EQ(Player().bonustrophy(), c.trophies);
+        EXPECT_EQ(Player().bonuscoin(), 7 + c.coins);
+        EXPECT_EQ(Player().bonuswallbreaks(), c.stars);
+        EXPECT_EQ(Player().has_bonuswinningchestitemdata(), c.hasChest);
+        EXPECT_EQ(Player().continuouswincount() != 10, c.movesStreak);
+    }
+}
+
+TEST(Results, AVictoryIsPaidOnceWheneverTheGameIsKilled) {
+    const int stride = std::getenv("EVERY_FRAME") ? 1 : 173;
+    for (int frames = 0; frames < 22 * 60; frames += stride) {
+        SCOPED_TRACE(frames);
+        Driver game;
+        StartWithTrophies(game);
+        const Fortune before;
+        Script::Run(game, "tap FightBtn; decide win; decide win");
+        const int trophies = Player().bonustrophy(), coins = Player().bonuscoin();
+        ASSERT_GT(trophies, 0);
+        for (int frame = 0; frame < frames; ++frame) frame == 7 * 60 ? game.Tap("Buttons/Continue") : game.Step();
+        game.Kill();
+        game.Restart();
+        game.Wait(12);
+        const Fortune after;
+        EXPECT_EQ(after.trophies - before.trophies, trophies);
+        EXPECT_EQ(after.coins - before.coins, coins);
+        EXPECT_EQ(after.stars - before.stars, 3);
+        EXPECT_EQ(after.chests, 1);
+        EXPECT_EQ(after.wins, 1);
+    }
+}
+
+TEST(Results, OnlyWhoLeavesAnOpenBattleIsFined) {
+    struct Case {
+        const char* name;
+        std::string steps;
+        int sign;  // of the change in trophies
+    };
+    const Case cases[] = {
+        {"closes the window", TO_BATTLE + std::string("; quit"), -1},
+        {"stays away", TO_BATTLE + std::string("; away 10; wait FightBtn"), -1},
+        {"gives up", TO_BATTLE + std::string("; tap Pause; wait GiveUp; tap GiveUp; wait 8"), -1},
+        {"looks away, then wins", TO_BATTLE + std::string("; away 9; decide win"), 1},
+        {"leaves the end screen", "tap FightBtn; decide win; wait 5; away 60; wait FightBtn", 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Driver game;
+        StartWithTrophies(game);
+        Script::Run(game, c.steps + "; restart; wait 8");
+        const BattleRewardDesignData row = DesignHelper::GetDesignBattleRewardData(0);
+        const int change = Player().trophyexp() - 100;
+        if (c.sign > 0)
+            EXPECT_THAT(change, testing::AnyOf(row.LevelWinningTrophy_1, row.LevelWinningTrophy_2));
+        else
+            EXPECT_THAT(-change, testing::AnyOf(row.LevelLosingTrophy_1, row.LevelLosingTrophy_2));
+    }
+}
+
+TEST(Results, AReplayLeavesTheProfileAlone) {
+    Driver game;
+    StartWithTrophies(game);
+    Script::Run(game, TO_BATTLE + std::string("; decide win; wait 1"));
+    const int pending = Player().bonustrophy();
+    Script::Run(game, "scene ReplayScene; wait WatchAgain 60; wait 2");
+    EXPECT_FALSE(game.Find("Rewards/Trophies"));
+    EXPECT_EQ(Player().bonustrophy(), pending);
+    EXPECT_EQ(Player().totalwin(), 1);
+    Script::Run(game, "tap CloseReplay; wait 1");
+    EXPECT_EQ(Scenes::Current(), "Menu");
+}
+
+TEST(Results, TheStatisticsPanelHidesRowsWithoutACard) {
+    Driver game;
+    Script::Run(game, std::string("menu; ") + TO_BATTLE + "; decide win");
+    const auto panel = Instantiate(Template::Find("StatisticsPanel"), &GUIController::Instance->object())
+                           ->Get<StatisticsGUIController>();
+    panel->AssignData(StatisticsController::Instance->GetFullStatisticData());
+    panel->DisplayGUI(false, {});
+    game.Step(2);
+    game.ExpectText("Own", "Victory!");
+    game.ExpectText("Other", "Defeat");
+    EXPECT_EQ(Sight::Named("Own/Row").size(), 5u);
+}
+
+TEST(WinningChests, PricesFollowTheStoredTime) {
+    Driver game;
+    Script::Run(game, "menu; chest");
+    const WinningChest chest(0, Random::Shared());
+    ASSERT_EQ(chest.GetTimeWating(), 3 * 3600);
+    for (const auto [secondsLeft, price] : {std::pair{3 * 3600, 18}, {61 * 60, 7}, {60, 1}, {59, 0}, {-500, 0}}) {
+        game.MoveCalendar(chest.GetRemainTime(-1) - secondsLeft);
+        EXPECT_EQ(chest.Price(), price) << secondsLeft;
+        EXPECT_EQ(chest.IsReady(), price == 0) << secondsLeft;
+    }
+}
+
+TEST(WinningChests, TooFewGemsOpenNothing) {
+    Driver game;
+    Script::Run(game, "menu; chest");
+    Player().set_money(17);
+    Script::Run(game, "tap ChestSlot0; wait OpenNow; tap OpenNow; wait ConfirmDialog");
+    EXPECT_EQ(Fortune().gems, 17);
+    EXPECT_EQ(Fortune().chests, 1);
+}
+
+TEST(WinningChests, AChestIsGrantedWholeWheneverTheGameIsKilled) {
+    for (const bool isBought : {false, true})
+        for (int taps = 0; taps < 40; taps += std::getenv("EVERY_FRAME") ? 1 : 13) {
+            SCOPED_TRACE(taps);
+            Driver game;
+            Script::Run(game, isBought ? "menu; chest; tap ChestSlot0; wait OpenNow"
+                                       : "menu; chest; quit; calendar 4h; restart; wait 1");
+            const Fortune before;
+            const int coins = Player().currentwinningchestitems(0).rewardcoin();
+            game.Tap(isBought ? "OpenNow" : "ChestSlot0");
+            const Fortune opened;
+            for (int tap = 0; tap < taps; ++tap, game.Step(9)) game.TapAt({600, 900});
+            if (taps >= 39) {
+                EXPECT_FALSE(game.Find("OpenChest"));
+            }
+            game.Kill();
+            game.Restart();
+            const Fortune after;
+            EXPECT_EQ(after.chests, 0);
+            EXPECT_EQ(after.coins, before.coins + coins);
+            EXPECT_EQ(after.gems, before.gems - (isBought ? 18 : 0));
+            EXPECT_GT(after.pieces, before.pieces);
+            EXPECT_EQ(after.pieces, opened.pieces);
+        }
+}
+
+TEST(WinningChests, NoPieceIsLostOrMadeInTheDraw) {
+    Driver game;
+    game.StartIn("");
+    Random chance(5);
+    for (int land = 0; land < 4; ++land)
+        for (int id = 0; id < DesignHelper::CHEST_COUNT; ++id) {
+            const RewardItems items = DesignHelper::GetDesignChestInfo(id, land, chance)._reward_item_list;
+            int designed = 0;
+            for (const userdata::RewardItem& item : items)
+                designed += DesignHelper::RarityOfPieces(item.id()) ? item.value() : 0;
+            const Fortune before;
+            ChestOpening::Grant(0, items, land, false, chance);
+            EXPECT_EQ(Fortune().pieces - before.pieces, designed) << "chest " << id << " in land " << land;
+        }
+}
