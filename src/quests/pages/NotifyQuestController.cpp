@@ -45,5 +45,5 @@ void NotifyQuestController::NotifyDisable() {
 }
 
 Tween NotifyQuestController::SlideTo(float y) {
-    return Get<UiRect>()->MoveTo({0, y}, SLIDE_SECONDS).Ease(Ease::OutQuart);
+    return Get<UiRect>()->MoveTo({Get<UiRect>()->AnchoredPosition().x, y}, SLIDE_SECONDS).Ease(Ease::OutQuart);
 }
