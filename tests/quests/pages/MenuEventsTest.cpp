@@ -58,7 +58,8 @@ TEST_F(MenuEvents, ABattleIsFoundAndFoughtByHand) {
         game.Wait(4);
     }
     ExpectAllMoved();
-    EXPECT_EQ(AchievementManagerController::GetAchievementData(ACHIEVEMENT::EXPERIENCED_WARLORD).currentprocesscount(), 1);
+    EXPECT_EQ(AchievementManagerController::GetAchievementData(ACHIEVEMENT::EXPERIENCED_WARLORD).currentprocesscount(),
+              1);
 }
 
 TEST_F(MenuEvents, SpoilsArePaidOut) {
