@@ -68,4 +68,10 @@ TEST_F(MenuEvents, SpoilsArePaidOut) {
     ExpectAllMoved();
 }
 
+TEST_F(MenuEvents, AStarChestIsOpened) {
+    Begin({OPEN_CHEST, OPEN_STAR_CHEST, COLLECT_CARD});
+    Run("spoils 0 0 12; wait 10; tap StarChest; wait 1");
+    ExpectAllMoved();
+}
+
 }  // namespace

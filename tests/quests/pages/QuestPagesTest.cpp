@@ -36,6 +36,15 @@ TEST_F(QuestPages, AClaimSurvivesAKillWhole) {
     EXPECT_EQ(DailyQuestController::ChestAt(0).state(), Chest::READY);
 }
 
+TEST_F(QuestPages, AChestOfTheBarPaysOnceWhateverIsStopped) {
+    Open("quest 1 4 12; tap DailyQuestBtn; wait Quest1/Claim; tap Quest1/Claim; wait 2");
+    const int coins = Player().coin(), gems = Player().money();
+    Run("tap Chest1/OpenChest; kill; restart");
+    EXPECT_EQ(Player().coin(), coins + 10);
+    EXPECT_EQ(Player().money(), gems + 1);
+    EXPECT_EQ(DailyQuestController::ChestAt(0).state(), Chest::OPENED);
+}
+
 TEST_F(QuestPages, MidnightReplacesTheRowsThatAreOpen) {
     Open("quest 1 4 12; tab quests; tap ShowDailyQuests; wait Quest1/Claim; calendar 1d; wait 0.1");
     EXPECT_FALSE(game.Find("Quest1/Claim"));
