@@ -70,7 +70,7 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
             unit.PositionX = own.x;
             unit.PositionY = own.y;
             unit.PositionZ = 0;
-            hitPoints.push_back(soldier->GetCurrentHp());
+            hitPoints.push_back(std::min(soldier->GetCurrentHp(), soldier->MaxHp()));
             places.push_back(own);
         }
         ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(record);
@@ -79,5 +79,8 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
         else
             clone.SetDeployState();  // its view will report the arrival
     }
+    // No id is given twice, whichever the old host has used.
     cloningKingdom.TeamCount = kingdom.TeamCount;
+    for (const Ref<ClientTeamSoldier>& team : kingdom.Army)
+        cloningKingdom.TeamCount = std::max(cloningKingdom.TeamCount, team->TeamID + 1);
 }

@@ -34,24 +34,25 @@ class ClientDragon : public ClientSoldier {
     }
     void Lose() override {
         ClientSoldier::Lose();
+        hasLost_ = true;
         sparks_->Play();
     }
     void DestroySoldier() override {
-        const bool hasFallen = State == SOLDIER_STATE::DEATH;
+        const bool hasFallen = State == SOLDIER_STATE::DEATH || hasLost_;
         if (!hasFallen) return ClientSoldier::DestroySoldier();
         if (std::exchange(isLeaving_, true)) return;
         sparks_->Stop();
         object().After(LIES_THERE, [this] { ClientSoldier::DestroySoldier(); });
     }
     void Reset() override {
-        isLeaving_ = false;
+        hasLost_ = isLeaving_ = false;
         ClientSoldier::Reset();
         sparks_->Clear();
     }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_FLYER, {0, 0.8f, 0}); }
 
     Ref<Effect> sparks_;  // its lightning leaves the dead body
-    bool isLeaving_ = false;
+    bool hasLost_ = false, isLeaving_ = false;
 };
 REGISTER_COMPONENT(ClientDragon);
 

@@ -31,7 +31,7 @@ void ClientShooter::ShotArrowToTargetPositions(Vec3 target) {
     const float distance = Distance(transform().Position().xy(), target.xy());
     const Ref<Projectile> shot =
         ShootAt(impact, distance, std::max(SHORTEST_FLIGHT, SecondsToHit(weapon_.flight.Over(distance))));
-    if (shot && distance <= weapon_.volleyUnseenUpTo) shot->HideArrowSprite();
+    if (shot && !isBalloon && distance <= weapon_.volleyUnseenUpTo) shot->HideArrowSprite();
 }
 
 namespace {

@@ -6,11 +6,12 @@
 
 // This machine is the guest of a host without a screen.
 struct GuestBattle {
+    KingdomJoin join = UsualHost();
     std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =
         InProcessConnection::Pair({8, 90}, {7, 20});
-    HeadlessPeer host{Join(), 1, line.second.get()};
+    HeadlessPeer host{join, 1, line.second.get()};
 
-    static KingdomJoin Join() {
+    static KingdomJoin UsualHost() {
         KingdomJoin join;
         join.name = "Host";
         join.cards = DeckOf("Swordman Giant Skeleton CannonBall FrozenField TheDeath");
