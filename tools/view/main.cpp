@@ -63,9 +63,7 @@ Bitmap Film(const std::vector<Bitmap>& pictures, int left, int top, int width, i
     return film;
 }
 
-void TakeDeck(const std::string& names) {
-    PLAYER_SCENE_DATA::SLOTS = {};
-    const Deck deck = DeckOf(names);
+void TakeDeck(const Deck& deck) {
     for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i)
         PLAYER_SCENE_DATA::SLOTS[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
 }
@@ -91,7 +89,7 @@ auto Any(Action action) {
     return [action](const std::string& text) { return action(text), true; };
 }
 
-void DescribeBattle(CommandLine& line, Play& play) {
+void DescribeBattle(CommandLine& line, Play& play, std::optional<Deck>& ownDeck) {
     using Text = const std::string&;
     line.Option(
         "--click", [&](Text at) { return play.AddClick(at); }, "X,Y@T: a finger, in pixels, at a time");
@@ -104,7 +102,7 @@ void DescribeBattle(CommandLine& line, Play& play) {
     line.Option("--seed", PLAYER_SCENE_DATA::BATTLE_SEED, "of a battle, which plays by itself without a finger");
     line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
     line.Flag("--thoughts", AIManager::IS_TRACED, "what the AIs see, choose and do");
-    line.Option("--own", Any(TakeDeck), "the deck: \"Giant Axe\"");
+    line.Option("--own", Any([&](Text names) { ownDeck = DeckOf(names); }), "the deck: \"Giant Axe\"");
     line.Option("--enemy", Any([](Text names) { AIOpponent::GivenCards = CardsOf(names); }), "the other deck");
 }
 
@@ -114,6 +112,7 @@ int main(int argc, char** argv) try {
     const Files::ScratchFolder folder;  // pictures don't depend on who makes them
     Subject subject;
     Play play;
+    std::optional<Deck> ownDeck;
     std::vector<float> times;
     Vec2 size{1920, 1080};
     std::string out = "view.png";
@@ -141,7 +140,7 @@ int main(int argc, char** argv) try {
     line.Option("--notch", notch, "keeps the sides free, as on some phones");
     line.Option("--language", language, "of the texts");
     line.Option("-o", out, "where the picture goes (view.png)");
-    DescribeBattle(line, play);
+    DescribeBattle(line, play, ownDeck);
     if (argc == 1) return std::fputs(line.Help().c_str(), stdout), 0;
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     if (std::min({left, top, width, height}) < 0 || left + width > int(size.x) || top + height > int(size.y))
@@ -157,6 +156,7 @@ int main(int argc, char** argv) try {
     app.Step();
     StartServices();
     PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    if (ownDeck) TakeDeck(*ownDeck);  // in place of the one that the profile has brought
     if (!subject.Start()) return 1;
     if (times.empty()) times.push_back(subject.UsualTime());
     std::sort(times.begin(), times.end());

@@ -92,6 +92,7 @@ void GUIStaminaType2::Describe(Fields& f) {
     f("tip", tip_, Needed);
     f("sweep", sweep_, Needed);
     f("icon", icon_);
+    f("cards", cards_);
     f("sweepSpeed", sweepSpeed_);
 }
 
@@ -109,6 +110,7 @@ void GUIStaminaType2::Start() {
     if (!CameraFixSize::IsScreenVeryWide()) return;
     const auto move = [](UiRect& rect, Vec2 by) { rect.SetAnchoredPosition(rect.AnchoredPosition() + by); };
     move(*C_RectTransform, WIDE_BAR_MOVES);
+    if (cards_) move(*cards_, WIDE_BAR_MOVES);
     if (maxText_) move(maxText_->rect(), WIDE_MAX_MOVES);
     if (icon_) icon_->transform().SetLocalScale({WIDE_ICON, WIDE_ICON, 1});
 }

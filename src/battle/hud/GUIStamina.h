@@ -58,7 +58,7 @@ private:
     void ShowSweep(float x, float width, float alpha);
 
     Ref<Image> exactFill_, costMark_, costEndLine_, costEndCurve_, tip_, sweep_;
-    Ref<UiRect> icon_;
+    Ref<UiRect> icon_, cards_;  // the cards stand on the bar, and move with it
     int wholeUnits_ = 0;
     float sweepWidth_ = 0, sweepSpeed_ = 1000;  // interface units, and those a second
     bool isFull_ = false;

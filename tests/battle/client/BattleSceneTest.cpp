@@ -5,9 +5,11 @@
 #include <map>
 
 #include "GuestBattle.h"
+#include "battle/client/AIOpponent.h"
 #include "battle/client/ClientPillar.h"
 #include "dialogs/PopUpDialogController.h"
 #include "engine/core/Log.h"
+#include "engine/ui/Label.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
@@ -137,6 +139,16 @@ TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     EXPECT_FALSE(soldier && soldier->CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY));
     RunFor(3);
     EXPECT_FALSE(soldier) << "it has left the field";
+}
+
+TEST_F(BattleScene, TheOpponentsMindIsShownOnlyOnDemand) {
+    Open(4);
+    RunFor(7);
+    const Label& label = *World::Find("DebugAIText")->Get<Label>();
+    EXPECT_EQ(label.Text(), "");
+    AIOpponent::Instance->IsShowAICheatInfos = true;
+    World::Step();
+    EXPECT_TRUE(label.Text().starts_with("AI LEVEL: ")) << label.Text();
 }
 
 // A guest sees the same battle mirrored: his own side on the left.

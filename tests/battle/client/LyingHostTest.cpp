@@ -30,8 +30,8 @@ KingdomJoin Boast(Random& random) {
 
 // Something that the host has said before, with other values or under another number.
 std::string Lie(const std::vector<Told>& said, Random& random) {
-    constexpr const char* VALUES[] = {"0", "1", "2", "3", "4", "7", "8", "-1", "-10", "0.5", "True", "9999", "-9999",
-                                      "100000000", "-100000000"};
+    constexpr const char* VALUES[] = {"0",   "1",   "2",    "3",    "4",     "7",         "8",         "-1",
+                                      "-10", "0.5", "True", "9999", "-9999", "100000000", "-100000000"};
     Told told = AnyOf(said, random);
     // The rare commands as often as the common ones.
     const auto wanted = COMMAND_ID(random.Int(0, 60));

@@ -107,6 +107,14 @@ TEST_F(Door, TheHostTurnsAwayWhatNoHonestGuestSends) {
         ExpectTurnedAway(peers.first, peers.seenByFirst, line);
 }
 
+TEST_F(Door, AJoinMayCallItsCardsByName) {
+    for (const auto& [index, name] : {std::pair{10, "Human"}, {11, "Swordman"}}) {
+        TwoPeers peers({11, 20}, {22, 30});
+        peers.line.first->Deliver(peers.first.network);
+        EXPECT_EQ(Refusal(peers, Line("1 3", Join(size_t(index), name))), "") << name;
+    }
+}
+
 TEST_F(Door, AGuestJoinsAsAGuestAtLevelOneAndWaitsForTheStart) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.line.first->Deliver(peers.first.network);  // it hosts, and nobody has joined

@@ -1,6 +1,7 @@
 // What the views of single kinds do in their own way.
 #include "../client/BattleScene.h"
 #include "battle/client/ClientCannon.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/sim/HeadlessBattle.h"
 
 namespace {
@@ -51,13 +52,48 @@ TEST_F(KindViews, TitansEndTheirDeathByThemselves) {
 }
 
 TEST_F(KindViews, ADragonLiesThereForASecond) {
-    const Ref<ClientSoldier> dragon = Put(Home(), SOLDIER_CLASS::Dragon);
-    Kill(*dragon);
-    World::Step();
-    RunFor(dragon->GetSpineSkeleton().skeleton.Current()->Length() + 0.9f);
-    EXPECT_TRUE(dragon);
-    RunFor(0.2f);
-    EXPECT_FALSE(dragon);
+    for (const bool isKilled : {true, false}) {
+        const Ref<ClientSoldier> dragon = Put(Home(), SOLDIER_CLASS::Dragon);
+        isKilled ? Kill(*dragon) : dragon->Lose();
+        World::Step();
+        RunFor(dragon->GetSpineSkeleton().skeleton.Current()->Length() + 0.9f);
+        EXPECT_TRUE(dragon) << isKilled;
+        RunFor(0.2f);
+        EXPECT_FALSE(dragon) << isKilled;
+    }
+}
+
+TEST_F(KindViews, BatsBurstAheadOfTheirBodies) {
+    using enum SOLDIER_CLASS;
+    const struct {
+        SOLDIER_CLASS bat, target;  // none: the wall
+        float ahead;
+    } cases[] = {{BombBat, NoneClass, 1.5f}, {BombBat, Giant, 1}, {BombBat, Dragon, 0}, {BombShipMinion, Giant, 0.5f}};
+    for (const auto& [kind, target, ahead] : cases) {
+        const Ref<ClientSoldier> bat = Put(Home(), kind, {-1, 1});
+        bat->SetAttackState(target == NoneClass ? BattleTarget(Enemy().Pillars[1]) : BattleTarget(Put(Enemy(), target)),
+                            bat->Place(), false, 0);
+        const float body = bat->transform().ToWorld(bat->BodyPoint().xy()).x;
+        bat->PlayOnDeathAnim(true);
+        EXPECT_NEAR(World::Find("BombShipEMPExplosion")->transform.Position().x - body, ahead, 0.01f) << NameOf(target);
+        RunFor(3);
+    }
+}
+
+TEST_F(KindViews, ATreantMarchesAtItsOwnSize) {
+    const Ref<ClientSoldier> treant = Put(Home(), SOLDIER_CLASS::Treant);
+    treant->transform().SetLocalScale({-1.3f, 1.3f, 1});
+    treant->SetMarchingState();
+    EXPECT_EQ(treant->transform().LocalScale().xy(), (Vec2{-1, 1}));
+}
+
+TEST_F(KindViews, TheNearArrowsOfAVolleyAreNotSeen) {
+    const Ref<ClientSoldier> huntress = Put(Home(), SOLDIER_CLASS::Huntress);
+    for (const auto& [distance, alpha] : {std::pair{0.45f, 0.0f}, {0.55f, 1.0f}}) {
+        huntress->ShotArrowToTargetPositions(huntress->transform().Position().xy() + Vec2{distance, 0});
+        EXPECT_EQ(World::Find("HuntressArrow_BLUE")->GetInChildren<ClipEffect>()->color.a, alpha) << distance;
+        RunFor(1);
+    }
 }
 
 TEST_F(KindViews, SpiritAndCoreAreDrawnOverTheGround) {

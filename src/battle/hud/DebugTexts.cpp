@@ -1,4 +1,5 @@
-// Who simulates, and how good the line is: a label for developers, hidden until one of them switches it on.
+// Labels for developers, hidden until one of them switches them on.
+#include "battle/client/AIOpponent.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/net/NetworkServerController.h"
 #include "engine/core/Routine.h"
@@ -6,6 +7,7 @@
 
 namespace {
 
+// Who simulates, and how good the line is.
 class RoleDebugText : public Component {
     void Enabled() override { StartRoutine(*this, UpdateCoroutine()); }
 
@@ -19,5 +21,14 @@ class RoleDebugText : public Component {
     }
 };
 REGISTER_COMPONENT(RoleDebugText);
+
+// What the opponent has in mind.
+class DebugAIText : public Component {
+    void Update(float) override {
+        const Ref<AIOpponent> opponent = AIOpponent::Instance;
+        Get<Label>()->SetText(opponent && opponent->IsShowAICheatInfos ? opponent->StatusLine() : "");
+    }
+};
+REGISTER_COMPONENT(DebugAIText);
 
 }  // namespace
