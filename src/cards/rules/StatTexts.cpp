@@ -45,8 +45,13 @@ std::optional<Ser_Soldier> MinionOf(const Ser_Soldier& unit) {
 
 Ser_Soldier RecordOf(const CharacterSoldierKind& card, int kingdomLevel) {
     const TalentBranchIndices tree = TalentChoice::WithoutResets(card.TalentBranchSelectedIndices);
-    return DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, kingdomLevel,
-                                              std::max(0, card.CardUpgradeLevel), tree[0], tree[1], tree[2], true, -1);
+    Ser_Soldier unit =
+        DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, kingdomLevel,
+                                           std::max(0, card.CardUpgradeLevel), tree[0], tree[1], tree[2], true, -1);
+    // These two strike an area with their plain damage: what the tables add to area damage never reaches a battle.
+    if (unit.JobClass == SOLDIER_CLASS::Axe || unit.JobClass == SOLDIER_CLASS::Bazooka)
+        unit.CardUpgradeData.AddAreaDamage = unit.CardUpgradeData.AddDamage;
+    return unit;
 }
 
 std::string White(std::string_view text) {

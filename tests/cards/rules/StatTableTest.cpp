@@ -126,9 +126,7 @@ TEST_F(Stats, TheTableShowsTheUnitThatFights) {
             EXPECT_EQ(Bare(table[HitPoints].value), std::to_string(unit.Hp + unit.CardUpgradeData.AddHitPoint));
             const int damage = unit.MaxDamage > 0 ? unit.MaxDamage + unit.CardUpgradeData.AddDamage
                                                   : unit.Area_Damage + unit.CardUpgradeData.AddAreaDamage;
-            // The tables put the gains of these two into a column that their blows do not read.
-            if (card.SoldierClass != SOLDIER_CLASS::Axe && card.SoldierClass != SOLDIER_CLASS::Bazooka)
-                EXPECT_EQ(Bare(DamageOf(table).value), std::to_string(damage)) << NameOf(card.SoldierClass);
+            EXPECT_EQ(Bare(DamageOf(table).value), std::to_string(damage)) << NameOf(card.SoldierClass);
             EXPECT_EQ(Bare(table[Count].value), "x " + std::to_string(unit.Size));
         }
     }
