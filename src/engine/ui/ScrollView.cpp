@@ -283,7 +283,8 @@ void Pager::EndDrag(PointerEvent& event) {
 void Pager::Glide(float seconds) {
     if (!isMoving_) return;
     speed_ = {};
+    // Also after it has arrived: the pages may be laid out only later.
     const Vec2 way = WayTo(Page());
-    isMoving_ = way.Length() >= NEAR;
-    MoveContent(isMoving_ ? way * std::min(1.0f, SPRING * seconds) : way);
+    if (way.Length() < 0.01f) return;
+    MoveContent(way.Length() >= NEAR ? way * std::min(1.0f, SPRING * seconds) : way);
 }

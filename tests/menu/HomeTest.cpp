@@ -1,0 +1,293 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "MenuTour.h"
+#include "app/loading/LoadingController.h"
+#include "battle/client/GameManagerController.h"
+#include "dialogs/DialogController.h"
+#include "engine/draw/Group.h"
+#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/TutorialSteps.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/home/MapContentManager.h"
+#include "menu/home/MapContentSlot.h"
+#include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/DailyChests.h"
+#include "menu/rules/Payout.h"
+#include "profile/PlayerData.h"
+
+namespace {
+using enum DIALOG_MENU_GUI;
+
+struct HomePage : testing::Test {
+    HomePage() { MenuTour::StartInMenu(game); }
+    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static StartBattleTabGUINew& Page() { return *StartBattleTabGUINew::Instance; }
+    static bool IsInFront(DIALOG_MENU_GUI id) { return DialogController::Instance->CheckIDialogActive(id); }
+    static bool IsLoading() { return LoadingController::Instance->IsOverlayActive(); }
+    static int Chests() {
+        return int(std::ranges::count_if(Player().currentwinningchestitems(), [](auto& c) { return c.state() != 0; }));
+    }
+    static int Picks() {
+        int picks = 0;
+        for (const auto& card : PlayerData::Instance->GetMostPickSoldiers()) picks = std::max(picks, int(card.totalpicktobattle()));
+        return picks;
+    }
+    static void LeavePending(int trophies, int coins, int stars) {
+        Player().set_bonustrophy(trophies);
+        Player().set_bonuscoin(coins);
+        Player().set_bonuswallbreaks(stars);
+        PlayerData::Instance->CheckWinningChestReward();
+    }
+    static void FillChestSlots() {
+        while (!PlayerData::Instance->IsCurrentWinningChestSlotsFull()) {
+            PlayerData::Instance->CheckWinningChestReward();
+            Payout::PlaceChest();
+        }
+    }
+    void Tap(const std::string& target, float seconds = 0.6f) {
+        game.Tap(target);
+        game.Wait(seconds);
+    }
+    void Back() {
+        game.Back();
+        game.Wait(0.6f);
+    }
+    Driver game;
+};
+
+// ---- into a battle ----
+
+TEST_F(HomePage, ASearchThatFindsNobodyEndsAgainstAnAIAndCountsOnce) {
+    game.Tap("FightBtn");
+    game.Tap("FightBtn");
+    game.Wait(0.6f);
+    Tap("CancelSearchBtn");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive()) << "a double tap opens it once";
+    Tap("FightBtn");
+    game.WaitUntil(IsLoading, "the battle's loading screen", 6);
+    EXPECT_EQ(Picks(), 1);
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+    EXPECT_TRUE(GAME_SETTING::IS_FAKE_ONLINE);
+    EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
+}
+
+TEST_F(HomePage, ButtonAndBackKeyEndEitherKindOfSearch) {
+    for (const bool isOnline : {false, true})
+        for (const bool byKey : {false, true}) {
+            isOnline ? MenuController::Instance->ConnectToServer()
+                     : MenuController::Instance->ConnectToServerToPlayOffline(3, 3);
+            Tap("FightBtn");
+            ASSERT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
+            byKey ? Back() : Tap("CancelSearchBtn");
+            game.Wait(7);
+            ASSERT_FALSE(IsLoading() || !MenuController::Instance) << isOnline << byKey;
+            EXPECT_TRUE(Page().AllowsSwipe());
+        }
+}
+
+TEST_F(HomePage, AMatchThatIsFoundCannotBeCancelledAndAnAIStandsInForAHostWhoNeverLeads) {
+    MenuController::Instance->ConnectToServer();
+    Tap("FightBtn");
+    MenuController::Instance->CancelFindingOnlineMatch();  // nobody is there to answer
+    MenuController::Instance->OnMatchFound(true);
+    Back();
+    EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
+    game.WaitUntil(IsLoading, "the battle's loading screen", 10);
+    EXPECT_TRUE(GAME_SETTING::IS_FAKE_ONLINE);
+    EXPECT_EQ(Picks(), 1);
+}
+
+TEST_F(HomePage, EachWarningComesOnce) {
+    FillChestSlots();
+    Player().set_currentwinningchestrewardthisday(20);
+    for (const char* warning : {"Enough for today", "Chests full"}) {
+        Tap("FightBtn");
+        game.ExpectText("ConfirmDialog", warning);
+        Tap("ConfirmNo");
+    }
+    Tap("FightBtn");
+    EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
+}
+
+TEST_F(HomePage, YesToTheFirstWarningSkipsTheSecond) {
+    FillChestSlots();
+    Player().set_currentwinningchestrewardthisday(20);
+    Tap("FightBtn");
+    Tap("ConfirmYes", 1);
+    EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
+    Tap("CancelSearchBtn");
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+}
+
+TEST_F(HomePage, BeginnersMeetTheAIAtOnce) {
+    Player().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_5);
+    Tap("FightBtn", 0.05f);
+    EXPECT_TRUE(IsLoading());
+    EXPECT_FALSE(GAME_SETTING::IS_FAKE_ONLINE);
+}
+
+TEST_F(HomePage, ANewArenaIsPlayedFirstThenAnyThatWasReached) {
+    using BattleEntry::Kind;
+    PlayerData::Instance->SetCurrentMap(MINI_MAP::MARSH);
+    Random chance;
+    const auto arenasOf = [&](Kind kind, bool isNew) {
+        std::set<int> seen;
+        Player().set_hasnewunlockedmap(isNew);
+        for (int i = 0; i < (isNew ? 1 : 50); ++i) {
+            BattleEntry::Prepare(kind, chance);
+            seen.insert(int(PLAYER_SCENE_DATA::SELECTED_MINI_MAP));
+        }
+        return seen;
+    };
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(arenasOf(Kind::Ranked, true), std::set{2});
+    EXPECT_FALSE(Player().hasnewunlockedmap());
+    EXPECT_EQ(arenasOf(Kind::Training, false), std::set{2});
+    EXPECT_TRUE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD && PLAYER_SCENE_DATA::IS_PLAY_TRAINNING);
+    EXPECT_EQ(arenasOf(Kind::Ranked, false), (std::set{0, 1, 2}));
+    EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD || PLAYER_SCENE_DATA::IS_PLAY_TRAINNING);
+}
+
+// ---- the payout ----
+
+TEST_F(HomePage, PaysOneKindASecondAndWaitsForTheNewRank) {
+    const int coins = Player().coin();
+    LeavePending(200, 30, 3);
+    Page().StartUpdateCoroutine();
+    game.Wait(3.5f);
+    ASSERT_TRUE(IsInFront(RANK_UP));
+    EXPECT_EQ(Player().trophyexp(), 200);
+    EXPECT_EQ(Player().coin(), coins);
+
+    Tap("SkipBtn", 1);
+    EXPECT_EQ(Player().coin(), coins + 30);
+    EXPECT_EQ(StarChest::Stars(), 0);
+    game.Wait(1);
+    EXPECT_EQ(StarChest::Stars(), 3);
+    EXPECT_EQ(Chests(), 0);
+    game.Wait(4);
+    EXPECT_EQ(Chests(), 1);
+    game.ExpectText("StarChest", "3/12");
+    game.ExpectText("RankCard", "200");
+    game.ExpectText("CoinBtn", "1,030");
+}
+
+TEST_F(HomePage, AGameKilledAtAnyMomentPaysOnce) {
+    int rounds = 0;
+    for (const float seconds : {0.05f, 1.1f, 2.1f, 5.3f}) {
+        const int coins = Player().coin();
+        LeavePending(1, 30, 1);
+        PlayerData::Instance->SavePlayerData(true);
+        Page().StartUpdateCoroutine();
+        game.Wait(seconds);
+        game.Kill();
+        game.Restart();
+        game.Wait(6);
+        ++rounds;
+        EXPECT_EQ(Player().trophyexp(), rounds) << seconds;
+        EXPECT_EQ(Player().coin(), coins + 30) << seconds;
+        EXPECT_EQ(StarChest::Stars(), rounds) << seconds;
+        EXPECT_EQ(Player().numbreakwall(), rounds) << seconds;
+        EXPECT_EQ(Chests(), rounds) << seconds;
+    }
+}
+
+TEST_F(HomePage, WhoHurriesIntoTheNextBattleLosesNothing) {
+    const int coins = Player().coin();
+    LeavePending(0, 30, 2);
+    Tap("TrainingBtn", 0.05f);
+    EXPECT_EQ(Player().coin(), coins + 30);
+    EXPECT_EQ(StarChest::Stars(), 2);
+    EXPECT_EQ(Chests(), 1);
+}
+
+TEST_F(HomePage, StarsFillTheChestUpToItsBrimAndTheDaysLimit) {
+    struct Case {
+        const char* name;
+        int before, opened, won, fitting, after;
+    };
+    constexpr Case CASES[] = {{"room", 4, 0, 3, 3, 7}, {"brim", 11, 0, 3, 1, 12}, {"full", 12, 0, 2, 0, 12}, {"used up", 0, 3, 2, 0, 0}};
+    for (const Case& c : CASES) {
+        const int castles = Player().numbreakcastle();
+        Player().set_breakwallchestcurrentstep(c.before);
+        Player().set_breakwallchestrewardedcount(c.opened);
+        Player().set_bonuswallbreaks(c.won);
+        EXPECT_EQ(Payout::PayStars().fitting, c.fitting) << c.name;
+        EXPECT_EQ(StarChest::Stars(), c.after) << c.name;
+        EXPECT_EQ(Player().numbreakcastle(), castles + 1) << c.name;
+    }
+}
+
+TEST_F(HomePage, TheStarChestOpensOnceAndOnlyWhenFull) {
+    Random chance;
+    StarChest::AddStars(11);
+    EXPECT_FALSE(StarChest::Open(chance));
+    StarChest::AddStars(1);
+    EXPECT_TRUE(StarChest::Open(chance));
+    EXPECT_FALSE(StarChest::Open(chance));
+    EXPECT_EQ(Player().breakwallchestrewardedcount(), 1);
+}
+
+TEST_F(HomePage, BothKindsOfChestsComeBackAtMidnight) {
+    Player().set_currentwinningchestrewardthisday(23);
+    Player().set_breakwallchestrewardedcount(3);
+    Tap("TabCard");
+    Tap("TabBattle", 2);
+    game.ExpectText("DayWait", "13h 59m");
+    game.ExpectText("StarChest", "13h 59m");
+    EXPECT_EQ(game.TextOf("ChestDayBtn").find('-'), std::string::npos);
+    game.MoveCalendar(14 * 3600);
+    game.Wait(1.5f);
+    EXPECT_FALSE(game.Find("DayWait"));
+    game.ExpectText("StarChest", "0/12");
+}
+
+// ---- arenas and books ----
+
+TEST_F(HomePage, TheStripShowsTheUnlockedArenasAndNotesTheOneInView) {
+    PlayerData::Instance->SetCurrentMap(MINI_MAP::MARSH);
+    PlayerData::Instance->AddNewMap(MINI_MAP::HOLLY);
+    Page().RefreshMap();
+    game.Wait(1);
+    const auto alphaOf = [](int arena) { return Page().MapSlotManager_GC->MapSlots[size_t(arena)]->Get<Group>()->alpha; };
+    EXPECT_EQ(Player().selectedminimap(), 2);
+    EXPECT_EQ(alphaOf(2), 1);
+    EXPECT_EQ(alphaOf(0), 0);
+    game.DragAt({700, 600}, {1300, 600});
+    game.Wait(1);
+    EXPECT_EQ(Player().selectedminimap(), 0);
+    EXPECT_EQ(alphaOf(0), 1);
+    Tap("ArenaGrassland/Island");
+    EXPECT_TRUE(IsInFront(ARENA_INFO));
+}
+
+TEST_F(HomePage, TheArenaDialogTurnsToTheArenaThatWasReached) {
+    PlayerData::Instance->AddTrophyExp(300, true);
+    game.Wait(1.5f);
+    EXPECT_NEAR(game.Place("ArenaInfoPage#2").x, 960, 1);
+    game.ExpectText("ArenaInfoPage#2", "Your new arena");
+}
+
+TEST_F(HomePage, ABookIsChosenKeptAndDroppedWhenNoneIsLeft) {
+    PlayerData::Instance->AddTrophyTomeBook(TROPHY_TOME_BOOK::TrophyLevel3, 1);
+    Tap("TomeBtn");
+    for (const int choice : {2, -1, 2}) {
+        Tap("Tome3", 0.1f);
+        EXPECT_EQ(Player().prevusetrophytomebook(), choice);
+    }
+    Back();
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+    game.Restart();
+    game.Wait(1);
+    game.ExpectText("TomeBtn", "+10");
+    PlayerData::Instance->AddTrophyTomeBook(TROPHY_TOME_BOOK::TrophyLevel3, -1);
+    game.Restart();
+    game.Wait(1);
+    EXPECT_EQ(Player().prevusetrophytomebook(), -1);
+}
+
+}  // namespace
