@@ -121,6 +121,7 @@ void MenuController::SetMainListCanvasActive(bool active) {
 void MenuController::GotoTutorialGameScene() {
     GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuEntry::IsFirstLessonDue() ? MenuEntry::PrepareFirstLesson() : Decks::HandOverToBattle();
+    if (!MenuEntry::IsFirstLessonDue()) Decks::CountPicks();
     LoadingController::Instance->LoadingScene(SCENE_NAME::TUT_GAMEPLAY);
     for (const PLAYER_SCENE_DATA::Slot& slot : std::span(PLAYER_SCENE_DATA::SLOTS).first(4))
         AnalyticGoogleController::LogEventHeroBattle(PlayerData_GC->PlayerDataFile->level(), slot.race,

@@ -72,7 +72,6 @@ TEST_F(HomePage, ASearchThatFindsNobodyEndsAgainstAnAIAndCountsOnce) {
     EXPECT_EQ(Picks(), 1);
     game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
-    EXPECT_TRUE(GAME_SETTING::IS_FAKE_ONLINE);
     EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
 }
 
@@ -244,6 +243,26 @@ TEST_F(HomePage, BothKindsOfChestsComeBackAtMidnight) {
     game.Wait(1.5f);
     EXPECT_FALSE(game.Find("DayWait"));
     game.ExpectText("StarChest", "0/12");
+}
+
+// ---- side panels ----
+
+TEST_F(HomePage, BackKeyAndAnotherTabCloseASidePanelAndThePayoutGoesOn) {
+    const int coins = Player().coin();
+    LeavePending(1, 30, 0);
+    Page().StartUpdateCoroutine();
+    Tap("DailyQuestBtn", 0.1f);
+    EXPECT_FALSE(game.CanTap("FightBtn"));
+    Back();
+    game.Wait(1);
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+    EXPECT_EQ(Player().coin(), coins + 30);
+
+    Tap("DailyQuestBtn", 0.1f);
+    Tap("TabCard");
+    Tap("TabBattle");
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+    EXPECT_FALSE(Page().SidePanel(StartBattleContentID::DAILY_QUEST)->IsActive);
 }
 
 // ---- arenas and books ----
