@@ -33,7 +33,8 @@ struct HomePage : testing::Test {
     }
     static int Picks() {
         int picks = 0;
-        for (const auto& card : PlayerData::Instance->GetMostPickSoldiers()) picks = std::max(picks, int(card.totalpicktobattle()));
+        for (const auto& card : PlayerData::Instance->GetMostPickSoldiers())
+            picks = std::max(picks, int(card.totalpicktobattle()));
         return picks;
     }
     static void LeavePending(int trophies, int coins, int stars) {
@@ -209,7 +210,8 @@ TEST_F(HomePage, StarsFillTheChestUpToItsBrimAndTheDaysLimit) {
         const char* name;
         int before, opened, won, fitting, after;
     };
-    constexpr Case CASES[] = {{"room", 4, 0, 3, 3, 7}, {"brim", 11, 0, 3, 1, 12}, {"full", 12, 0, 2, 0, 12}, {"used up", 0, 3, 2, 0, 0}};
+    constexpr Case CASES[] = {
+        {"room", 4, 0, 3, 3, 7}, {"brim", 11, 0, 3, 1, 12}, {"full", 12, 0, 2, 0, 12}, {"used up", 0, 3, 2, 0, 0}};
     for (const Case& c : CASES) {
         const int castles = Player().numbreakcastle();
         Player().set_breakwallchestcurrentstep(c.before);
@@ -272,7 +274,9 @@ TEST_F(HomePage, TheStripShowsTheUnlockedArenasAndNotesTheOneInView) {
     PlayerData::Instance->AddNewMap(MINI_MAP::HOLLY);
     Page().RefreshMap();
     game.Wait(1);
-    const auto alphaOf = [](int arena) { return Page().MapSlotManager_GC->MapSlots[size_t(arena)]->Get<Group>()->alpha; };
+    const auto alphaOf = [](int arena) {
+        return Page().MapSlotManager_GC->MapSlots[size_t(arena)]->Get<Group>()->alpha;
+    };
     EXPECT_EQ(Player().selectedminimap(), 2);
     EXPECT_EQ(alphaOf(2), 1);
     EXPECT_EQ(alphaOf(0), 0);
