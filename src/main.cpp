@@ -5,6 +5,7 @@
 
 #include "ai/AIManager.h"
 #include "app/Services.h"
+#include "debug/DebugConsole.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
@@ -63,7 +64,7 @@ static void StartAsGuest(const std::string& scene, std::optional<Files::ScratchF
 int main(int argc, char** argv) {
     Vec2 size{1600, 900};
     std::string scene, language, server;
-    bool isOffscreen = false, isReplay = false, isLogged = false;
+    bool isOffscreen = false, isReplay = false, isLogged = false, isDebugged = false;
     float seconds = 0;
     const auto takeSeed = [](const std::string& text) {
         PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(text.c_str(), nullptr, 10);
@@ -79,14 +80,15 @@ int main(int argc, char** argv) {
     line.Option("--language", language, "and from now on: en kr de fr ru fa");
     line.Option("--server", server, "plays there: the address that ./tool server has printed");
     line.Flag("--log", isLogged, "tells what happens");
+    line.Flag("--debug", isDebugged, "with the log, the options page (F1), the cheats and the AI's buttons");
     line.Flag("--offscreen", isOffscreen, "without a window and without sound");
     line.Option("--seconds", seconds, "ends by itself");
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
 
-    Log::SetEnabled(isLogged);
+    Log::SetEnabled(isLogged || isDebugged);
     AIManager::IS_TRACED = isLogged;
     std::optional<Log::SinkGuard> errors;
-    if (!isLogged) errors.emplace(PrintError);
+    if (!isLogged && !isDebugged) errors.emplace(PrintError);
     if (PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && scene.empty()) scene = SCENE_NAME::GAMEPLAY;
     if (isReplay) scene = SCENE_NAME::REPLAY;
     if (scene.empty() && Files::FolderLock(Files::DataFolder()).IsRefused()) {
@@ -104,6 +106,7 @@ int main(int argc, char** argv) {
         if (!isOffscreen) SoundDevice::Open();
         std::optional<Files::ScratchFolder> guestFolder;
         scene.empty() ? StartGame() : StartAsGuest(scene, guestFolder);
+        if (isDebugged) DebugConsole::Install();
         app.Run(seconds);
         const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped();
         World::Clear();

@@ -1,5 +1,4 @@
-// The wall clock of tools and tests: it runs with the frames, and jumps when it is told to. While one lives, frames
-// pass much faster than threads work, so whoever would answer from another thread answers in a fixed frame instead.
+// The wall clock of tools and tests: it runs with the frames, and jumps when it is told to.
 #pragma once
 
 #include <cstdint>
@@ -12,5 +11,4 @@ public:
     HandClock& operator=(const HandClock&) = delete;
 
     void Set(int64_t now);  // also after World::Clear, which forgets it
-    static bool IsInUse();
 };

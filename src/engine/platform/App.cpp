@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/core/Input.h"
+#include "engine/core/Keys.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/draw/DebugDraw.h"
@@ -195,6 +196,9 @@ void App::TakeKey(const SDL_Event& event) {
     }
     // The back key acts when it is let go, as it does on phones.
     if (!isDown && isBack && std::exchange(mayGoBack_, false)) Input::PressBack();
+    constexpr std::pair<SDL_Keycode, ToolKey> TOOL_KEYS[] = {{SDLK_UP, ToolKey::Up}, {SDLK_DOWN, ToolKey::Down}, {SDLK_LEFT, ToolKey::Left}, {SDLK_RIGHT, ToolKey::Right}, {SDLK_F1, ToolKey::Console}};
+    for (const auto& [code, toolKey] : TOOL_KEYS)
+        if (!isDown && code == key) Keys::Release(toolKey);
     if (!isDown || event.key.repeat) return;
     if (key == SDLK_F11) {
         const bool isFull = SDL_GetWindowFlags(screen_.window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;

@@ -11,6 +11,7 @@
 #include "menu/rules/Payout.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/RemoteConfigController.h"
+#include "menu/home/ChestDayCounter.h"
 
 constexpr int MOST_FLYING_COINS = 8;
 
@@ -82,5 +83,10 @@ void StartBattleTabGUINew::ProcessGainStar(int starNumber) {
 
 void StartBattleTabGUINew::InvokeGainChest() {
     IsUpdateGainChest_ = false;
-    if (const int slot = Payout::PlaceChest(); slot >= 0) WinningChestGUIController->SetWinningChestSlot(slot);
+    if (const int slot = Payout::PlaceChest(); slot >= 0) ShowWonChest(slot);
+}
+
+void StartBattleTabGUINew::ShowWonChest(int slot) {
+    WinningChestGUIController->SetWinningChestSlot(slot);
+    dayCounter_->RefreshBattleChestInfo();
 }

@@ -55,6 +55,7 @@ public:
     void StopUpdateCoroutine() { Coroutine_.Stop(); }
     bool UpdateStartBattleTab();  // false: nothing is left to do
     void ProcessGainStar(int starNumber);
+    void ShowWonChest(int slot);
 
     void RefreshRankInfo();
     void SetAnnouceText(std::string_view text);

@@ -1,6 +1,7 @@
 #include "BattleScene.h"
 
 #include <malloc.h>
+#include <sqlite3.h>
 
 #include <map>
 
@@ -328,7 +329,8 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         World::Step();
         World::Step();
         EXPECT_FALSE(GameManagerController::Instance);
-        const size_t now = mallinfo2().uordblks;
+        // The cache of the own server's store fills with the events of battles, up to its fixed size.
+        const size_t now = mallinfo2().uordblks - size_t(sqlite3_memory_used());
         if (battle > 1) EXPECT_LT(now, inUse + 16'000) << "battle " << battle;
         inUse = now;
     }

@@ -1,0 +1,100 @@
+#include "debug/cheats/CheatDialogController.h"
+#include "design/Chests.h"
+#include "foundation/GameSetting.h"
+#include "menu/MenuGUIController.h"
+#include "profile/PlayerData.h"
+#include "menu/home/StartBattleTabGUINew.h"
+
+REGISTER_COMPONENT(GameWinningChestCheatSlotController);
+
+namespace {
+
+PlayerData& Profile() {
+    return *PlayerData::Instance;
+}
+userdata::SavedPlayerData& File() {
+    return *Profile().PlayerDataFile;
+}
+
+void PlaceDrawnChest() {
+    if (!File().has_bonuswinningchestitemdata()) return;
+    const int index = Profile().SetCurrentWinningChestSlotData(File().bonuswinningchestitemdata());
+    if (index >= 0) StartBattleTabGUINew::Instance->ShowWonChest(index);
+    File().clear_bonuswinningchestitemdata();
+    Profile().SavePlayerData(false, true);
+}
+
+void OnButtonNextChest() {
+    Profile().CheckWinningChestReward();
+    PlaceDrawnChest();
+}
+
+void OnButtonGetChest() {
+    Profile().CheckWinningChestRewardNotCount();
+    PlaceDrawnChest();
+}
+
+void OnButtonResetCycle() {
+    Profile().ResetCurrentWinningChestCycle();
+}
+
+void BeginNextCycle() {
+    const int cycle = File().currentwinningchestcycleid() >= 1 ? 0 : File().currentwinningchestcycleid() + 1;
+    File().set_currentwinningchestcycleid(cycle);
+    File().set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
+}
+
+void OnButtonAddCycle() {
+    BeginNextCycle();
+    File().set_currentwinningchestcount(std::min(File().currentwinningchestcount(), File().currentmaxwinningchestincycle()));
+    Profile().SavePlayerData(true, true);
+}
+
+void OnButtonResetDay() {
+    File().set_currentwinningchestrewardthisday(0);
+    File().set_currentdaybegincountwinningchestreward(PlayerData::GetWinningChestThreshHold());
+    Profile().SavePlayerData(true, true);
+}
+
+void OnBtnResetCurrentCount() {
+    File().set_currentwinningchestcount(0);
+    Profile().SavePlayerData(true, true);
+}
+
+void SetCount(int count) {
+    File().set_currentwinningchestcount(count);
+    Profile().SavePlayerData(false, true);
+    MenuGUI().RefreshTopGUI();
+}
+
+void OnButtonAddCount() {
+    const int count = File().currentwinningchestcount() + 1;
+    const bool isCycleOver = count >= File().currentmaxwinningchestincycle();
+    if (isCycleOver) BeginNextCycle();
+    SetCount(isCycleOver ? 0 : count);
+}
+
+void OnButtonReduceCount() {
+    SetCount(std::max(0, File().currentwinningchestcount() - 1));
+}
+
+}  // namespace
+
+void GameWinningChestCheatSlotController::Created() {
+    CheatPanel::Created();
+    AddHeading("Winning chests");
+    AddRow("Draw a chest", {Cheat("Counted", "Counted", OnButtonNextChest), Cheat("Uncounted", "Uncounted", OnButtonGetChest)});
+    CycleIdTxt = AddRow("Cycle", {Cheat("Reset", "Reset", OnButtonResetCycle), Cheat("More", "+", OnButtonAddCycle)});
+    MaxCountInCycleTxt = AddRow("Its length");
+    CurrentCountTxt = AddRow("Count", {Cheat("Reset", "Reset", OnBtnResetCurrentCount), Cheat("Less", "-", OnButtonReduceCount), Cheat("More", "+", OnButtonAddCount)});
+    CountThisDayTxt = AddRow("Today", {Cheat("Reset", "Reset", OnButtonResetDay)});
+    MaxCountPerDayTxt = AddRow("A day at most");
+}
+
+void GameWinningChestCheatSlotController::Refresh() {
+    CycleIdTxt->SetText(std::to_string(File().currentwinningchestcycleid()));
+    MaxCountInCycleTxt->SetText(std::to_string(File().currentmaxwinningchestincycle()));
+    CurrentCountTxt->SetText(std::to_string(File().currentwinningchestcount()));
+    CountThisDayTxt->SetText(std::to_string(File().currentwinningchestrewardthisday()));
+    MaxCountPerDayTxt->SetText(std::to_string(GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY));
+}
