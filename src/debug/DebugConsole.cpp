@@ -31,7 +31,8 @@ void DebugConsole::Update(float) {
 void DebugConsole::Furnish(const std::string& scene) {
     if (scene == SCENE_NAME::MENU) {
         DialogController& dialogs = *MenuGUI().DialogPnl;
-        dialogs.Dialogs.push_back(Instantiate(Template::Find("CheatDialog"), &dialogs.object())->Get<IDialogGUIPanel>());
+        dialogs.Dialogs.push_back(
+            Instantiate(Template::Find("CheatDialog"), &dialogs.object())->Get<IDialogGUIPanel>());
         Instantiate(Template::Find("CheatButton"), &MenuGUI().object());
     } else if (AIOpponent::Instance && scene != SCENE_NAME::REPLAY) {
         Instantiate(Template::Find("AIDebugPanel"));

@@ -12,7 +12,8 @@ Ref<Label> DebugPanel::AddRow(std::string_view name, std::initializer_list<Actio
     row->SetName(name);
     row->Find("Name")->Get<Label>()->SetText(name);
     for (const Action& action : actions)
-        AddButton(action, row->Find("Buttons"), std::string_view(action.caption).size() > 1 ? "DebugButton" : "DebugStep");
+        AddButton(action, row->Find("Buttons"),
+                  std::string_view(action.caption).size() > 1 ? "DebugButton" : "DebugStep");
     return row->Find("Value")->Get<Label>();
 }
 

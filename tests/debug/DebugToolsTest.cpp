@@ -66,12 +66,12 @@ TEST(DebugTools, CheatsMoveTheProfileByTheirSteps) {
         int before, after;
     };
     const Case cases[] = {
-        {"Coins/More", coins, 0, 10000},        {"Coins/More", coins, 3000, 18000},
-        {"Coins/Less", coins, 49999, 39999},    {"Coins/Less", coins, 60000, 48000},
-        {"Coins/Less", coins, 4000, 0},         {"Gems/More", gems, 100, 600},
-        {"Gems/More", gems, 300, 900},          {"Gems/Less", gems, 499, 399},
-        {"Gems/Less", gems, 1000, 800},         {"Trophies/More", trophies, 0, 20},
-        {"Win count/Less", dropLimit, 70, 30},  {"Win count/Less", dropLimit, 30, 0},
+        {"Coins/More", coins, 0, 10000},       {"Coins/More", coins, 3000, 18000},
+        {"Coins/Less", coins, 49999, 39999},   {"Coins/Less", coins, 60000, 48000},
+        {"Coins/Less", coins, 4000, 0},        {"Gems/More", gems, 100, 600},
+        {"Gems/More", gems, 300, 900},         {"Gems/Less", gems, 499, 399},
+        {"Gems/Less", gems, 1000, 800},        {"Trophies/More", trophies, 0, 20},
+        {"Win count/Less", dropLimit, 70, 30}, {"Win count/Less", dropLimit, 30, 0},
     };
     Driver game;
     Script::Run(game, TO_CHEATS);
@@ -89,7 +89,8 @@ TEST(DebugTools, DeletingTheDataLeavesANewPlayer) {
     Driver game;
     Script::Run(game, TO_CHEATS);
     const int64_t coins = File().coin();
-    Script::Run(game, "tap Coins/More; scroll Delete; tap Victories/More; expect Victories \"Win 1\"; tap Delete; wait 3");
+    Script::Run(game,
+                "tap Coins/More; scroll Delete; tap Victories/More; expect Victories \"Win 1\"; tap Delete; wait 3");
     game.Restart();
     EXPECT_EQ(File().coin(), coins);
 }
@@ -128,8 +129,10 @@ TEST(PhysicsTrial, ContactsAreFoundAndResolved) {
         const char* name;
         float gap, mass, restitution, speed, speedOfA, speedOfB;
     };
-    constexpr Case CASES[] = {{"elastic", 1, 1, 1, 2, 0, 2},        {"dull", 1, 1, 0, 2, 1, 1},
-                              {"not touching", 1.01f, 1, 1, 2, 2, 0}, {"parting", 0.5f, 1, 1, -2, -2, 0},
+    constexpr Case CASES[] = {{"elastic", 1, 1, 1, 2, 0, 2},
+                              {"dull", 1, 1, 0, 2, 1, 1},
+                              {"not touching", 1.01f, 1, 1, 2, 2, 0},
+                              {"parting", 0.5f, 1, 1, -2, -2, 0},
                               {"immovable", 1, 0, 1, 2, 2, 0}};
     for (const Case& c : CASES) {
         Manifold m{ball({0, 0}, c.mass, c.restitution, c.speed), ball({c.gap, 0}, c.mass, c.restitution, 0)};

@@ -28,7 +28,8 @@ static void OnButtonReduceWinCount() {
 void GameAICheatSlotController::Created() {
     CheatPanel::Created();
     AddHeading("AI");
-    WinCountTxt = AddRow("Win count", {Cheat("Less", "-", OnButtonReduceWinCount), Cheat("More", "+", OnButtonAddWinCount)});
+    WinCountTxt =
+        AddRow("Win count", {Cheat("Less", "-", OnButtonReduceWinCount), Cheat("More", "+", OnButtonAddWinCount)});
     const Ref<Object> row = Instantiate(Template::Find("AILevelRow"), &object());
     AILevelInput = row->GetInChildren<InputField>(Inactive::Included);
     UseAILevelToggle = row->GetInChildren<Toggle>(Inactive::Included);

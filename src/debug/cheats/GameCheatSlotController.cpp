@@ -2,10 +2,10 @@
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuGUIController.h"
-#include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "online/RemoteConfigController.h"
+#include "profile/PlayerData.h"
 #include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(GameCheatSlotController);
@@ -140,7 +140,8 @@ void ShowAndSaveStarChest() {
 
 void OnBtnAddStar() {
     if (File().breakwallchestrewardedcount() >= RemoteConfigController::GetMaxStarChestPerDay()) return;
-    File().set_breakwallchestcurrentstep(std::min(File().breakwallchestcurrentstep() + 1, File().breakwallchestmaxstep()));
+    File().set_breakwallchestcurrentstep(
+        std::min(File().breakwallchestcurrentstep() + 1, File().breakwallchestmaxstep()));
     ShowAndSaveStarChest();
 }
 
@@ -187,6 +188,7 @@ void GameCheatSlotController::Refresh() {
     TrophyExpTxt->SetText(to_string(File().trophyexp()));
     StarChestCountTxt->SetText(to_string(File().breakwallchestrewardedcount()) + "/" +
                                to_string(RemoteConfigController::GetMaxStarChestPerDay()));
-    StarCountTxt->SetText(to_string(File().breakwallchestcurrentstep()) + "/" + to_string(File().breakwallchestmaxstep()));
+    StarCountTxt->SetText(to_string(File().breakwallchestcurrentstep()) + "/" +
+                          to_string(File().breakwallchestmaxstep()));
     GoldenAvatarDayTxt->SetText(to_string(File().shopcardgoldencurrentdaycount()));
 }

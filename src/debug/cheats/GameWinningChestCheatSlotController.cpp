@@ -2,8 +2,8 @@
 #include "design/Chests.h"
 #include "foundation/GameSetting.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(GameWinningChestCheatSlotController);
 
@@ -46,7 +46,8 @@ void BeginNextCycle() {
 
 void OnButtonAddCycle() {
     BeginNextCycle();
-    File().set_currentwinningchestcount(std::min(File().currentwinningchestcount(), File().currentmaxwinningchestincycle()));
+    File().set_currentwinningchestcount(
+        std::min(File().currentwinningchestcount(), File().currentmaxwinningchestincycle()));
     Profile().SavePlayerData(true, true);
 }
 
@@ -83,10 +84,12 @@ void OnButtonReduceCount() {
 void GameWinningChestCheatSlotController::Created() {
     CheatPanel::Created();
     AddHeading("Winning chests");
-    AddRow("Draw a chest", {Cheat("Counted", "Counted", OnButtonNextChest), Cheat("Uncounted", "Uncounted", OnButtonGetChest)});
+    AddRow("Draw a chest",
+           {Cheat("Counted", "Counted", OnButtonNextChest), Cheat("Uncounted", "Uncounted", OnButtonGetChest)});
     CycleIdTxt = AddRow("Cycle", {Cheat("Reset", "Reset", OnButtonResetCycle), Cheat("More", "+", OnButtonAddCycle)});
     MaxCountInCycleTxt = AddRow("Its length");
-    CurrentCountTxt = AddRow("Count", {Cheat("Reset", "Reset", OnBtnResetCurrentCount), Cheat("Less", "-", OnButtonReduceCount), Cheat("More", "+", OnButtonAddCount)});
+    CurrentCountTxt = AddRow("Count", {Cheat("Reset", "Reset", OnBtnResetCurrentCount),
+                                       Cheat("Less", "-", OnButtonReduceCount), Cheat("More", "+", OnButtonAddCount)});
     CountThisDayTxt = AddRow("Today", {Cheat("Reset", "Reset", OnButtonResetDay)});
     MaxCountPerDayTxt = AddRow("A day at most");
 }

@@ -128,7 +128,8 @@ void SyncDataToFireBase() {
 
 void SetDataLeaderBoardCheat() {
     if (const auto backend = FirebaseModuleManagerController::Instance)
-        backend->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(9999, RealtimeDatabaseContants::LEADERBOARD_GROUP_NAME_ANTI_HACK);
+        backend->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(
+            9999, RealtimeDatabaseContants::LEADERBOARD_GROUP_NAME_ANTI_HACK);
 }
 
 void SwitchToLocal() {

@@ -33,7 +33,9 @@ private:
         const Ref<Object> grid = Instantiate(Template::Find("DebugSection"), &object());
         for (const DebugOption* option : section) {
             switch (option->kind) {
-                case DebugOption::Action: AddButton({option->displayName, option->displayName, option->run}, grid); break;
+                case DebugOption::Action:
+                    AddButton({option->displayName, option->displayName, option->run}, grid);
+                    break;
                 case DebugOption::Switch: AddSwitch(*option, grid); break;
                 case DebugOption::Integer:
                 case DebugOption::Decimal: AddNumber(*option, grid); break;

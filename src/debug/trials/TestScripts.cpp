@@ -43,9 +43,11 @@ public:
     }
 
     void Start() override {
-        constexpr Vec3 GRID[4][2] = {{{0, 0.5f}, {0, 0.3f}}, {{0, 0.25f}, {1, 2}}, {{0.3f, 0.3f}, {0.9f, 0.9f}}, {{0, 0.5f}, {0, -0.3f}}};
+        constexpr Vec3 GRID[4][2] = {
+            {{0, 0.5f}, {0, 0.3f}}, {{0, 0.25f}, {1, 2}}, {{0.3f, 0.3f}, {0.9f, 0.9f}}, {{0, 0.5f}, {0, -0.3f}}};
         Log::Info("<>==###: " + std::to_string(std::size(GRID) * std::size(GRID[0])));
-        for (const auto& [u, v] : GRID) Log::Info("<>==== Is Same Direction: " + TextOf(VellUtil::VectorsSameDirection(u, v)));
+        for (const auto& [u, v] : GRID)
+            Log::Info("<>==== Is Same Direction: " + TextOf(VellUtil::VectorsSameDirection(u, v)));
     }
 
     void UpdateX() {
@@ -70,7 +72,8 @@ public:
     void ResetAnim() { Log::Info(std::string("<>###: ") + (Swordman->skeleton.Current() ? "1" : "0")); }
 
     void State_End(const TrackEntry& entry) {
-        Log::Info("<> END ANIM: " + std::string(entry.Name()) + " " + TextOf(entry.loop) + " " + TextOf(entry.IsComplete()) + " ## " + RealTimeText());
+        Log::Info("<> END ANIM: " + std::string(entry.Name()) + " " + TextOf(entry.loop) + " " +
+                  TextOf(entry.IsComplete()) + " ## " + RealTimeText());
         if (entry.Name() == "anim_attack_1" && entry.IsComplete()) PlayAnimation("anim_stand", true);
     }
 
@@ -98,7 +101,12 @@ class TestEventTrigger : public Component, public PointerHandler {
 public:
     bool Handles(PointerKind) const override { return true; }
     void OnPointer(PointerEvent& event) override {
-        constexpr const char* HANDLERS[] = {"OnPointerEnter", "OnPointerExit", "OnPointerDown", "OnPointerUp", "OnPointerClick", "OnInitializePotentialDrag", "OnBeginDrag", "OnDrag", "OnEndDrag", "OnDrop", "OnScroll", "OnSelect", "OnDeselect", "OnUpdateSelected", "OnSubmit", "OnMove", "OnCancel"};
+        constexpr const char* HANDLERS[] = {"OnPointerEnter", "OnPointerExit",    "OnPointerDown",
+                                            "OnPointerUp",    "OnPointerClick",   "OnInitializePotentialDrag",
+                                            "OnBeginDrag",    "OnDrag",           "OnEndDrag",
+                                            "OnDrop",         "OnScroll",         "OnSelect",
+                                            "OnDeselect",     "OnUpdateSelected", "OnSubmit",
+                                            "OnMove",         "OnCancel"};
         static_assert(std::size(HANDLERS) == size_t(PointerKind::Cancel) + 1, "in the order of PointerKind");
         Log::Info(std::string(HANDLERS[size_t(event.kind)]) + " called.");
     }
@@ -137,7 +145,8 @@ public:
     void Start() override {
         for (const std::string input : {"1234", "12.34"}) Log::Info(input + TextOf(Text::ToInt(input).has_value()));
         Log::Info("true" + TextOf(Text::ToBool("true").has_value()));
-        for (const std::string input : {"12d3", "12.3", "123"}) Log::Info(input + TextOf(Text::ToFloat(input).has_value()));
+        for (const std::string input : {"12d3", "12.3", "123"})
+            Log::Info(input + TextOf(Text::ToFloat(input).has_value()));
     }
 
 private:

@@ -196,7 +196,11 @@ void App::TakeKey(const SDL_Event& event) {
     }
     // The back key acts when it is let go, as it does on phones.
     if (!isDown && isBack && std::exchange(mayGoBack_, false)) Input::PressBack();
-    constexpr std::pair<SDL_Keycode, ToolKey> TOOL_KEYS[] = {{SDLK_UP, ToolKey::Up}, {SDLK_DOWN, ToolKey::Down}, {SDLK_LEFT, ToolKey::Left}, {SDLK_RIGHT, ToolKey::Right}, {SDLK_F1, ToolKey::Console}};
+    constexpr std::pair<SDL_Keycode, ToolKey> TOOL_KEYS[] = {{SDLK_UP, ToolKey::Up},
+                                                             {SDLK_DOWN, ToolKey::Down},
+                                                             {SDLK_LEFT, ToolKey::Left},
+                                                             {SDLK_RIGHT, ToolKey::Right},
+                                                             {SDLK_F1, ToolKey::Console}};
     for (const auto& [code, toolKey] : TOOL_KEYS)
         if (!isDown && code == key) Keys::Release(toolKey);
     if (!isDown || event.key.repeat) return;

@@ -5,13 +5,13 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/chests/WinningChestController.h"
+#include "menu/home/ChestDayCounter.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/DailyChests.h"
 #include "menu/rules/Payout.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/RemoteConfigController.h"
-#include "menu/home/ChestDayCounter.h"
 
 constexpr int MOST_FLYING_COINS = 8;
 

@@ -331,8 +331,9 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         EXPECT_FALSE(GameManagerController::Instance);
         // The cache of the own server's store fills with the events of battles, up to its fixed size.
         const size_t now = mallinfo2().uordblks - size_t(sqlite3_memory_used());
-        if (battle > 1) EXPECT_LT(now, inUse + 16'000) << "battle " << battle;
-        inUse = now;
+        // The profile grows, in blocks: what counts is the sum.
+        if (battle == 1) inUse = now;
+        if (battle == 7) EXPECT_LT(now, inUse + 6 * 12'000);
     }
 }
 
