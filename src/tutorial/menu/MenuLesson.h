@@ -13,6 +13,8 @@ public:
     bool IsInStep(int step) const { return CurrentStep_ == step; }
     // The element that this step points at; its screen hands it over before the step begins.
     void SetDataForStep(int step, Ref<UiRect> element) { elements_.at(size_t(step)) = element; }
+    virtual void ReadProfile() = 0;  // where it begins
+    virtual void DisplayTutorial() = 0;
     void HideTutorial();
 
     void Describe(Fields& f) override;
@@ -50,7 +52,6 @@ public:
         STEP_COMPLETE
     };
 
-    virtual void DisplayTutorial() = 0;
     // The hint counts after steps 5 and 7: the step that the card tab has a card for, or 12.
     void CompleteTutStep(int nextStep);
 

@@ -57,8 +57,7 @@ void ChooseGoldenCard() {
 }  // namespace
 
 void MenuLessons::Begin() {
-    Main::Instance->ReadProfile();
-    Golden::Instance->ReadProfile();
+    for (const Ref<MenuLesson>& lesson : Main::Instance->object().GetAll<MenuLesson>()) lesson->ReadProfile();
 }
 
 bool MenuLessons::IsLeading() {

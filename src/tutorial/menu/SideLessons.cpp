@@ -50,7 +50,10 @@ void TutorialMenu3Controller::Show(int step) {
 void TutorialMenu3ControllerNew::Created() {
     ChestAndCardsLesson::Created();
     Instance = this;
-    if (TutorialProgress::MainStep() > Main::MENU_3) CurrentStep_ = STEP_COMPLETE;
+}
+
+void TutorialMenu3ControllerNew::ReadProfile() {
+    CurrentStep_ = TutorialProgress::MainStep() > Main::MENU_3 ? STEP_COMPLETE : STEP_0;
 }
 
 void TutorialMenu3ControllerNew::DisplayTutorial() {
@@ -75,7 +78,10 @@ void TutorialMenu3ControllerNew::Finish() {
 void TutorialMenu2Controller::Created() {
     MenuLesson::Created();
     Instance = this;
-    if (TutorialProgress::MainStep() > Main::MENU_2) CurrentStep_ = STEP_COMPLETE;
+}
+
+void TutorialMenu2Controller::ReadProfile() {
+    CurrentStep_ = TutorialProgress::MainStep() > Main::MENU_2 ? STEP_COMPLETE : STEP_0;
 }
 
 void TutorialMenu2Controller::DisplayTutorial() {

@@ -19,8 +19,8 @@ public:
         STEP_COMPLETE
     };
 
-    void ReadProfile();
-    void DisplayTutorial();
+    void ReadProfile() override;
+    void DisplayTutorial() override;
     void CompleteTutStep();
     void Created() override;
 
@@ -33,6 +33,7 @@ class TutorialMenu3ControllerNew : public ChestAndCardsLesson {
 public:
     static inline Ref<TutorialMenu3ControllerNew> Instance;
 
+    void ReadProfile() override;
     void DisplayTutorial() override;
     void SetTutStep(int step) { CurrentStep_ = step; }
     void Created() override;
@@ -55,7 +56,8 @@ public:
         STEP_COMPLETE
     };
 
-    void DisplayTutorial();
+    void ReadProfile() override;
+    void DisplayTutorial() override;
     void CompleteTutStep();
     void Created() override;
 

@@ -12,7 +12,7 @@ public:
     void ResetTutorial(int step, MENU_BATTLE forBattle);
     void DelaySetStep1();
     void SkipToEnd();
-    void ReadProfile();  // the phase, and where it goes on
+    void ReadProfile() override;
 
     void Describe(Fields& f) override;
     void Created() override;

@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "Pupil.h"
+#include "TutorialEvents.h"
+#include "cards/collection/CardTabGUIControllerNew.h"
+#include "cards/collection/EquippmentSlotGUI.h"
+#include "foundation/GameSetting.h"
+#include "foundation/TutorialSteps.h"
+#include "profile/PlayerData.h"
+#include "tutorial/menu/MenuLessons.h"
+#include "tutorial/menu/SideLessons.h"
+#include "tutorial/menu/TutorialMenuController.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+namespace {
+using Main = TUTORIAL_MAIN_STEP;
+using enum SOLDIER_RACE;
+using enum SOLDIER_CLASS;
+
+struct MenuLessonsTest : testing::Test {
+    Ref<UiRect> Element(const std::string& name) { return game.Find(name)->Get<UiRect>(); }
+    void Obey() { Pupil::Do(game, Pupil::WaitForTask(game)); }
+
+    Driver game;
+    TutorialEvents events;
+};
+
+TEST(MenuPhases, AskOnlyForWhatTheProfileAllows) {
+    struct Case {
+        const char* name;
+        int phase, checkpoint;
+        std::vector<CharacterSoldierKind> newCards;
+        int pieces;  // of the swordman
+        std::vector<int> events;
+        int next;
+    };
+    const std::vector<CharacterSoldierKind> two = {{Orc, Axe}, {Human, Priest}};
+    const std::vector<CharacterSoldierKind> four = {{Orc, Axe}, {Human, Priest}, {Human, Balloon}, {Elf, Treant}};
+    const Case cases[] = {
+        {"all of it", Main::MENU_1, 4, two, 5, {12, 13, 14, 13, 14, 15, 16, 17, 18, 19}, Main::BATTLE_2},
+        {"no pieces", Main::MENU_1, 4, {{Orc, Axe}}, 0, {12, 13, 14, 18, 19}, Main::BATTLE_2},
+        {"no new card", Main::MENU_1, 6, {}, 5, {12, 15, 16, 17, 18, 19}, Main::BATTLE_2},
+        {"after the upgrade", Main::MENU_1, 10, two, 5, {19}, Main::BATTLE_2},
+        {"no chest", Main::MENU_2, 0, two, 5, {19}, Main::BATTLE_3},
+        {"a full deck", Main::MENU_3, 0, four, 5, {12, 13, 14, 13, 14, 13, 14, 18, 19}, Main::COMPLETED},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Driver player;
+        TutorialEvents heard;
+        Pupil::StartAt(player, c.phase, [&] {
+            PlayerData& profile = *PlayerData::Instance;
+            TutorialProgress::SetCheckpoint(c.checkpoint);
+            for (const CharacterSoldierKind& card : c.newCards) profile.UnlockCharacterCardPiece(card, 1);
+            if (c.pieces > 0) profile.UnlockCharacterCardPiece({Human, Swordman}, c.pieces);
+        });
+        Pupil::FollowUntil(player, c.next);
+        EXPECT_EQ(heard.numbers, c.events);
+        EXPECT_EQ(TutorialProgress::MainStep(), c.next);
+        EXPECT_EQ(TutorialProgress::Checkpoint(), 0);
+    }
+}
+
+// The shop's two elements are played by buttons of the tab bar.
+TEST_F(MenuLessonsTest, TheGoldenSkinIsLedToAndPutOn) {
+    Pupil::StartAt(game, Main::MENU_2, [] {
+        auto& golden = *PlayerData::Instance->PlayerDataFile->add_unlockgoldenskintypes();
+        golden.set_soldierrace(userdata::SOLDIER_RACE(Human));
+        golden.set_soldierclass(userdata::SOLDIER_CLASS(Swordman));
+    });
+    Pupil::WaitForTask(game);
+    MenuLessons::GoldenSkinOffered(Element("TabShop"), Element("TabTournament/Icon"));
+    ASSERT_EQ(Pupil::WaitForTask(game), "TabShop");
+    Obey();
+    MenuLessons::ShopOpened();
+    game.Wait(1);
+    ASSERT_TRUE(MenuLessons::WantsGoldenSkinTaken());
+    EXPECT_TRUE(game.CanTap("TabTournament"));
+    EXPECT_FALSE(game.CanTap("TabCard"));
+    MenuLessons::GoldenSkinTaken();
+    Pupil::FollowUntil(game, Main::BATTLE_4);
+    EXPECT_EQ(PlayerData::Instance->GetSoldierSkinType(Human, Swordman), SOLDIER_SKIN_TYPE::Golden);
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+    EXPECT_FALSE(MenuLessons::IsLeading());
+}
+
+TEST_F(MenuLessonsTest, TheSinglePhaseRunsThroughItsTwelveSteps) {
+    Pupil::StartAt(game, Main::MENU_2);
+    Pupil::WaitForTask(game);
+    const auto lesson = TutorialMenu3ControllerNew::Instance;
+    for (const int step : {2, 7, 9, 10, 12}) lesson->SetDataForStep(step, Element("TabShop"));
+    lesson->DisplayTutorial();
+    std::vector<int> steps;
+    for (const int hint : {0, 0, 0, 0, 12, 0, 6, 0, 8, 0, 0, 0, 0, 0}) {
+        steps.push_back(lesson->CurrentStep());
+        game.Wait(0.6f);
+        if (lesson->IsInStep(5)) EXPECT_EQ(Pupil::WaitForTask(game), "TabCard");
+        lesson->CompleteTutStep(hint);
+    }
+    EXPECT_EQ(steps, (std::vector{1, 2, 3, 4, 5, 6, 7, 6, 7, 8, 9, 10, 11, 12}));
+    EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_2) << "before the fade is over";
+    EXPECT_EQ(events.numbers.back(), 3);
+}
+
+TEST_F(MenuLessonsTest, TheUpgradeLessonLeadsToTheThirdBattle) {
+    Pupil::StartAt(game, Main::MENU_2);
+    Pupil::WaitForTask(game);
+    events.numbers.clear();
+    const auto lesson = TutorialMenu2Controller::Instance;
+    const auto take = [&](const std::string& task) {
+        ASSERT_EQ(Pupil::WaitForTask(game), task);
+        Obey();
+    };
+    lesson->DisplayTutorial();
+    take("TabCard");
+    lesson->SetDataForStep(2, CardTabGUIControllerNew::Instance->EquippmentSlots[0]->TutorialHighlight);
+    lesson->CompleteTutStep();
+    take("Content");
+    lesson->SetDataForStep(3, Element("Info"));
+    lesson->CompleteTutStep();
+    take("Info");
+    lesson->CompleteTutStep();
+    game.Wait(0.5f);
+    lesson->CompleteTutStep();
+    EXPECT_EQ(events.numbers, (std::vector{26, 27, 28, 29}));
+    EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_3);
+}
+}  // namespace

@@ -1,0 +1,90 @@
+// From an empty data folder to the tutorial's end, by players of every temper.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "Pupil.h"
+#include "battle/client/GameManagerController.h"
+#include "cards/rules/Decks.h"
+#include "engine/core/Random.h"
+#include "foundation/TutorialSteps.h"
+#include "menu/MenuController.h"
+#include "profile/PlayerData.h"
+#include "tutorial/battle/TutorialBattle.h"
+#include "tutorial/menu/TutorialMenuController.h"
+#include "tutorial/rules/TutorialProgress.h"
+
+namespace {
+using Main = TUTORIAL_MAIN_STEP;
+
+struct WholeTutorial : testing::Test {
+    WholeTutorial() {
+        if (const char* const seed = std::getenv("TUTORIAL_SEEDS")) game.options.seed = std::stoul(seed);
+        game.Start();
+        Pupil::Do(game, Pupil::WaitForTask(game));  // the consent
+    }
+
+    // The main step, and the step within it.
+    static std::pair<int, int> Situation() {
+        const auto* const battle = dynamic_cast<TutorialBattle*>(BattleLesson::Current);
+        const Ref<TutorialMenuController> menu = TutorialMenuController::Instance;
+        return {TutorialProgress::MainStep(), menu ? menu->CurrentStep() : battle ? 100 + battle->GetCurrentStep() : -1};
+    }
+
+    // The first time that he is in each situation he misbehaves; else he does as he is asked.
+    void TakeIt(const std::function<void()>& misbehave) {
+        for (int tasks = 0; TutorialProgress::MainStep() != Main::COMPLETED; ++tasks) {
+            ASSERT_LT(tasks, 400) << "in circles at step " << Situation().first << "/" << Situation().second;
+            const std::string task = Pupil::WaitForTask(game);
+            if (seen.insert(Situation()).second)
+                misbehave();
+            else
+                Pupil::Do(game, task);
+        }
+    }
+
+    Driver game;
+    std::set<std::pair<int, int>> seen;
+};
+
+TEST_F(WholeTutorial, WhoFollowsTheHandEndsInARealBattle) {
+    TakeIt([] {});
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the fourth battle");
+    game.Wait(8);
+    EXPECT_EQ(BattleLesson::Current, nullptr);
+    EXPECT_TRUE(game.CanTap("Pause"));
+    EXPECT_EQ(TutorialProgress::Checkpoint(), 0);
+}
+
+TEST_F(WholeTutorial, KilledAtEveryStep) {
+    TakeIt([this] {
+        const int reached = TutorialProgress::MainStep();
+        game.Kill();
+        game.Restart();
+        Pupil::WaitForTask(game);
+        EXPECT_EQ(TutorialProgress::MainStep(), reached);
+    });
+}
+
+TEST_F(WholeTutorial, LosingEveryBattle) {
+    TakeIt([this] {
+        const Ref<GameManagerController> battle = GameManagerController::Instance;
+        if (!battle || battle->IsCompleteBattle) return;
+        battle->ForceEndGameFromMenu(0);
+        game.Wait(1);
+    });
+}
+
+TEST_F(WholeTutorial, TouchingEverythingElseFirst) {
+    Random chance(game.options.seed);
+    const auto anywhere = [&] { return Vec2{chance.Real(0, 1920), chance.Real(0, 1080)}; };
+    TakeIt([&] {
+        for (int touch = 0; touch < 25; ++touch) game.TapAt(anywhere());
+        for (int stroke = 0; stroke < 6; ++stroke) game.DragAt(anywhere(), anywhere(), 0.1f);
+        game.Back();
+        game.Wait(0.5f);
+        if (game.Find("text:Quit")) FAIL();
+        if (game.CanTap("NativeNo")) game.Tap("NativeNo");
+    });
+}
+}  // namespace
