@@ -83,8 +83,7 @@ TEST_F(WholeTutorial, TouchingEverythingElseFirst) {
         for (int stroke = 0; stroke < 6; ++stroke) game.DragAt(anywhere(), anywhere(), 0.1f);
         game.Back();
         game.Wait(0.5f);
-        if (game.Find("text:Quit")) FAIL();
-        if (game.CanTap("NativeNo")) game.Tap("NativeNo");
+        if (game.CanTap("Buttons/No")) game.Tap("Buttons/No");
     });
 }
 }  // namespace

@@ -3,11 +3,9 @@
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingFace.h"
 #include "app/startup/GDPRController.h"
-#include "engine/core/Content.h"
 #include "engine/draw/Group.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
-#include "foundation/TutorialSteps.h"
 #include "menu/rules/MenuEntry.h"
 #include "online/AuthenticationController.h"
 #include "online/CloudSave.h"
@@ -93,9 +91,6 @@ void SplashManagerController::RefreshSignIn() {
 }
 
 void SplashManagerController::BeginNextScene() {
-    // The menu cannot lead from one lesson to the next yet.
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
-
     const bool isLesson = MenuEntry::IsFirstLessonDue();
     if (isLesson) MenuEntry::PrepareFirstLesson();
     next_ = Scenes::LoadInBackground(isLesson ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU);
