@@ -13,6 +13,9 @@
 #include "tutorial/battle/TutorialBattle.h"
 #include "tutorial/menu/TutorialMenuController.h"
 #include "tutorial/rules/TutorialProgress.h"
+#include "engine/ui/Button.h"
+#include "engine/core/Input.h"
+#include "dialogs/DialogController.h"
 
 constexpr float PATIENCE = 120;  // seconds in which something has to be asked of him
 
@@ -20,14 +23,31 @@ static Vec2 MiddleOf(const UiRect& element) {
     return element.transform().ToWorld(element.Local().Center());
 }
 
+static bool IsReached(const UiRect& element) {
+    for (Ref<Object> top = Pointer::TopAt(MiddleOf(element)); top; top = top->Parent())
+        if (top == &element.object()) return true;
+    return false;
+}
+
 // What the menu's hand points at, if a finger reaches it.
 static Ref<UiRect> PointedAt() {
     if (!TutorialMenuController::Instance) return nullptr;
     const Ref<UiRect> target = TutorialMenuController::Instance->Get<StepHighlight>()->Target();
-    if (!target) return nullptr;
-    for (Ref<Object> top = Pointer::TopAt(MiddleOf(*target)); top; top = top->Parent())
-        if (top == &target->object()) return target;
-    return nullptr;
+    return target && IsReached(*target) ? target : nullptr;
+}
+
+// What the game shows in between: a chest, an upgrade, a new level or rank.
+static bool IsDialogInTheWay() {
+    return DialogController::Instance && DialogController::Instance->IsDialogActive() &&
+           !TutorialMenuController::Instance->object().Find("LessonDim")->IsActive();
+}
+
+// By its last button, or by a tap anywhere.
+static void AnswerDialog(Driver& game) {
+    Vec2 place = Input::ScreenSize() / 2;
+    for (const Ref<Button>& button : DialogController::Instance->object().GetAllInChildren<Button>())
+        if (button->Get<UiRect>() && IsReached(*button->Get<UiRect>())) place = MiddleOf(*button->Get<UiRect>());
+    game.TapAt(place);
 }
 
 void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& prepare) {
@@ -43,6 +63,7 @@ void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& pre
 
 std::string Pupil::Task(const Driver& game) {
     if (const Ref<UiRect> target = PointedAt()) return target->object().Name();
+    if (IsDialogInTheWay()) return "dialog";
     if (game.Find("TapToContinue")) return "TapToContinue";
     for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue"})
         if (game.CanTap(button)) return button;
@@ -61,6 +82,8 @@ std::string Pupil::WaitForTask(Driver& game) {
 void Pupil::Do(Driver& game, const std::string& task) {
     if (task == "drag")
         game.DragAt(MiddleOf(*TutorialBattle::WantedCard()), BattleLesson::Current->GetGUIDeployMarkPostion());
+    else if (task == "dialog")
+        AnswerDialog(game);
     else
         game.TapAt(PointedAt() ? MiddleOf(*PointedAt()) : game.Place(task));
     game.Wait(0.3f);

@@ -41,7 +41,7 @@ void TutorialProgress::SetCheckpoint(int subStep) {
 void TutorialProgress::Reach(int mainStep, int subStep) {
     Player().set_currenttutorialstep(mainStep);
     Player().set_currenttutorialsubstep(subStep);
-    PlayerData::Instance->SavePlayerData(true);
+    PlayerData::Instance->SaveAtEndOfFrame();  // with the rest of the action, a chest's contents say
 }
 
 void TutorialProgress::EndBattle() {

@@ -1,5 +1,5 @@
 // How far the player has come: the main step (TUTORIAL_MAIN_STEP), and the checkpoint within a menu lesson.
-// What is reached is on the disk at once, so that no lesson has to be taken twice.
+// What is reached is saved in the same frame, so that no lesson has to be taken twice.
 #pragma once
 
 namespace TutorialProgress {
