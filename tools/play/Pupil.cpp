@@ -16,6 +16,7 @@
 #include "engine/ui/Button.h"
 #include "engine/core/Input.h"
 #include "dialogs/DialogController.h"
+#include "engine/ui/Image.h"
 
 constexpr float PATIENCE = 120;  // seconds in which something has to be asked of him
 
@@ -64,6 +65,7 @@ void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& pre
 std::string Pupil::Task(const Driver& game) {
     if (const Ref<UiRect> target = PointedAt()) return target->object().Name();
     if (IsDialogInTheWay()) return "dialog";
+    if (const Ref<Object> hint = game.Find("StartBattleHint"); hint && hint->Get<Image>()->Alpha() == 1) return hint->Name();
     if (game.Find("TapToContinue")) return "TapToContinue";
     for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue"})
         if (game.CanTap(button)) return button;
@@ -86,6 +88,7 @@ void Pupil::Do(Driver& game, const std::string& task) {
         AnswerDialog(game);
     else
         game.TapAt(PointedAt() ? MiddleOf(*PointedAt()) : game.Place(task));
+    if (task == "ConsentButton") game.WaitGone("SplashScreen");
     game.Wait(0.3f);
 }
 

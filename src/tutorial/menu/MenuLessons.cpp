@@ -67,9 +67,9 @@ bool MenuLessons::IsLeading() {
 // ---- the battle tab ----
 
 void MenuLessons::StartBattleTabOpened(Ref<UiRect> searchButton) {
-    if (!Main::Instance || !MenuEntry::IsMenuLesson()) return;
+    if (!Main::Instance) return;
     Main::Instance->SetDataForStep(Main::STEP_12, searchButton);
-    if (!Complete(Main::STEP_11)) Main::Instance->DisplayTutorial();
+    if (MenuEntry::IsMenuLesson() && !Complete(Main::STEP_11)) Main::Instance->DisplayTutorial();
 }
 
 // Whatever step it has come to: no battle begins in the middle of a menu lesson.

@@ -74,14 +74,14 @@ void MenuPointer::DisplayTutStartBattleAnimation(bool isDisplay, Ref<UiRect> but
 Routine MenuPointer::DisplayTutStartBattleAnimationCoroutine(Ref<UiRect> button) {
     constexpr Vec2 AROUND{44, 44};
     Image& frame = *TutStartBattleFrameHightlightImg_;
+    frame.SetAlpha(0);
+    hand_->alpha = 0;
+    co_await Seconds{0.4f};  // its page may still be sliding in
     const Rect bounds = BoundsOf(*button);
     frame.transform().SetPosition(bounds.Center());
     frame.rect().SetSize(Vec2{bounds.width, bounds.height} + AROUND);
-    frame.SetAlpha(0);
-    hand_->alpha = 0;
     hand_->transform().SetPosition(Vec2{bounds.x + 0.7f * bounds.width, bounds.y + 0.7f * bounds.height});
     hand_->transform().SetLocalScale({1, 1, 1});
-    co_await NextFrame{};
     frame.FadeTo(1, 0.5f).Ease(Ease::OutCubic);
     co_await Seconds{0.25f};
     hand_->FadeTo(1, 0.35f).Ease(Ease::OutCirc);

@@ -3,6 +3,10 @@
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/rules/TutorialProgress.h"
+#include "dialogs/DialogController.h"
+#include "engine/ui/Pointer.h"
+#include "menu/MenuGUIController.h"
+#include "tutorial/menu/MenuPointer.h"
 
 REGISTER_COMPONENT(TutorialMenuController);
 
@@ -33,8 +37,19 @@ void TutorialMenuController::Created() {
     Instance = this;
 }
 
+// Who has left a tutorial battle in its middle finds the menu open, and the way back marked.
+void TutorialMenuController::Update(float) {
+    const Ref<UiRect> button = ElementOf(STEP_12);
+    if (!isBattleDue_ || !button) return;
+    const Ref<Object> top = Pointer::TopAt(button->transform().ToWorld(button->Local().Center()));
+    const bool isReached = top == &button->object() && !MenuGUI().DialogPnl->IsDialogActive();
+    if (std::exchange(isHintShown_, isReached) != isReached)
+        MenuGUI().TutHand->Get<MenuPointer>()->DisplayTutStartBattleAnimation(isReached, button);
+}
+
 void TutorialMenuController::ReadProfile() {
     const int main = TutorialProgress::MainStep();
+    isBattleDue_ = main == Main::BATTLE_2 || main == Main::BATTLE_3;
     if (main == Main::MENU_2 || main == Main::MENU_3) {
         Log::Info(main == Main::MENU_2 ? "[Tutorial]- Menu State 2 " : "[Tutorial]- Menu State 3 ");
         return ResetTutorial(STEP_0, main == Main::MENU_2 ? MENU_BATTLE::MENU_2 : MENU_BATTLE::MENU_3);

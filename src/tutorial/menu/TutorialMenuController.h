@@ -16,6 +16,7 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
+    void Update(float) override;
 
 private:
     int StepAfter(int step, int hint) override;
@@ -26,4 +27,5 @@ private:
 
     Ref<UiRect> WiningChestSlot1Pnl, _currentTutorialWinningChest;
     MENU_BATTLE _currentBattle = MENU_BATTLE::MENU_1;
+    bool isBattleDue_ = false, isHintShown_ = false;
 };
