@@ -41,7 +41,7 @@ void MenuPointer::HideCardTutHandAnim() {
 }
 
 Routine MenuPointer::Point(Ref<UiRect> target, int rotateAngle, bool topright) {
-    constexpr float TOWARDS_CORNER = 0.2f;  // of the size: the fingertip stays well on the target
+    constexpr Vec2 TOWARDS_CORNER{0.37f, 0.2f};  // of the size: the fingertip is on the target, the hand beside its words
     co_await NextFrame{};                   // what is laid out in this frame has its place then
     if (!target) co_return;
     const Rect bounds = BoundsOf(*target);
@@ -53,7 +53,8 @@ Routine MenuPointer::Point(Ref<UiRect> target, int rotateAngle, bool topright) {
     hand_->FadeTo(1, 0.15f).Ease(Ease::Linear);
     co_await Seconds{0.2f};
     if (!target) co_return;
-    const Vec2 end = BoundsOf(*target).Center() + size * (topright ? TOWARDS_CORNER : -TOWARDS_CORNER);
+    const Vec2 aside{size.x * TOWARDS_CORNER.x, size.y * TOWARDS_CORNER.y};
+    const Vec2 end = BoundsOf(*target).Center() + aside * (topright ? 1.0f : -1.0f);
     Tween::Position(hand, end, 0.15f).Ease(Ease::Linear);
     co_await Seconds{0.5f};
     Tween::Scale(hand, PRESSED_SCALE, 0.5f).Ease(Ease::Linear).Loops(-1);
@@ -80,7 +81,7 @@ Routine MenuPointer::DisplayTutStartBattleAnimationCoroutine(Ref<UiRect> button)
     const Rect bounds = BoundsOf(*button);
     frame.transform().SetPosition(bounds.Center());
     frame.rect().SetSize(Vec2{bounds.width, bounds.height} + AROUND);
-    hand_->transform().SetPosition(Vec2{bounds.x + 0.7f * bounds.width, bounds.y + 0.7f * bounds.height});
+    hand_->transform().SetPosition(Vec2{bounds.x + 0.87f * bounds.width, bounds.y + 0.7f * bounds.height});
     hand_->transform().SetLocalScale({1, 1, 1});
     frame.FadeTo(1, 0.5f).Ease(Ease::OutCubic);
     co_await Seconds{0.25f};

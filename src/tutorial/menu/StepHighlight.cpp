@@ -44,7 +44,9 @@ void StepHighlight::Update(float) {
     if (!step_.element) return;
     const bool isUp = !isAside && Lifted()->IsActive();
     if (isUp && !isUp_) Lift();
-    if (!isUp && isUp_) Lower();
+    if (isUp || !isUp_) return;
+    Lower();
+    FillImg->FadeTo(0, FADE_SECONDS);  // what the touch has set off is seen
 }
 
 bool StepHighlight::IsBehindDialog() const {
