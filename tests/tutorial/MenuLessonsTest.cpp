@@ -61,6 +61,21 @@ TEST(MenuPhases, AskOnlyForWhatTheProfileAllows) {
     }
 }
 
+TEST_F(MenuLessonsTest, ASecondChestIsOpenedLikeTheFirst) {
+    Pupil::StartAt(game, Main::MENU_1, [] {
+        PlayerData& profile = *PlayerData::Instance;
+        profile.CheckWinningChestTutorial();
+        profile.SetCurrentWinningChestSlotData(profile.PlayerDataFile->bonuswinningchestitemdata());
+    });
+    std::vector<std::string> tasks;
+    while (tasks.size() < 3) {
+        const std::string task = Pupil::WaitForTask(game);
+        if (task != "dialog") tasks.push_back(task);
+        Pupil::Do(game, task);
+    }
+    EXPECT_EQ(tasks, (std::vector<std::string>{"ChestSlot0", "ChestSlot1", "TabCard"}));
+}
+
 // The shop's two elements are played by buttons of the tab bar.
 TEST_F(MenuLessonsTest, TheGoldenSkinIsLedToAndPutOn) {
     Pupil::StartAt(game, Main::MENU_2, [] {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Pupil.h"
+#include "TutorialEvents.h"
 #include "battle/client/GameManagerController.h"
 #include "cards/rules/Decks.h"
 #include "engine/core/Random.h"
@@ -48,7 +49,12 @@ struct WholeTutorial : testing::Test {
 };
 
 TEST_F(WholeTutorial, WhoFollowsTheHandEndsInARealBattle) {
+    TutorialEvents events;
     TakeIt([] {});
+    // Each chest, the new cards and the upgrade were asked for.
+    for (const int event : {12, 13, 14, 15, 16, 17, 18, 19})
+        EXPECT_GT(std::ranges::count(events.numbers, event), 0) << event;
+    EXPECT_EQ(std::ranges::count(events.numbers, 11), 3);
     game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the fourth battle");
     game.Wait(8);
     EXPECT_EQ(BattleLesson::Current, nullptr);

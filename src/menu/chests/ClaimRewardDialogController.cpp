@@ -14,6 +14,7 @@
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
 #include "tutorial/menu/TutorialMenuController.h"
+#include "menu/rules/MenuEntry.h"
 
 REGISTER_COMPONENT(ClaimRewardDialogController);
 
@@ -98,7 +99,7 @@ void ClaimRewardDialogController::Update(float dt) {
 }
 
 void ClaimRewardDialogController::OnBtnOpenClick() {
-    if (!VellUtil::CheckInternetConnection()) return;
+    if (!VellUtil::CheckInternetConnection() && !MenuEntry::IsMenuLesson()) return;
     switch (Current_state_) {
         case PRE_OPEN_CHEST: return SetState(Reward_item_list_.empty() ? DONE : FIRST_OPEN_CHEST);
         case CLAIM_REWARD:
