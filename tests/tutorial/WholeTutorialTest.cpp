@@ -29,7 +29,9 @@ struct WholeTutorial : testing::Test {
     static std::pair<int, int> Situation() {
         const auto* const battle = dynamic_cast<TutorialBattle*>(BattleLesson::Current);
         const Ref<TutorialMenuController> menu = TutorialMenuController::Instance;
-        return {TutorialProgress::MainStep(), menu ? menu->CurrentStep() : battle ? 100 + battle->GetCurrentStep() : -1};
+        return {TutorialProgress::MainStep(), menu     ? menu->CurrentStep()
+                                              : battle ? 100 + battle->GetCurrentStep()
+                                                       : -1};
     }
 
     // The first time that he is in each situation he misbehaves; else he does as he is asked.

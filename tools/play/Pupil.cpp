@@ -3,8 +3,12 @@
 #include "battle/hud/GUISlotManager.h"
 #include "battle/sim/StaminaObject.h"
 #include "cards/rules/Decks.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Input.h"
 #include "engine/core/Settings.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
@@ -13,10 +17,6 @@
 #include "tutorial/battle/TutorialBattle.h"
 #include "tutorial/menu/TutorialMenuController.h"
 #include "tutorial/rules/TutorialProgress.h"
-#include "engine/ui/Button.h"
-#include "engine/core/Input.h"
-#include "dialogs/DialogController.h"
-#include "engine/ui/Image.h"
 
 constexpr float PATIENCE = 120;  // seconds in which something has to be asked of him
 
@@ -65,9 +65,10 @@ void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& pre
 std::string Pupil::Task(const Driver& game) {
     if (const Ref<UiRect> target = PointedAt()) return target->object().Name();
     if (IsDialogInTheWay()) return "dialog";
-    if (const Ref<Object> hint = game.Find("StartBattleHint"); hint && hint->Get<Image>()->Alpha() == 1) return hint->Name();
+    if (const Ref<Object> hint = game.Find("StartBattleHint"); hint && hint->Get<Image>()->Alpha() == 1)
+        return hint->Name();
     if (game.Find("TapToContinue")) return "TapToContinue";
-    for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue"})
+    for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue", "HideStatistics"})
         if (game.CanTap(button)) return button;
     if (!BattleLesson::Current || !game.Find("Wanted")) return "";
     const Ref<GUISlot> card = TutorialBattle::Hand().GetTutCard();

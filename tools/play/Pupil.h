@@ -6,7 +6,8 @@
 namespace Pupil {
 // With a profile that has come so far, in the scene where that step is taken.
 void StartAt(Driver& game, int mainStep, const std::function<void()>& prepare = {});
-// What he is asked for now: "drag", "dialog" for one that waits to be closed, or the name of what to tap. Empty: nothing.
+// What he is asked for now: "drag", "dialog" for one that waits to be closed, or the name of what to tap. Empty:
+// nothing.
 std::string Task(const Driver& game);
 std::string WaitForTask(Driver& game);
 void Do(Driver& game, const std::string& task);

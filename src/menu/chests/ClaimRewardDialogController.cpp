@@ -11,10 +11,10 @@
 #include "menu/MenuGUIController.h"
 #include "menu/chests/RewardInfoPanel.h"
 #include "menu/chests/RewardItemController.h"
+#include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
 #include "tutorial/menu/TutorialMenuController.h"
-#include "menu/rules/MenuEntry.h"
 
 REGISTER_COMPONENT(ClaimRewardDialogController);
 

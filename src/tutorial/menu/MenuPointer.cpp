@@ -41,8 +41,9 @@ void MenuPointer::HideCardTutHandAnim() {
 }
 
 Routine MenuPointer::Point(Ref<UiRect> target, int rotateAngle, bool topright) {
-    constexpr Vec2 TOWARDS_CORNER{0.37f, 0.2f};  // of the size: the fingertip is on the target, the hand beside its words
-    co_await NextFrame{};                   // what is laid out in this frame has its place then
+    constexpr Vec2 TOWARDS_CORNER{0.37f,
+                                  0.2f};  // of the size: the fingertip is on the target, the hand beside its words
+    co_await NextFrame{};                 // what is laid out in this frame has its place then
     if (!target) co_return;
     const Rect bounds = BoundsOf(*target);
     const Vec2 size{bounds.width, bounds.height};

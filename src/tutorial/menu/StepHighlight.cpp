@@ -31,6 +31,8 @@ void StepHighlight::Show(const Step& step) {
 void StepHighlight::Hide(std::function<void()> then) {
     Lower();
     step_ = {};
+    isOpen_ = true;
+    Update(0);
     FillImg->FadeTo(0, FADE_SECONDS).Then(std::move(then));
 }
 

@@ -1,12 +1,12 @@
 #include "tutorial/menu/TutorialMenuController.h"
 
-#include "foundation/TutorialSteps.h"
-#include "online/AnalyticGoogleController.h"
-#include "tutorial/rules/TutorialProgress.h"
 #include "dialogs/DialogController.h"
 #include "engine/ui/Pointer.h"
+#include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "online/AnalyticGoogleController.h"
 #include "tutorial/menu/MenuPointer.h"
+#include "tutorial/rules/TutorialProgress.h"
 
 REGISTER_COMPONENT(TutorialMenuController);
 
