@@ -45,6 +45,13 @@ void AchievementContentController::Refresh() {
     scroller->SetCount(int(dataLarge.size()));
 }
 
+Routine AchievementContentController::ScrollRefresh() {
+    for (const int row : {1, 0}) {
+        co_await NextFrame{};
+        scroller->ShowRow(row);
+    }
+}
+
 void AchievementContentController::RefreshIn(float seconds) {
     object().CancelAfter(refresh_);
     refresh_ = object().After(seconds, [this] { Refresh(); });

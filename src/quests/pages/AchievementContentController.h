@@ -2,6 +2,7 @@
 #pragma once
 
 #include "design/Quests.h"
+#include "engine/core/Routine.h"
 #include "quests/pages/DailyQuestAndAchievementContentGUI.h"
 
 class ListView;
@@ -15,6 +16,7 @@ public:
 
     void Refresh();
     void RefreshAchievementSlots(bool force) { force ? Refresh() : RefreshIn(0.5f); }
+    Routine ScrollRefresh();  // a row down, and back to the top
 
 protected:
     void OnPrepareOpen() override;

@@ -2,9 +2,12 @@
 
 #include "MenuTour.h"
 #include "Script.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/UiRect.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
+#include "quests/pages/ItemController.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
 
@@ -86,6 +89,22 @@ TEST_F(QuestPages, AnAchievementsEffectMayBeCutShort) {
     Run("tap Achievement7/Claim; kill; restart");
     EXPECT_EQ(Player().money(), gems + 2 + 3);
     EXPECT_EQ(AchievementManagerController::GetAchievementData(7).currentlevel(), 2);
+}
+
+TEST_F(QuestPages, ABonusOfGemsLosesItsSign) {
+    Open("");
+    ItemController& bonus =
+        *Instantiate(Template::Find("BonusAmount"), game.Find("FightBtn").get())->Get<ItemController>();
+    bonus.value = 25;
+    for (const auto type : {ItemController::ItemType::ITEM_TYPE_GEM, ItemController::ItemType::ITEM_TYPE_COIN}) {
+        const bool isGem = type == ItemController::ItemType::ITEM_TYPE_GEM;
+        bonus.itemType = type;
+        bonus.Initialized(bonus);
+        bonus.Refresh();
+        EXPECT_NE(bonus.valueText->IsActive(), bonus.valueOutlineText->IsActive());
+        EXPECT_EQ((bonus.valueText->IsActive() ? bonus.valueText : bonus.valueOutlineText)->Text(),
+                  isGem ? "25" : "+25");
+    }
 }
 
 TEST_F(QuestPages, WhatNothingInPlayOpensWorks) {
