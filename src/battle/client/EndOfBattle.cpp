@@ -12,12 +12,14 @@
 #include "battle/hud/results/GUIEndBattle.h"
 #include "battle/net/NetworkServerController.h"
 #include "design/EconomyTables.h"
+#include "engine/core/Files.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
+#include "save/BattleFolders.h"
 #include "tutorial/rules/TutorialProgress.h"
 
 constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
@@ -52,18 +54,31 @@ static Settlement::Rewards Settle(const ClientKingdom& home, const ClientKingdom
     return rewards;
 }
 
+// A replay shows those that were stored with its battle.
+static void HandOverStatistics(const ClientKingdom& home, const ClientKingdom& enemy, bool disconnect) {
+    GUIEndBattle& screen = GUIController::Instance->EndScreen();
+    StatisticsController& statistics = *StatisticsController::Instance;
+    if (!statistics.IsReady()) return;
+    statistics.SetEndBattleData(home.KingdomName, enemy.KingdomName, disconnect ? 0 : home.Scores, enemy.Scores);
+    if (!GameManagerController::IsIntoReplayMode()) return screen.AssignData(statistics.GetFullStatisticData());
+    const BattleFolders folders(Files::DataFolder());
+    if (const auto stored = folders.LoadDataStatisticById(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID))
+        screen.AssignData(*stored);
+}
+
 static void ShowEndScreen() {
-    GameManagerController::Instance->NetworkServer_GC->StopConnecting();
+    Guarded("<>===### ERROR END BATTLE", [] { GameManagerController::Instance->NetworkServer_GC->StopConnecting(); });
+    Log::Info("<>===### Battle End PlayEndBattleAnim");
     if (GUIController::Instance) GUIController::Instance->PlayEndBattleAnim();
 }
 
 void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, int crushedNumberScore,
                                           const std::string&, int winNumberScore, bool disconnect) {
     GameManagerController& game = *GameManagerController::Instance;
-    const Ref<ClientKingdom> home = Kingdom, enemy = EnemyKingdom(), crushed = GetKingdom(crushedClientID);
-    const Ref<ClientKingdom> winner = crushed == home ? enemy : home;
-    if (game.IsCompleteBattle || !crushed || !winner) return;
-    const bool isWin = winner == home, isReplay = GameManagerController::IsIntoReplayMode();
+    const Ref<ClientKingdom> home = Kingdom, enemy = EnemyKingdom();
+    if (game.IsCompleteBattle || !home || !enemy) return;
+    const bool isWin = home->ClientID != crushedClientID, isReplay = GameManagerController::IsIntoReplayMode();
+    const Ref<ClientKingdom> winner = isWin ? home : enemy, crushed = isWin ? enemy : home;
     game.IsCompleteBattle = true;
     if (isReplay) World::SetTimeScale(1);
     AudioController& audio = *AudioController::Instance;
@@ -78,11 +93,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     winner->Victory();
 
     GUIController& hud = *GUIController::Instance;
-    if (StatisticsController& statistics = *StatisticsController::Instance; statistics.IsReady()) {
-        statistics.SetEndBattleData(home->KingdomName, enemy->KingdomName, disconnect ? 0 : home->Scores,
-                                    enemy->Scores);
-        hud.EndScreen().AssignData(statistics.GetFullStatisticData());
-    }
+    Guarded("battle: statistics", [&] { HandOverStatistics(*home, *enemy, disconnect); });
     const Settlement::Rewards rewards = isReplay ? Settlement::Rewards{} : Settle(*home, *enemy, isWin, disconnect);
     hud.ResetSlots(ClientID);
     hud.EndScreen().Initialize({home->KingdomName, home->KingdomAnnounce, home->Scores},
@@ -91,7 +102,8 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
         ShowEndScreen();
     else
         game.OuterDelayMethod_GC.AddNewDelayMethod(ShowEndScreen, SECONDS_TO_END_SCREEN);
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
-        AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(),
-                                                     int(BattleTimeManager.BattleTime));
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    Log::Info("<>===### Battle time = " + Text::Of(BattleTimeManager.BattleTime));
+    AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(),
+                                                 int(BattleTimeManager.BattleTime));
 }

@@ -82,11 +82,14 @@ void GameManagerController::Start() {
 void GameManagerController::Destroyed() {
     if (Instance == this) Instance = nullptr;
     OuterDelayMethod_GC.Clear();
-    if (IsCompleteBattle) return;
-    // Left in the middle: what burnt in it must not be heard any longer.
-    AudioController::Instance->ResetAudioInGame();
-    AudioController::Instance->StopCastleBreakFireSound();
-    if (IsAtStake() && PlayerData::Instance) Settlement::Forfeit();
+    // However it was left: what burnt in it must not be heard any longer.
+    if (const auto audio = AudioController::Instance) {
+        audio->ResetAudioInGame();
+        audio->StopCastleBreakFireSound();
+    }
+    if (!IsAtStake() || !PlayerData::Instance) return;
+    Log::Info("Quitter AddImmediateBonusAfterBattle");
+    Settlement::Forfeit();
 }
 
 bool GameManagerController::IsAtStake() const {
@@ -94,9 +97,13 @@ bool GameManagerController::IsAtStake() const {
 }
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
-    if (IsAtStake()) Settlement::Forfeit();
+    if (IsAtStake()) {
+        Log::Info("ReturnToMenuFromGoToBackgroundState AddImmediateBonusAfterBattle");
+        Settlement::Forfeit();
+    }
     IsCompleteBattle = true;
-    ResetGame();
+    Guarded("<>===### Return from background Error", [this] { NetworkServer_GC->StopConnecting(); });
+    StartRoutine(*this, LeaveWhenDisconnected());
 }
 
 // ---- the frame ----
@@ -271,6 +278,7 @@ void GameManagerController::BreakOff(const std::string& message, void (GameManag
 
 void GameManagerController::AcceptOwnLoss() {
     AnalyticGoogleController::LogEventDisconnectedLose();
+    Log::Info("OnPlayerDisconnect AddImmediateBonusAfterBattle");
     Settlement::LoseByDisconnect();
     BackToMainMenu(false);
 }
@@ -279,6 +287,7 @@ void GameManagerController::AcceptOthersLoss() {
     AnalyticGoogleController::LogEventDisconnectedWin();
     const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();
     if (!home || !enemy) {
+        Log::Info("OnOtherPlayerDisconnect AddImmediateBonusAfterBattle");
         Settlement::WinByDisconnect();
         return BackToMainMenu(false);
     }

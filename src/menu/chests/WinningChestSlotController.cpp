@@ -44,6 +44,10 @@ void WinningChestSlotController::SetEmptySlot() {
 }
 
 void WinningChestSlotController::SetState(WinningChestSlotState newState) {
+    if (newState < EMPTY || newState > READY) {  // a damaged record must not block its slot for good
+        Log::Warning("chest slot: state " + std::to_string(int(newState)) + " is out of range");
+        newState = WAITING;
+    }
     CurrentState_ = newState == PREPARE_SHOW ? WAITING : newState;
     ShowLook();
     if (CurrentState_ == EFFECT_TO_SLOT) return FlyIn();

@@ -5,12 +5,16 @@
 #include "MenuTour.h"
 #include "Script.h"
 #include "Sight.h"
+#include "app/audio/AudioController.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/hud/results/StatisticsGUIController.h"
+#include "design/ChestTables.h"
 #include "design/Progression.h"
 #include "design/RewardCards.h"
+#include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -155,6 +159,26 @@ TEST(Results, OnlyWhoLeavesAnOpenBattleIsFined) {
     }
 }
 
+TEST(Results, NoFireIsHeardInTheMenuAfterAnAbsence) {
+    Driver game;
+    Script::Run(game, std::string("menu; ") + TO_BATTLE);
+    AudioController::Instance->PlayCastleBreakFireLoopSound(2);
+    const auto busy = [] {
+        return std::ranges::count_if(AudioController::Instance->AudioSources(),
+                                     [](const auto& channel) { return channel->IsPlaying(); });
+    };
+    ASSERT_GT(busy(), 0);
+    Script::Run(game, "away 10; wait FightBtn; wait 10");
+    EXPECT_EQ(busy(), 0);
+}
+
+TEST(Results, AFallenCastleThatIsNotHisOwnIsAWin) {
+    Driver game;
+    Script::Run(game, std::string("menu; ") + TO_BATTLE);
+    GameManagerController::Instance->Client_GC->EndGameProcess("nobody", 0, "", 3, false);
+    EXPECT_EQ(Player().totalwin(), 1);
+}
+
 TEST(Results, AReplayLeavesTheProfileAlone) {
     Driver game;
     StartWithTrophies(game);
@@ -164,6 +188,7 @@ TEST(Results, AReplayLeavesTheProfileAlone) {
     EXPECT_FALSE(game.Find("Rewards/Trophies"));
     EXPECT_EQ(Player().bonustrophy(), pending);
     EXPECT_EQ(Player().totalwin(), 1);
+    Script::Run(game, "tap ShowStatistics; wait 1; wait HomeStatistics/Slot_1; tap HideStatistics; wait 0.5");
     Script::Run(game, "tap CloseReplay; wait 1");
     EXPECT_EQ(Scenes::Current(), "Menu");
 }
@@ -226,6 +251,28 @@ TEST(WinningChests, AChestIsGrantedWholeWheneverTheGameIsKilled) {
             EXPECT_GT(after.pieces, before.pieces);
             EXPECT_EQ(after.pieces, opened.pieces);
         }
+}
+
+TEST(WinningChests, AChestInAnUnknownStateStartsItsTimer) {
+    Driver game;
+    Script::Run(game, "menu; chest");
+    Player().mutable_currentwinningchestitems(0)->set_state(9);
+    Script::Run(game, "tab cards; wait 1; tab battle; wait 1");
+    EXPECT_EQ(Player().currentwinningchestitems(0).state(), int(WinningChestSlotState::COUNT_DOWN));
+}
+
+TEST(WinningChests, EveryKindOfChestOpensToItsEnd) {
+    Driver game;
+    Script::Run(game, "menu");
+    userdata::RewardItem coins;
+    coins.set_id(coins.COIN);
+    coins.set_value(30);
+    for (int type = 0; type < int(design::Rows<design::chest_list>().size()); ++type) {
+        DialogController::Instance->ShowClaimRewardChestDialog(type, {coins}, false);
+        game.Wait(1);
+        for (int tap = 0; tap < 20 && game.Find("OpenChest"); ++tap, game.Wait(0.5f)) game.Tap("OpenChest");
+        ASSERT_FALSE(game.Find("OpenChest")) << type;
+    }
 }
 
 TEST(WinningChests, NoPieceIsLostOrMadeInTheDraw) {

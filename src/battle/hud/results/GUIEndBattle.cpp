@@ -138,6 +138,7 @@ Routine GUIEndBattle::FillStatistics(Ref<Object> contentView, bool isHome) {
 
 void GUIEndBattle::Initialize(const Player& home, const Player& visitor, bool isWin,
                               const Settlement::Rewards& rewards) {
+    Log::Info("Init end effect battle");
     object().SetActive(true);
     isWin_ = isWin;
     rewards_ = rewards;
