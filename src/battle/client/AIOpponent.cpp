@@ -26,15 +26,6 @@ static PlayerRecord RecordOfPlayer() {
     return record;
 }
 
-// All that the lessons ask of their opponent.
-static Cards TrainerDeck() {
-    using enum SOLDIER_RACE;
-    using enum SOLDIER_CLASS;
-    Cards deck = {{Human, Swordman}, {Orc, Axe}, {Human, Gunner}, {Elf, Huntress}};
-    deck.resize(ArmyBattleGameUtil::SLOTS);
-    return deck;
-}
-
 void AIOpponent::Created() {
     if (!playsHome) Instance = this;
 }
@@ -57,11 +48,10 @@ void AIOpponent::Start() {
 void AIOpponent::MakeManager() {
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     Random chance(seed != 0 ? seed : uint64_t(World::Now()));
-    const bool isLesson = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    if (!isLesson) AIManager::DrawComboLengths(chance);
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) AIManager::DrawComboLengths(chance);
     manager_ = std::make_unique<AIManager>(
         *GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
-        AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, isLesson ? TrainerDeck() : GivenCards, GivenMap});
+        AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
     if (AIManager::IS_TRACED) manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
 }
 

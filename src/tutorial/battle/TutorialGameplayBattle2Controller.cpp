@@ -2,6 +2,9 @@
 
 #include "ai/ZavudireAI_Tut.h"
 #include "battle/hud/GUISlotManager.h"
+#include "design/DesignTexts.h"
+#include "design/TextIds.h"
+#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
@@ -20,6 +23,7 @@ TutorialGameplayBattle2Controller::TutorialGameplayBattle2Controller()
 void TutorialGameplayBattle2Controller::Describe(Fields& f) {
     TutorialBattle::Describe(f);
     f("NextCardPnl", NextCardPnl, Needed);
+    f("HuntressDeployPos", HuntressDeployPos_);
     f("timeWaitForEnemy", _timeWaitForEnemy);
 }
 
@@ -42,6 +46,16 @@ void TutorialGameplayBattle2Controller::SetUp(int step) {
         case STEP_4: return ShowNextCardTip();
         case STEP_5: return FreeDeploy(FREE_SPOT);
     }
+}
+
+void TutorialGameplayBattle2Controller::ShowTutStep2_old() {
+    GuideDeploy(SOLDIER_CLASS::Giant, HUNTRESS_SPOT);
+    TutorialGUI_GC->TutorialGiantTipPnl->Show(
+        Text::Upper(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)), WantedCard(), ABOVE_WANTED_CARD);
+}
+
+Vec2 TutorialGameplayBattle2Controller::GetGuiDeployHuntressPosition() const {
+    return ZavudireAI_Tut::GetGUIDeployPosition(HuntressDeployPos_);
 }
 
 void TutorialGameplayBattle2Controller::ShowNextCardTip() {

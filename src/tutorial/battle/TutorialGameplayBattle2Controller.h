@@ -10,6 +10,8 @@ public:
     TutorialGameplayBattle2Controller();
     void Describe(Fields& f) override;
     void LateUpdate(float) override;
+    void ShowTutStep2_old();  // step 2 with the giant
+    Vec2 GetGuiDeployHuntressPosition() const;
 
 private:
     Routine Introduce() override;
@@ -21,5 +23,6 @@ private:
     void DoneTutStep_4();
 
     Ref<UiRect> NextCardPnl;
+    Vec2 HuntressDeployPos_;
     float _timeWaitForEnemy = 6;
 };

@@ -66,6 +66,11 @@ void TutorialGameplayController::SetUp(int step) {
     }
 }
 
+Routine TutorialGameplayController::WaitForGiantGoToCastle() {
+    co_await Seconds{timeWaitGiant};
+    ShowNextTutStep();
+}
+
 // With the hand as it is after the deploy.
 Routine TutorialGameplayController::ShowStaminaDialog() {
     co_await EndOfFrame{};

@@ -11,6 +11,7 @@ public:
     void Describe(Fields& f) override;
     void Start() override;
     bool AllowsDeploy(const ClientTeamSoldier&) const override { return IsDoneTut() || CheckSpawnTutBaseOnTutMark(); }
+    Routine WaitForGiantGoToCastle();  // then the next step
 
 private:
     Routine Introduce() override;
@@ -21,4 +22,5 @@ private:
     Routine ShowStaminaDialog();
 
     Ref<Object> UpgradePnl, NextCardPnl, CastleWarning, WallGateWarning, WallGateWarning2;
+    float timeWaitGiant = 0.1f;
 };
