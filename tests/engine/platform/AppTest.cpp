@@ -36,7 +36,8 @@ protected:
     }
     void Send(SDL_Event& event) {
         SDL_PushEvent(&event);
-        app.Run(0.05);
+        // By frames: a busy machine may let the time pass without one.
+        for (const uint64_t first = World::Frame(); World::Frame() < first + 2 && !World::IsQuitting();) app.Run(0.05);
     }
 
     App app{Screen::Offscreen, {192, 108}};
