@@ -7,10 +7,11 @@ class FrameClock {
 public:
     // How many frames are due after so many seconds: at most five, time beyond that is forgotten.
     int FramesAfter(double seconds) {
-        // A wait close to one frame is one: else every second picture of a 60 Hz screen would stutter.
-        if (std::abs(seconds - FRAME_SECONDS) < 0.004) return 1;
         left_ += seconds;
-        const int frames = int(left_ / FRAME_SECONDS);
+        int frames = int(left_ / FRAME_SECONDS);
+        // A wait close to one frame is one: else every second picture of a 60 Hz screen would stutter. What it lacks
+        // is owed, so that two players' games keep the same pace whatever their screens.
+        if (frames == 0 && left_ > 0 && std::abs(seconds - FRAME_SECONDS) < 0.004) frames = 1;
         left_ -= frames * double(FRAME_SECONDS);
         if (frames <= MOST) return frames;
         left_ = 0;

@@ -237,6 +237,19 @@ TEST_F(BattleScene, AGuestHasEverySoldierWhereTheMatchHasHim) {
     EXPECT_GT(compared, 40);
 }
 
+TEST_F(BattleScene, AfterATakeoverCardsHaveNoTalents) {
+    Open(2);
+    KingdomJoin talented = GuestBattle::UsualHost();
+    talented.cards[0].TalentBranchSelectedIndices = {1, 1, 0};
+    GuestBattle battle{talented};
+    battle.Start(true);
+    ASSERT_EQ(Enemy().Cards()[0].TalentBranchSelectedIndices, talented.cards[0].TalentBranchSelectedIndices);
+    Game().SwitchOnlineBattleToOffline();
+    const CharacterSoldierKind& card = Match().GetKingdom("7")->EquippedKinds[0];
+    EXPECT_EQ(card.SoldierClass, talented.cards[0].SoldierClass);
+    EXPECT_EQ(card.TalentBranchSelectedIndices, TalentBranchIndices{});
+}
+
 TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
     for (const size_t card : {3, 4, 5}) {
