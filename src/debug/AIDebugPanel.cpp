@@ -5,29 +5,19 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/HostServerGameManager.h"
-#include "engine/ui/Label.h"
-#include "foundation/VellUtil.h"
 
 class AIDebugPanel : public Component {
 public:
     void Describe(Fields& f) override {
-        f("DebugAIText", DebugAIText, Needed);
         f.Operation("Win", [] { OnBtnForceWinLoseOfflineBattle(true); });
         f.Operation("Lose", [] { OnBtnForceWinLoseOfflineBattle(false); });
-        f.Operation("OnBtnShowHideAIInfos", [this] { OnBtnShowHideAIInfos(); });
-    }
-
-    void Update(float) override {
-        if (AIOpponent::Instance && AIOpponent::Instance->IsShowAICheatInfos)
-            DebugAIText->SetText(AIOpponent::Instance->StatusLine());
+        f.Operation("OnBtnShowHideAIInfos", OnBtnShowHideAIInfos);
     }
 
 private:
-    void OnBtnShowHideAIInfos() {
-        if (!AIOpponent::Instance) return;
-        bool& isShown = AIOpponent::Instance->IsShowAICheatInfos;
-        isShown = !isShown;
-        DebugAIText->color = isShown ? Color{} : VellUtil::COLOR_ZERO_ALPHA;
+    // The battle screen's DebugAIText follows the flag.
+    static void OnBtnShowHideAIInfos() {
+        if (const Ref<AIOpponent> ai = AIOpponent::Instance) ai->IsShowAICheatInfos = !ai->IsShowAICheatInfos;
     }
 
     static void OnBtnForceWinLoseOfflineBattle(bool isWin) {
@@ -43,7 +33,5 @@ private:
         }
         client.EndGameProcess(crushed->ClientID, crushedScore, winner->ClientID, 3);
     }
-
-    Ref<Label> DebugAIText;
 };
 REGISTER_COMPONENT(AIDebugPanel);

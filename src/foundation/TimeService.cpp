@@ -86,7 +86,9 @@ void TimeService::TakeAnswer(std::string_view body) {
 void TimeService::UseDeviceClock(bool isOnly) {
     Settings::Set(CHEAT_KEY, int(isOnly));
     if (!isOnly) return GetServerTime();
-    if (Instance) Instance->TIME_STAMP_SERVER = -1;
+    if (!Instance) return;
+    Instance->TIME_STAMP_SERVER = -1;
+    Instance->TIME_SERVER_SINCE_STARTUP = -1;
 }
 
 int64_t TimeService::UnixNow() {

@@ -8,6 +8,7 @@
 #include "debug/trials/PhysicsScene.h"
 #include "design/Cards.h"
 #include "engine/core/World.h"
+#include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "profile/PlayerData.h"
 
@@ -89,10 +90,12 @@ TEST(DebugTools, DeletingTheDataLeavesANewPlayer) {
     Driver game;
     Script::Run(game, TO_CHEATS);
     const int64_t coins = File().coin();
+    PlayerData::Instance->SetActiveDeck(2);
     Script::Run(game,
                 "tap Coins/More; scroll Delete; tap Victories/More; expect Victories \"Win 1\"; tap Delete; wait 3");
     game.Restart();
     EXPECT_EQ(File().coin(), coins);
+    EXPECT_EQ(PlayerData::Instance->PlayerDecksData->deckactiveindex(), 0);
 }
 
 TEST(DebugTools, EmptyingAFolderFollowsNoLink) {
@@ -109,6 +112,9 @@ TEST(DebugTools, TheAIsButtonsEndTheBattleEitherWay) {
     for (const bool isWin : {true, false}) {
         Driver game;
         Script::Run(game, "menu; debug; scene GameScene; wait 12; tap ShowAI; expect DebugAIText \"AI LEVEL: \"");
+        game.Tap("ShowAI");
+        game.Step(2);
+        EXPECT_EQ(World::Find("DebugAIText")->Get<Label>()->Text(), "");
         game.Tap(isWin ? "ForceWin" : "ForceLose");
         game.WaitFor(isWin ? "text:Victory!" : "text:Defeat");
     }

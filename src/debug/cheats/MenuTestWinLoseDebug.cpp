@@ -27,9 +27,8 @@ void MenuTestWinLoseDebug::ReturnToBegin() {
     PlayerData& profile = *PlayerData::Instance;
     profile.WaitForDisk();
     EmptyFoldier(Files::DataFolder());
-    profile.ResetPlayerData();  // the menu is built anew for him
-    profile.PlayerDecksData = nullptr;
-    profile.InitializePlayerDeckData();
+    profile.PlayerDecksData = nullptr;  // or the new player would be saved with the old decks
+    profile.ResetPlayerData();          // the menu is built anew for him
 }
 
 void MenuTestWinLoseDebug::EmptyFoldier(const fs::path& folder) try {
