@@ -9,6 +9,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 
 namespace {
@@ -56,6 +57,7 @@ private:
     void VisitDialogs() {
         for (const Ref<IDialogGUIPanel>& dialog : MenuGUI().DialogPnl->Dialogs) {
             Play(1, [&] { MenuTour::ShowDialog(dialog->DialogID); });
+            MenuController::Instance->CancelFindingMatch();  // the search would lead away from here
             Play(0.5f, [] { MenuGUI().HideAllDialog(true); });
         }
     }
