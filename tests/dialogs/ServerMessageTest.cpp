@@ -6,7 +6,7 @@
 
 namespace {
 struct ServerMessage : testing::Test {
-    ServerMessage() { Play("start; wait ConsentButton; tap ConsentButton; gone SplashScreen"); }
+    ServerMessage() { Play("menu; quit; start; wait SplashScreen; gone SplashScreen"); }
     void Play(const std::string& script) { Script::Run(game, script); }
     Driver game;
 };

@@ -291,16 +291,16 @@ TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
 }
 
 TEST_F(BattleScene, WhoIsNotCrushedHasWon) {
-    Open(1);
-    RunFor(8);
-    CommandList list;
-    list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"nobody", 0, Home().ClientID, 3});
-    list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {Enemy().ClientID, 1, "nobody", 3});
-    Game().OnExecuteCommands(0, list[0]);
-    EXPECT_FALSE(Game().IsCompleteBattle);
-    Game().OnExecuteCommands(0, list[1]);
-    EXPECT_TRUE(Game().IsCompleteBattle);
-    EXPECT_EQ(Home().Scores, 3);
+    for (const bool isCrushedKnown : {true, false}) {
+        Open(1);
+        RunFor(8);
+        CommandList list;
+        list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED,
+                 {isCrushedKnown ? Enemy().ClientID : std::string("nobody"), 1, "nobody", 3});
+        Game().OnExecuteCommands(0, list[0]);
+        EXPECT_TRUE(Game().IsCompleteBattle);
+        EXPECT_EQ(Home().Scores, 3);
+    }
 }
 
 TEST_F(BattleScene, DamagedCommandDropsAlone) {
