@@ -1,10 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "cards/detail/SummonDetailInfo.h"
+#include "cards/detail/TalentDetailGUIController.h"
+#include "cards/detail/TalentTreeOffer.h"
 #include "cards/preview/ClipReviewController.h"
 #include "cards/preview/ClipSpineReviewController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/World.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -120,6 +126,77 @@ TEST_F(CardDetail, OpeningAndClosingAtAnyPaceEndsWithTheRightCardInItsPlace) {
         EXPECT_FALSE(game.Find("TalentPanel"));
         Play("back; wait 1");
     }
+}
+
+TEST_F(CardDetail, ThePanelsThatNoScreenOpensWorkFromTheirTemplates) {
+    DialogController& dialogs = *DialogController::Instance;
+    const auto make = [&](const char* name) { return Instantiate(Template::Find(name), &dialogs.object()); };
+    const auto show = [&](const Ref<Object>& dialog, const DialogParameters& parameters) {
+        const auto panel = dialog->Get<IDialogGUIPanel>();
+        dialogs.Dialogs.insert(dialogs.Dialogs.begin(), panel);  // found before any other of its id
+        dialogs.DisplayDiaLogByID(panel->DialogID, true, parameters);
+        game.Wait(1);
+    };
+
+    // A tree is bought for its price, and cannot be tapped once it is selected.
+    Player().set_talentstone(50);
+    Play("detail Swordman; tap TalentBtn; wait 1");
+    const auto branch = make("TalentBranchButton")->Get<TalentBranchGUIButton>();
+    branch->Initialize(*game.Find("TalentPanel")->Get<TalentDetailGUIController>());
+    branch->AssignData(30);
+    branch->SetState(TALENT_BRANCH_BUTTON_STATE::LOCKED);
+    Play("expect TalentBranchButton 30; tap TalentBranchButton");
+    EXPECT_EQ(Player().talentstone(), 20);
+    EXPECT_EQ(Swords().TalentBranchSelectedIndices, (TalentBranchIndices{0, 1, 1}));
+    branch->SetState(TALENT_BRANCH_BUTTON_STATE::SELECTED);
+    EXPECT_TRUE(game.Find("TalentBranchButton/Tick"));
+    EXPECT_FALSE(game.Find("TreePrice"));
+    branch->AssignData(5);
+    game.TapAt(game.Place("TalentBranchButton"));
+    game.Wait(1);  // until the button has sprung back
+    EXPECT_EQ(Player().talentstone(), 20);
+
+    // A minion's note comes to rest on the button's upper edge, and leaves upwards.
+    const auto note = make("SummonDetailInfo")->Get<SummonDetailInfo>();
+    const UiRect& button = *branch->C_RectTransform;
+    const UnitLevels levels = LevelsOf(Swords());
+    note->Show(levels, button);
+    game.Wait(0.6f);
+    game.ExpectText("SummonDetailInfo/Health", StatTexts::Money(levels[2].Hp));
+    game.ExpectText("SummonDetailInfo/Damage", StatTexts::Money(levels[0].MaxDamage));
+    const auto gap = [&] { return note->C_RectTransform->WorldCorners()[0].y - button.WorldCorners()[1].y; };
+    EXPECT_NEAR(gap(), 0, 1);
+    note->Hide();
+    game.Wait(0.5f);
+    EXPECT_NEAR(gap(), 100, 1);
+    EXPECT_FALSE(game.Find("SummonDetailInfo"));
+
+    // Too few stones lead to the shop.
+    branch->AssignData(21);
+    branch->SetState(TALENT_BRANCH_BUTTON_STATE::NORMAL);
+    Play("tap TalentBranchButton; wait 1");
+    EXPECT_EQ(Player().talentstone(), 20);
+    EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::SHOP));
+    const Sprite* picture = branch->object().Find("Tree")->Get<Image>()->GetSprite();
+    branch->object().SetActive(false);
+
+    // Only "buy" buys; both answers close the question.
+    int bought = 0;
+    const Ref<Object> question = make("ConfirmUnlockTalentTreeDialog");
+    for (const auto& [answer, expected] : {std::pair{"CancelTree", 0}, {"BuyTree", 1}}) {
+        show(question, DialogParameters::Of(picture, 12000, IDialogGUIPanel::Callback([&] { ++bought; })));
+        game.ExpectText("BuyTree", "12000");
+        game.Tap(answer);
+        game.Wait(1);
+        EXPECT_EQ(bought, expected);
+        EXPECT_FALSE(dialogs.IsDialogActive());
+    }
+
+    // The news of free cards leads to the cards.
+    show(make("RotationUnitDialog"), {});
+    Play("tap RotationOk; wait 1");
+    EXPECT_FALSE(dialogs.IsDialogActive());
+    EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::CARDS));
 }
 
 }  // namespace
