@@ -32,6 +32,21 @@ std::optional<Vec2> AsPoint(const std::string& target) {
     return std::sscanf(target.c_str(), "%f,%f", &point.x, &point.y) == 2 ? std::optional(point) : std::nullopt;
 }
 
+void Empty(const fs::path& folder) {
+    for (const fs::directory_entry& entry : std::vector(fs::directory_iterator(folder), {})) fs::remove_all(entry);
+}
+
+// A thread that stores a battle may rename a file just while it is copied: then the copy begins again.
+void Snapshot(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        Empty(to);
+        fs::copy(from, to, fs::copy_options::recursive, error);
+        if (!error) return;
+    }
+    throw Driver::Failure("the data folder cannot be copied: " + error.message());
+}
+
 // What scenes hand over to each other ends with the process.
 void ForgetHandOvers() {
     using Data = PLAYER_SCENE_DATA;
@@ -130,10 +145,10 @@ void Driver::Kill() {
     const fs::path data = Files::DataFolder();
     const Files::ScratchFolder kept;
     Files::UseDataFolder(data);
-    fs::copy(data, kept.path, fs::copy_options::recursive);
+    Snapshot(data, kept.path);
     End();
     GameDataHelper::Finish();
-    for (const fs::directory_entry& entry : std::vector(fs::directory_iterator(data), {})) fs::remove_all(entry);
+    Empty(data);
     fs::copy(kept.path, data, fs::copy_options::recursive);
     Settings::Reload();
 }
