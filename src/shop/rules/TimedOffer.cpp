@@ -1,0 +1,53 @@
+#include "shop/rules/TimedOffer.h"
+
+#include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/TimeService.h"
+#include "profile/PlayerData.h"
+
+void TimedOffer::StartUpdateCoroutine() {
+    ReadTimings();
+    secondsInText_ = 0;  // the language may be another one
+    StopUpdateCoroutine();
+    UpdateCoroutine_ = StartRoutine(*this, UpdateCoroutine());
+}
+
+Routine TimedOffer::UpdateCoroutine() {
+    for (;;) {
+        Poll();
+        co_await Seconds{UpdateDuration};
+    }
+}
+
+bool TimedOffer::IsTutorialPast(int mainStep) {
+    return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > mainStep;
+}
+
+void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing> timings, float updateDuration) {
+    UpdateDuration = updateDuration;
+    std::string line = std::string(offer) + ", remote timings: ";
+    for (const Timing& timing : timings) line += Text::Fill("{0} = {1}; ", {timing.name, std::to_string(timing.minutes)});
+    Log::Info(line + "UpdateDuration = " + Text::Of(updateDuration));
+}
+
+bool TimedOffer::CountDown() {
+    const int seconds = GetTimeAvailable();
+    if (seconds <= 0) {
+        timeText = "00h 00m 00s";
+    } else if (seconds != secondsInText_) {
+        const LocalizeService& texts = *LocalizeService::Instance;
+        timeText = texts.Join({texts.GetText("purchase_description_3"), " ", TimeService::TimeDurationToString(seconds)});
+    }
+    secondsInText_ = seconds;
+    TimeLeft(timeText);
+    return seconds > 0;
+}
+
+void TimedOffer::Publish() {
+    CountDown();
+    Published();
+}
+
+void TimedOffer::Withdraw() {
+    Withdrawn();
+}
