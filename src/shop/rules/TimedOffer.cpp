@@ -26,7 +26,8 @@ bool TimedOffer::IsTutorialPast(int mainStep) {
 void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing> timings, float updateDuration) {
     UpdateDuration = updateDuration;
     std::string line = std::string(offer) + ", remote timings: ";
-    for (const Timing& timing : timings) line += Text::Fill("{0} = {1}; ", {timing.name, std::to_string(timing.minutes)});
+    for (const Timing& timing : timings)
+        line += Text::Fill("{0} = {1}; ", {timing.name, std::to_string(timing.minutes)});
     Log::Info(line + "UpdateDuration = " + Text::Of(updateDuration));
 }
 
@@ -36,7 +37,8 @@ bool TimedOffer::CountDown() {
         timeText = "00h 00m 00s";
     } else if (seconds != secondsInText_) {
         const LocalizeService& texts = *LocalizeService::Instance;
-        timeText = texts.Join({texts.GetText("purchase_description_3"), " ", TimeService::TimeDurationToString(seconds)});
+        timeText =
+            texts.Join({texts.GetText("purchase_description_3"), " ", TimeService::TimeDurationToString(seconds)});
     }
     secondsInText_ = seconds;
     TimeLeft(timeText);
@@ -44,7 +46,7 @@ bool TimedOffer::CountDown() {
 }
 
 void TimedOffer::Publish() {
-    CountDown();
+    if (GetTimeAvailable() > 0) CountDown();
     Published();
 }
 
