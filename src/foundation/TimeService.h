@@ -24,6 +24,7 @@ public:
 
     static int GetCurrentTimeStamp();
     static int GetCurrentTimeStampUTC() { return GetCurrentTimeStamp(); }  // the wall's time, too
+    static int64_t UnixNow();                                              // Greenwich, not the wall
     static int GetDeviceTimeStamp();                                       // whatever the server says
     static int CurrentUnixMidNightTimeStamp() { return GetNextDaysMidnight(0); }
     static int GetNextDaysMidnight(int day);  // 0: the last one, 1: the next one
@@ -59,7 +60,6 @@ public:
     void Paused(bool paused) override;
 
 private:
-    static int64_t UnixNow();
     void TakeAnswer(std::string_view body);
 
     int64_t TIME_STAMP_SERVER = -1;         // Unix time of the last answer

@@ -1,0 +1,140 @@
+// The way from the store to the profile. What costs gems or coins is in CurrencyPurchases.cpp.
+#include "shop/rules/IAPManagerController.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "design/Catalogue.h"
+#include "engine/core/Text.h"
+#include "foundation/TimeService.h"
+#include "online/AnalyticGoogleController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(IAPManagerController);
+
+namespace {
+
+constexpr struct {
+    std::string_view iapID;
+    STICKER_SET set;
+} STICKER_PRODUCTS[] = {
+    {"cf_axe_sticker", STICKER_SET::StickerAxe},
+    {"cf_treant_sticker", STICKER_SET::StickerTreant},
+    {"cf_queen_sticker", STICKER_SET::StickerQueen},
+};
+
+std::optional<STICKER_SET> StickersOfProduct(std::string_view iapID) {
+    for (const auto& product : STICKER_PRODUCTS)
+        if (product.iapID == iapID) return product.set;
+    return std::nullopt;
+}
+
+bool IsGemProduct(std::string_view iapID) {
+    return iapID.find("sticker") == iapID.npos && std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
+}
+
+void ReportStorePurchase(std::string_view iapID) {
+    PlayerData& profile = *PlayerData::Instance;
+    AnalyticGoogleController::LogEventShopIAP(iapID, profile.PlayerDataFile->level());
+    profile.IncreaseSyncXp();
+}
+
+}  // namespace
+
+void IAPManagerController::Initialize() {
+    Store = object().Add<StorePurchaseService>();
+    Store->Answered.Add(this, &IAPManagerController::OnStoreAnswered);
+    Store->Delivered.Add(this, &IAPManagerController::OnIAPPremiumBuyCallback);
+    PlayerData::Instance->Saved.Add(this, &IAPManagerController::ConfirmGrantedOrders);
+    Store->Connect();
+    SingleService::Initialize();
+}
+
+std::string IAPManagerController::PriceText(std::string_view iapID, float designPrice) {
+    const std::string price = Instance && Instance->Store ? StorePurchaseService::PriceText(iapID) : "";
+    return price.empty() ? "$ " + Text::Of(designPrice) : price;
+}
+
+// ---- ordering ----
+
+void IAPManagerController::BuyProduct(std::string_view iapID) {
+    const std::optional<STICKER_SET> set = StickersOfProduct(iapID);
+    if (set && std::ranges::count(PlayerData::Instance->PlayerDataFile->unlockablestickersets(), int(*set)) > 0) return;
+    Order(iapID, {});
+}
+
+void IAPManagerController::BuyGemPromotion(const userdata::GemPromotionItemData& offer) {
+    Order(DesignHelper::GetDesignGemPromotionIAPItem(offer).IDInStore, offer.SerializeAsString());
+}
+
+void IAPManagerController::SetBuyCallBack(BuyCallback callback) {
+    BuyShopCallBack_ = std::move(callback);
+    orderOfCallback_.reset();
+}
+
+void IAPManagerController::Order(std::string_view iapID, std::string terms) {
+    const std::optional<uint64_t> order = Store->Purchase(iapID, std::move(terms));
+    if (orderOfCallback_) return;  // it waits for an earlier order
+    orderOfCallback_ = order;
+    if (!order) SetBuyCallBack({});
+}
+
+void IAPManagerController::OnStoreAnswered(const StoreOrder& order, StoreAnswer answer) {
+    if (answer != StoreAnswer::Paid && orderOfCallback_ == order.id) SetBuyCallBack({});
+}
+
+// ---- granting ----
+
+// The order's id is in the same save as its goods, and the store hears of it only when that save is on the disk.
+void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
+    const bool isNew = std::ranges::count(PlayerData::Instance->PlayerDataFile->grantedorders(), order.id) == 0;
+    if (!isNew) PlayerData::Instance->SavePlayerData(true);
+    if (!isNew || Grant(order)) grantedOrders_.push_back(order.id);
+}
+
+void IAPManagerController::ConfirmGrantedOrders() {
+    for (const uint64_t order : std::exchange(grantedOrders_, {})) Store->Confirm(order);
+}
+
+bool IAPManagerController::Grant(const StoreOrder& order) {
+    const std::string& iapID = order.productId;
+    const std::optional<STICKER_SET> stickers = StickersOfProduct(iapID);
+    if (!stickers && !IsGemProduct(iapID)) {
+        Log::Error("store: unknown product " + iapID + ", its order stays open");
+        return false;
+    }
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    player.add_grantedorders(order.id);
+    player.add_listpurchasesuccess(CreateLogIAP(iapID));
+    if (stickers)
+        OnBuyStickerItemCallback(iapID, *stickers);
+    else
+        GrantGemPack(iapID);
+
+    if (orderOfCallback_ == order.id)
+        if (const BuyCallback callback = std::exchange(BuyShopCallBack_, {})) callback(true);
+    return true;
+}
+
+void IAPManagerController::GrantGemPack(const std::string& iapID) {
+    const int gems = DesignHelper::GetDesignGemByIapID(iapID);
+    PlayerData::Instance->AddGems(gems);
+    ReportStorePurchase(iapID);
+    PlayerData::Instance->SavePlayerData(true);
+    GemsDelivered(gems);
+}
+
+void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set) {
+    PlayerData::Instance->UnlockStickerSet(set);
+    PlayerData::Instance->IncreaseSyncXp();
+    ReportStorePurchase(iapID);
+    PlayerData::Instance->SavePlayerData(true);
+    StickersDelivered(set);
+}
+
+std::string IAPManagerController::CreateLogIAP(std::string_view iapID) {
+    const DateTime today = TimeService::ToDateTime(TimeService::AddSeconds(0, TimeService::UnixNow()));
+    char date[40];
+    std::snprintf(date, sizeof date, "-%02d%02d%04d", today.day, today.month, today.year);
+    return std::string(iapID) + date;
+}
