@@ -20,13 +20,13 @@ public:
     Ref<PriceButton> MainBtn;
 
     void Created() override;  // finds the parts that the template "ConfirmSlot" brings
-    void OnTouchEvent();  // the buy button: does nothing once sold, or while the dialog is not in front
+    void OnTouchEvent();      // the buy button: does nothing once sold, or while the dialog is not in front
 
 protected:
     virtual void OnConfirmBuyItem() = 0;
 
-    void ShowOwned(bool isOwned);  // the stamp, or the button
-    void ShowSold();               // the sound, the stamp, the purses, and BuyCallback, once
+    void ShowOwned(bool isOwned);    // the stamp, or the button
+    void ShowSold();                 // the sound, the stamp, the purses, and BuyCallback, once
     void Refuse(Shortage currency);  // the notice; BuyCallback stays for a second try
 
     Ref<Label> NameTxt, PurchaseTxt;  // the title; the stamp's word

@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "design/Catalogue.h"
+#include "design/Offers.h"
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
@@ -30,7 +31,8 @@ std::optional<STICKER_SET> StickersOfProduct(std::string_view iapID) {
 }
 
 bool IsGemProduct(std::string_view iapID) {
-    return iapID.find("sticker") == iapID.npos && std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
+    return iapID.find("sticker") == iapID.npos &&
+           std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
 }
 
 void ReportStorePurchase(std::string_view iapID) {
