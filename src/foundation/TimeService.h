@@ -51,6 +51,8 @@ public:
     static std::string HoursDurationToString(int seconds);    // "0h 0m 09s", "0h 04m 09s", "03h 04m 09s"
 
     static bool HasServerTime() { return Instance && Instance->TIME_STAMP_SERVER > 0; }
+    // The first answer is still on its way: what the device says may be a clock that was set forward.
+    static bool IsAwaitingServer() { return Instance && Instance->isAsking_ && !HasServerTime(); }
     static void GetServerTime();              // asks, unless a question is under way
     static void UseDeviceClock(bool isOnly);  // also in the runs to come
 

@@ -24,13 +24,15 @@ std::string CardTexts::LevelAndName(const CharacterSoldierKind& card) {
     return Words().Join({Level(card), isAtTop ? " (MAX) " : " ", Text::Upper(GetUnitName(card.SoldierClass))});
 }
 
+const std::string& CardTexts::Rarity(const CharacterSoldierKind& card) {
+    const int rarity = GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass);
+    return Words().GetText("info_text_" + std::string(GetSoldierRarityNameFromId(rarity)));
+}
+
 std::string CardTexts::RaceAndRarity(const CharacterSoldierKind& card) {
     const std::string_view colon = Words().GetCurrentGameLanguage().find("fa") != std::string::npos ? " :" : ": ";
-    const std::string rarity(
-        GetSoldierRarityNameFromId(GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass)));
     return Words().Join({Words().GetText("info_text_race"), colon, Text::Upper(GetRaceNameText(card.SoldierRace)),
-                         " - ", Words().GetText("info_text_rarity"), colon,
-                         Text::Upper(Words().GetText("info_text_" + rarity))});
+                         " - ", Words().GetText("info_text_rarity"), colon, Text::Upper(Rarity(card))});
 }
 
 const std::string& CardTexts::Description(const CharacterSoldierKind& card) {
