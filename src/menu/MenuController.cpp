@@ -24,6 +24,7 @@
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 #include "tutorial/menu/MenuLessons.h"
+#include "shop/page/ShopTabGUI.h"
 
 REGISTER_COMPONENT(MenuController);
 
@@ -72,8 +73,10 @@ void MenuController::Restart() {
 }
 
 void MenuController::ShowArenaNews() {
-    if (const auto news = PlayerData_GC->TakeArenaNews())
-        MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
+    const auto news = PlayerData_GC->TakeArenaNews();
+    if (!news) return;
+    MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
+    if (news->isFirstTime) MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
 }
 
 void MenuController::Update(float dt) {

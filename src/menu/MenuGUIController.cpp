@@ -22,6 +22,7 @@
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 #include "quests/pages/NotifyQuestController.h"
+#include "shop/page/ShopTabGUI.h"
 
 REGISTER_COMPONENT(MenuGUIController);
 
@@ -220,6 +221,7 @@ void MenuGUIController::SelectDownTab() {
 
 void MenuGUIController::ShowInShop(Currency currency) {
     SelectShopTab();
+    currency == Currency::Gems ? GetTabShopGUI()->ScrollToPremiumItems() : GetTabShopGUI()->ScrollToGoldItems();
 }
 
 bool MenuGUIController::CheckActiveTab(TAB_GUI tabID) const {

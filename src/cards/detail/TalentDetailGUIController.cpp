@@ -14,6 +14,7 @@
 #include "menu/MenuGUIController.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
+#include "shop/page/ShopTabGUI.h"
 
 REGISTER_COMPONENT(IconTalentDetailGUIController);
 REGISTER_COMPONENT(TalentDetailGUIController);
@@ -214,5 +215,7 @@ void TalentDetailGUIController::OnUnlockNewTalentTree(int price, const TalentBra
     const CardPurchase purchase = TalentChoice::BuyTalent(price, SoldierKind_, talentTree);
     if (purchase == CardPurchase::Done) ShowChangedTree();
     if (purchase == CardPurchase::TooDear)
-        DialogController::Instance->HideAllDialog([] { MenuGUI().SelectShopTab(); }, true);
+        DialogController::Instance->HideAllDialog([] {
+ MenuGUI().SelectShopTab();
+ MenuGUI().GetTabShopGUI()->ScrollToTalentStoneItems(); }, true);
 }
