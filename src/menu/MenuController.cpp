@@ -23,8 +23,8 @@
 #include "online/VertifyFirebaseController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
-#include "tutorial/menu/MenuLessons.h"
 #include "shop/page/ShopTabGUI.h"
+#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(MenuController);
 

@@ -215,7 +215,10 @@ void TalentDetailGUIController::OnUnlockNewTalentTree(int price, const TalentBra
     const CardPurchase purchase = TalentChoice::BuyTalent(price, SoldierKind_, talentTree);
     if (purchase == CardPurchase::Done) ShowChangedTree();
     if (purchase == CardPurchase::TooDear)
-        DialogController::Instance->HideAllDialog([] {
- MenuGUI().SelectShopTab();
- MenuGUI().GetTabShopGUI()->ScrollToTalentStoneItems(); }, true);
+        DialogController::Instance->HideAllDialog(
+            [] {
+                MenuGUI().SelectShopTab();
+                MenuGUI().GetTabShopGUI()->ScrollToTalentStoneItems();
+            },
+            true);
 }

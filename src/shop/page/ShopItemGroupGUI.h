@@ -1,4 +1,5 @@
-// A stall of the shop page: a title and its slots. Templates extend "ShopGroup", those of timed offers "ShopOfferGroup".
+// A stall of the shop page: a title and its slots. Templates extend "ShopGroup", those of timed offers
+// "ShopOfferGroup".
 #pragma once
 
 #include <string>
@@ -47,9 +48,9 @@ public:
         ShopItems.push_back(slot);
         return slot;
     }
-    void RemoveItem(int index);                                        // its object goes at once
+    void RemoveItem(int index);                                         // its object goes at once
     void RemoveItem(Ref<IShopItemElement> item, float seconds = 0.2f);  // its object lingers
-    void Destroy();                                                    // the container with all slots
+    void Destroy();                                                     // the container with all slots
 
 private:
     Ref<IShopItemElement> MakeSlot(const Template* kind);

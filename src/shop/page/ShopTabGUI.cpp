@@ -29,7 +29,8 @@ std::vector<TradingShopItem> CoinPacksForSale() {
 std::vector<StickerShopItem> StickerSetsForSale() {
     const auto& owned = PlayerData::Instance->PlayerDataFile->unlockablestickersets();
     auto sets = DesignHelper::GetDesignAllShopStickerItems();
-    std::erase_if(sets, [&](const StickerShopItem& set) { return std::ranges::count(owned, int(set.StickerSetID)) > 0; });
+    std::erase_if(sets,
+                  [&](const StickerShopItem& set) { return std::ranges::count(owned, int(set.StickerSetID)) > 0; });
     return sets;
 }
 

@@ -12,21 +12,6 @@ namespace {
 
 constexpr float OLD_OFFER_LINGERS = 0.1f;  // seconds, under the new one
 
-MenuPromotionController::enumPromotionId StripIdOf(SHOP_GROUP offer) {
-    switch (offer) {
-        case SHOP_GROUP::GOLDEN_AVATAR_SKIN: return MenuPromotionController::PROMOTION_ID_AVATAR;
-        case SHOP_GROUP::PROMOTION_COIN: return MenuPromotionController::PROMOTION_ID_COIN;
-        case SHOP_GROUP::PROMOTION_GEM: return MenuPromotionController::PROMOTION_ID_GEM;
-        case SHOP_GROUP::PROMOTION_LAND_PACK: return MenuPromotionController::PROMOTION_ID_LANDPACK;
-        case SHOP_GROUP::PROMOTION_LEVEL_PACK: return MenuPromotionController::PROMOTION_ID_LEVELPACK;
-        default: throw std::logic_error("shop group " + std::to_string(int(offer)) + " is no timed offer");
-    }
-}
-
-MenuPromotionManager& OfferStrip() {
-    return *MenuController::Instance->menuPromotionManager;
-}
-
 }  // namespace
 
 template <class Record>
@@ -45,19 +30,11 @@ Ref<ShopOfferGroupGUI> ShopTabGUI::ShowOffer(SHOP_GROUP id, const Record& record
     return &group;
 }
 
-void ShopTabGUI::ShowButton(ShopOfferGroupGUI& group, bool needFirst) {
-    if (needFirst) OfferStrip().RemovePromotion(StripIdOf(group.ID));
-    const bool isNew = !group.StripButton;
-    if (isNew) group.StripButton = Instantiate(StallOf(group.ID).button)->Get<MenuPromotionController>();
-    const ShopOfferGroupGUI::ButtonFace face = group.Face();
-    group.StripButton->Initialized(StripIdOf(group.ID), face.time, face.sale, face.sprite);
-    if (isNew) OfferStrip().AddPromotion(group.StripButton, needFirst);
-}
+void ShopTabGUI::ShowButton(ShopOfferGroupGUI& group, bool needFirst) {}
 
 void ShopTabGUI::RemoveOffer(SHOP_GROUP id) {
     const Ref<ShopItemGroupGUI> group = GetShopItemGroup(id);
     if (!group) return;
-    OfferStrip().RemovePromotion(StripIdOf(id));
     std::erase(ItemGroups, group);
     group->object().Destroy();
     RefreshLayout();

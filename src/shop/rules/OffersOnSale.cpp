@@ -33,13 +33,15 @@ std::optional<InAppPurchaseShopItem> Gems(bool isShown) {
 const userdata::PromotionLandPackShopItem* LandPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlandpackshopitem();
     if (pack.currentstate() != 0 && pack.currentstate() != 2) return nullptr;
-    return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.normalshowduration() ? &pack : nullptr;
+    return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.normalshowduration() ? &pack
+                                                                                                            : nullptr;
 }
 
 const userdata::PromotionLevelPackShopItem* LevelPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlevelpackshopitem();
     if (pack.currentstate() != 0) return nullptr;
-    return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.hoursduration() ? &pack : nullptr;
+    return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.hoursduration() ? &pack
+                                                                                                       : nullptr;
 }
 
 }  // namespace OffersOnSale
