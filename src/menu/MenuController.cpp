@@ -23,6 +23,9 @@
 #include "online/VertifyFirebaseController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
+#include "shop/offers/MenuPromotionManager.h"
+#include "shop/offers/ShopOffers.h"
+#include "tutorial/menu/MenuLessons.h"
 #include "shop/page/ShopTabGUI.h"
 #include "tutorial/menu/MenuLessons.h"
 
@@ -33,6 +36,8 @@ void MenuController::Describe(Fields& f) {
     f("DailyCountdownManager_GO", DailyCountdownManager_GO, Needed);
     f("BreakWallChestCountdownManager_GO", BreakWallChestCountdownManager_GO, Needed);
     f("StaminaBattle_GC", StaminaBattle_GC, Needed);
+    f("Offers", Offers, Needed);
+    f("menuPromotionManager", menuPromotionManager, Needed);
     f("MainCanvasList", MainCanvasList);
 }
 

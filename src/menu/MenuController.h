@@ -11,7 +11,9 @@ class BreakWallChestCountdownManager;
 class DailyCountdownManager;
 class Group;
 class MenuGUIController;
+class MenuPromotionManager;
 class PlayerData;
+class ShopOffers;
 class StaminaBattleController;
 enum class MINI_MAP : int;
 enum class TAB_GUI : int;
@@ -26,6 +28,8 @@ public:
     Ref<DailyCountdownManager> DailyCountdownManager_GO;
     Ref<BreakWallChestCountdownManager> BreakWallChestCountdownManager_GO;
     Ref<StaminaBattleController> StaminaBattle_GC;
+    Ref<ShopOffers> Offers;
+    Ref<MenuPromotionManager> menuPromotionManager;
     bool IsConnecting = false;  // an opponent is being looked for
     bool AllTabMenuInit = false;
 

@@ -21,6 +21,7 @@
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 #include "quests/rules/DailyQuestController.h"
+#include "shop/offers/ShopOffers.h"
 #include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(StartBattleTabGUINew);
@@ -114,6 +115,7 @@ void StartBattleTabGUINew::Initialize() {
 // The menu closes every page once while it builds them, which would end what the side panels have begun.
 Routine StartBattleTabGUINew::FinishInitializing() {
     co_await NextFrame{};
+    MenuController::Instance->Offers->StartPolling();
     IsInit = true;
     MenuController::Instance->CheckTabGUIInit();
 }

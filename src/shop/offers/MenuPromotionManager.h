@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "foundation/VellGameObject.h"
 #include "shop/offers/MenuPromotionController.h"
 
@@ -16,6 +17,8 @@ public:
     using enumPromotionId = MenuPromotionController::enumPromotionId;
 
     void Describe(Fields& f) override;
+    void Start() override;
+    void Destroyed() override;
     void Update(float dt) override;
 
     // Takes the button over. A second one for the same offer is destroyed.
@@ -26,10 +29,12 @@ public:
 
 private:
     void OnButtonsChanged();
+    void OnThankYouRewardClaimed() { RemovePromotion(MenuPromotionController::PROMOTION_ID_STARTER); }
 
     Ref<Object> listContent;
     Ref<Group> BGPromotion;  // with its text: seen while nothing is on offer
     std::vector<Ref<MenuPromotionController>> listPromotion;
     Ref<ScrollViewSnapPagingController> Page_GC;
-    float timeCountdownAutoScrollNext = 0;  // seconds
+    float timeAutoScrollNext = -1, timeCountdownAutoScrollNext = -1;  // seconds; the count is -1 while pages rest
+    ListenerKey rewardClaimed_ = 0;
 };

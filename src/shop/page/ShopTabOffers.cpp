@@ -6,11 +6,28 @@
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/OffersOnSale.h"
+#include "shop/rules/ShopCoinPromotionController.h"
+#include "shop/rules/ShopGemPromotionController.h"
 #include "tutorial/menu/MenuLessons.h"
 
 namespace {
 
 constexpr float OLD_OFFER_LINGERS = 0.1f;  // seconds, under the new one
+
+MenuPromotionController::enumPromotionId StripIdOf(SHOP_GROUP offer) {
+    switch (offer) {
+        case SHOP_GROUP::GOLDEN_AVATAR_SKIN: return MenuPromotionController::PROMOTION_ID_AVATAR;
+        case SHOP_GROUP::PROMOTION_COIN: return MenuPromotionController::PROMOTION_ID_COIN;
+        case SHOP_GROUP::PROMOTION_GEM: return MenuPromotionController::PROMOTION_ID_GEM;
+        case SHOP_GROUP::PROMOTION_LAND_PACK: return MenuPromotionController::PROMOTION_ID_LANDPACK;
+        case SHOP_GROUP::PROMOTION_LEVEL_PACK: return MenuPromotionController::PROMOTION_ID_LEVELPACK;
+        default: throw std::logic_error("shop group " + std::to_string(int(offer)) + " is no timed offer");
+    }
+}
+
+MenuPromotionManager& OfferStrip() {
+    return *MenuController::Instance->menuPromotionManager;
+}
 
 }  // namespace
 
@@ -30,11 +47,19 @@ Ref<ShopOfferGroupGUI> ShopTabGUI::ShowOffer(SHOP_GROUP id, const Record& record
     return &group;
 }
 
-void ShopTabGUI::ShowButton(ShopOfferGroupGUI& group, bool needFirst) {}
+void ShopTabGUI::ShowButton(ShopOfferGroupGUI& group, bool needFirst) {
+    if (needFirst) OfferStrip().RemovePromotion(StripIdOf(group.ID));
+    const bool isNew = !group.StripButton;
+    if (isNew) group.StripButton = Instantiate(StallOf(group.ID).button)->Get<MenuPromotionController>();
+    const ShopOfferGroupGUI::ButtonFace face = group.Face();
+    group.StripButton->Initialized(StripIdOf(group.ID), face.time, face.sale, face.sprite);
+    if (isNew) OfferStrip().AddPromotion(group.StripButton, needFirst);
+}
 
 void ShopTabGUI::RemoveOffer(SHOP_GROUP id) {
     const Ref<ShopItemGroupGUI> group = GetShopItemGroup(id);
     if (!group) return;
+    OfferStrip().RemovePromotion(StripIdOf(id));
     std::erase(ItemGroups, group);
     group->object().Destroy();
     RefreshLayout();
@@ -70,7 +95,7 @@ void ShopTabGUI::InitPromotionCoin() {
 
 void ShopTabGUI::AddCoinPromotionItem(bool reInit) {
     if (!reInit && GetShopItemGroup(SHOP_GROUP::PROMOTION_COIN)) return;
-    const auto coins = OffersOnSale::Coins();
+    const auto coins = ShopCoinPromotionController::OnSale();
     if (!coins) return RemoveCoinPromotionItem();
     ShowOffer(SHOP_GROUP::PROMOTION_COIN, *coins);
     PlayerData::Instance->RetriggerCoinPromotion = false;
@@ -81,9 +106,8 @@ void ShopTabGUI::InitPromotionGem() {
 }
 
 void ShopTabGUI::AddGemPromotionItem(bool reInit) {
-    const bool isShown = bool(GetShopItemGroup(SHOP_GROUP::PROMOTION_GEM));
-    if (isShown && !reInit) return;
-    const auto gems = OffersOnSale::Gems(isShown);
+    if (!reInit && GetShopItemGroup(SHOP_GROUP::PROMOTION_GEM)) return;
+    const auto gems = ShopGemPromotionController::OnSale();
     if (!gems) return RemoveGemPromotionItem();
     PlayerData& profile = *PlayerData::Instance;
     ShowOffer(SHOP_GROUP::PROMOTION_GEM, *gems, profile.PlayerDataFile->currentgempromotionitem().isfirstpurchase());

@@ -8,9 +8,7 @@
 namespace OffersOnSale {
 
 std::optional<AvatarShopItem> GoldenAvatar();
-std::optional<CoinPromotionShopItem> Coins();
 // An offer that isShown already stays until its rules take it back, whatever the time.
-std::optional<InAppPurchaseShopItem> Gems(bool isShown);
 const userdata::PromotionLandPackShopItem* LandPack(bool isShown);
 const userdata::PromotionLevelPackShopItem* LevelPack(bool isShown);
 

@@ -23,6 +23,10 @@ bool TimedOffer::IsTutorialPast(int mainStep) {
     return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > mainStep;
 }
 
+int TimedOffer::SecondsLeft(int beginStamp, int minutes) {
+    return TimeService::AddSeconds(TimeService::AddMinutes(beginStamp, minutes), -TimeService::GetCurrentTimeStamp());
+}
+
 void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing> timings, float updateDuration) {
     UpdateDuration = updateDuration;
     std::string line = std::string(offer) + ", remote timings: ";

@@ -28,6 +28,7 @@ public:
 
 protected:
     static bool IsTutorialPast(int mainStep);
+    static int SecondsLeft(int beginStamp, int minutes);
     struct Timing {
         std::string_view name;
         int minutes;

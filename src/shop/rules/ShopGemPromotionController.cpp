@@ -1,0 +1,130 @@
+#include "shop/rules/ShopGemPromotionController.h"
+
+#include <algorithm>
+
+#include "design/Offers.h"
+#include "foundation/TimeService.h"
+#include "foundation/TutorialSteps.h"
+#include "online/AnalyticGoogleController.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(ShopGemPromotionController);
+
+namespace {
+
+userdata::GemPromotionItemData& SavedGemOffer() {
+    return *PlayerData::Instance->PlayerDataFile->mutable_currentgempromotionitem();
+}
+
+void SetGemOfferState(ShopGemPromotionController::OfferState state) {
+    SavedGemOffer().set_currentstate(state);
+    SavedGemOffer().set_timebegincount(TimeService::GetCurrentTimeStamp());
+}
+
+// False: the list is full.
+bool UseUpFirstPurchase(int gemId) {
+    if (PlayerData::Instance->IsGemPromotionHasFirstPurchase(gemId)) return true;
+    auto& used = *PlayerData::Instance->PlayerDataFile->mutable_currentgempromotionfirstpurchaseitems();
+    const auto free = std::find(used.begin(), used.end(), -1);
+    if (free == used.end()) return false;
+    *free = gemId;
+    return true;
+}
+
+}  // namespace
+
+std::optional<InAppPurchaseShopItem> ShopGemPromotionController::OnSale() {
+    const userdata::GemPromotionItemData& offer = SavedGemOffer();
+    if (offer.cycleid() < 0 || offer.currentstate() != ON_SHOW) return std::nullopt;
+    if (PlayerData::Instance->PlayerDataFile->currentgempromotionstate() == IDLE) return std::nullopt;
+    InAppPurchaseShopItem item = DesignHelper::GetDesignGemPromotionIAPItem(offer);
+    if (item.IDInStore.empty()) return std::nullopt;
+    return item;
+}
+
+int ShopGemPromotionController::Grant(const userdata::GemPromotionItemData& ordered) {
+    const InAppPurchaseShopItem item = DesignHelper::GetDesignGemPromotionIAPItem(ordered);
+    if (item.Value < 1) return 0;
+    PlayerData& profile = *PlayerData::Instance;
+    profile.AddGems(item.Value);
+    profile.IncreaseSyncXp();
+    const bool isUsedUp = ordered.isfirstpurchase() && UseUpFirstPurchase(ordered.gemid());
+    if (userdata::GemPromotionItemData& offer = SavedGemOffer(); offer.cycleid() == ordered.cycleid()) {
+        SetGemOfferState(BOUGHT);
+        if (isUsedUp) offer.set_isfirstpurchase(false);
+    }
+    profile.SaveAtEndOfFrame();
+    AnalyticGoogleController::LogEventShopItem(item.Name, "Gem_Offer", false);
+    return item.Value;
+}
+
+void ShopGemPromotionController::SetRemoveCurrentGemPromotionItem() {
+    if (!OnSale()) Withdraw();
+}
+
+void ShopGemPromotionController::ReadTimings() {
+    timings_ = RemoteConfigController::GetGemPromotionInfos();
+    UseTimings("Gem promotion",
+               {{"WaitingMinutesForNextGemPromotion", timings_.WaitingMinutesForNextGemPromotion},
+                {"WaitingMinutesForFirstGemPromotion", timings_.WaitingMinutesForFirstGemPromotion},
+                {"ReduceTimeAvailable", timings_.ReduceTimeAvailable},
+                {"ReduceWaitingDuration", timings_.ReduceWaitingDuration}},
+               timings_.UpdateDuration);
+}
+
+int ShopGemPromotionController::GetTimeAvailable() const {
+    if (PlayerData::Instance->PlayerDataFile->currentgempromotionstate() != RUNNING) return 0;
+    return SecondsLeft(SavedGemOffer().timebegincount(), timings_.ReduceTimeAvailable);
+}
+
+int ShopGemPromotionController::GetTimeWaitting() const {
+    return SecondsLeft(SavedGemOffer().timebegincount(), timings_.ReduceWaitingDuration);
+}
+
+void ShopGemPromotionController::CheckGemPromotionState() {
+    if (!IsTutorialPast(TUTORIAL_MAIN_STEP::BATTLE_5)) return;
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const userdata::GemPromotionItemData& offer = SavedGemOffer();
+    const bool isFirstInThisRun = PlayerData::Instance->RetriggerGemPromotion;
+    const auto havePassed = [](int minutes, int since) { return TimeService::GetTotalMinutesFromNow(since) >= minutes; };
+    switch (player.currentgempromotionstate()) {
+        case INIT:
+            if (player.level() >= DesignHelper::GetDesignMinLevelBeginGemPromotion() &&
+                havePassed(timings_.WaitingMinutesForFirstGemPromotion, player.timebeginforfirstpromo()))
+                Begin(DesignHelper::GetDesignNextGemPromotionItem(FirstStartCycleId, -1, -1));
+            return;
+        case RUNNING:
+            if (offer.currentstate() == ON_SHOW) {
+                if (!CountDown()) Expire();
+            } else if (isFirstInThisRun && GetTimeWaitting() <= 0) {
+                BeginNext();
+            }
+            return;
+        case IDLE:
+            if (offer.cycleid() < 0 ||
+                (isFirstInThisRun && havePassed(timings_.WaitingMinutesForNextGemPromotion, offer.timebegincount())))
+                BeginNext();
+            return;
+    }
+}
+
+void ShopGemPromotionController::BeginNext() {
+    const userdata::GemPromotionItemData& last = SavedGemOffer();
+    Begin(DesignHelper::GetDesignNextGemPromotionItem(last.cycleid(), last.offerstep(), last.currentstate()));
+}
+
+void ShopGemPromotionController::Begin(const userdata::GemPromotionItemData& next) {
+    SavedGemOffer() = next;
+    SetGemOfferState(ON_SHOW);
+    PlayerData::Instance->PlayerDataFile->set_currentgempromotionstate(RUNNING);
+    PlayerData::Instance->SavePlayerData();
+    Publish();
+}
+
+void ShopGemPromotionController::Expire() {
+    PlayerData::Instance->PlayerDataFile->set_currentgempromotionstate(IDLE);
+    SetGemOfferState(EXPIRED);
+    UseUpFirstPurchase(SavedGemOffer().gemid());
+    PlayerData::Instance->SavePlayerData();
+    Withdraw();
+}
