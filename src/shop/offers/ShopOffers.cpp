@@ -1,0 +1,55 @@
+#include "shop/offers/ShopOffers.h"
+
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "shop/offers/MenuPromotionManager.h"
+#include "shop/page/ShopTabGUI.h"
+#include "shop/rules/IAPManagerController.h"
+#include "shop/rules/ShopCoinPromotionController.h"
+#include "shop/rules/ShopGemPromotionController.h"
+
+REGISTER_COMPONENT(ShopOffers);
+
+void ShopOffers::Describe(Fields& f) {
+    f("ShopGemPromotionController_GO", ShopGemPromotionController_GO, Needed);
+    f("ShopCoinPromotionController_GO", ShopCoinPromotionController_GO, Needed);
+}
+
+void ShopOffers::Start() {
+    using enum MenuPromotionController::enumPromotionId;
+    Follow(*ShopGemPromotionController_GO, PROMOTION_ID_GEM, &ShopTabGUI::AddGemPromotionItem,
+           &ShopTabGUI::RemoveGemPromotionItem);
+    Follow(*ShopCoinPromotionController_GO, PROMOTION_ID_COIN, &ShopTabGUI::AddCoinPromotionItem,
+           &ShopTabGUI::RemoveCoinPromotionItem);
+    gemsDelivered_ = IAPManagerController::Instance->GemsDelivered.Add(this, &ShopOffers::OnGemsDelivered);
+}
+
+void ShopOffers::Destroyed() {
+    if (IAPManagerController::Instance) IAPManagerController::Instance->GemsDelivered.Remove(gemsDelivered_);
+}
+
+void ShopOffers::Follow(TimedOffer& offer, MenuPromotionController::enumPromotionId button,
+                        void (ShopTabGUI::*put)(bool), void (ShopTabGUI::*takeAway)()) {
+    offers_.push_back(&offer);
+    offer.Published.Add([put] { std::invoke(put, *MenuGUI().GetTabShopGUI(), true); });
+    offer.Withdrawn.Add([takeAway] { std::invoke(takeAway, *MenuGUI().GetTabShopGUI()); });
+    offer.TimeLeft.Add([button](const std::string& text) {
+        MenuController::Instance->menuPromotionManager->UpdateTimeRemain(button, text);
+    });
+}
+
+void ShopOffers::StartPolling() {
+    StopRoutines(*this);
+    StartRoutine(*this, StartOneByOne());
+}
+
+Routine ShopOffers::StartOneByOne() {
+    for (size_t i = 0; i < offers_.size(); ++i) {
+        offers_[i]->StartUpdateCoroutine();
+        co_await NextFrame{};
+    }
+}
+
+void ShopOffers::OnGemsDelivered(int) {
+    ShopGemPromotionController_GO->SetRemoveCurrentGemPromotionItem();
+}

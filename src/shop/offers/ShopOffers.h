@@ -1,0 +1,36 @@
+// Runs the timed offers while the menu is open, and carries their news to the shop page and to the strip.
+// It is MenuController::Instance->Offers.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "shop/offers/MenuPromotionController.h"
+
+class ShopCoinPromotionController;
+class ShopGemPromotionController;
+class ShopTabGUI;
+class TimedOffer;
+
+class ShopOffers : public Component {
+public:
+    Ref<ShopGemPromotionController> ShopGemPromotionController_GO;
+    Ref<ShopCoinPromotionController> ShopCoinPromotionController_GO;
+
+    void Describe(Fields& f) override;
+    void Start() override;
+    void Destroyed() override;
+
+    void StartPolling();  // one offer a frame
+
+private:
+    void Follow(TimedOffer& offer, MenuPromotionController::enumPromotionId button, void (ShopTabGUI::*put)(bool),
+                void (ShopTabGUI::*takeAway)());
+    Routine StartOneByOne();
+    void OnGemsDelivered(int);
+
+    std::vector<Ref<TimedOffer>> offers_;  // in the order in which they start
+    ListenerKey gemsDelivered_ = 0;
+};
