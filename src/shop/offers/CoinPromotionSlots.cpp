@@ -1,0 +1,80 @@
+#include "shop/offers/CoinPromotionSlots.h"
+
+#include "app/audio/AudioController.h"
+#include "app/widgets/PriceButton.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/AssetNames.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "foundation/VellUtil.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "online/AnalyticGoogleController.h"
+#include "shop/offers/ShopOffers.h"
+#include "shop/rules/ShopCoinPromotionController.h"
+
+REGISTER_COMPONENT(ShopCoinPromotionItemSlot);
+REGISTER_COMPONENT(ShopConfirmCoinPromotionItemSlot);
+
+void CoinPromotionView::Describe(Fields& f) {
+    f("ItemNameTxt", ItemNameTxt, Needed);
+    f("ValueTxt", ValueTxt, Needed);
+    f("CostTxt", CostTxt, Needed);
+    f("CostOldTxt", CostOldTxt, Needed);
+    f("IllustrationImg", IllustrationImg, Needed);
+}
+
+void CoinPromotionView::Show(const CoinPromotionShopItem& item) const {
+    ItemNameTxt->SetText(Text::Upper(item.Name));
+    ValueTxt->SetText(VellUtil::ConvertMoney(item.CoinValue, ',', true));
+    CostTxt->ShowGems(item.Price);
+    CostOldTxt->SetText(VellUtil::ConvertMoney(item.PriceOld, ',', true));
+    IllustrationImg->SetSprite(COINPIC);
+}
+
+void ShopCoinPromotionItemSlot::Describe(Fields& f) {
+    view.Describe(f);
+    f.Operation("OnTriggerEvent", [this] { OnTriggerEvent(); });
+}
+
+void ShopCoinPromotionItemSlot::OnTriggerEvent() {
+    DialogController& dialogs = *MenuGUI().DialogPnl;
+    dialogs.SelectedPackPosition = view.IllustrationImg->transform().Position().xy();
+    AudioController::Instance->PlayButtonSound();
+    dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(Item, {}, true);
+}
+
+void ShopConfirmCoinPromotionItemSlot::Describe(Fields& f) {
+    view_.Describe(f);
+    f("SaleText", SaleText, Needed);
+}
+
+void ShopConfirmCoinPromotionItemSlot::Initialize(const CoinPromotionShopItem& parameter, Callback callBack) {
+    Item = parameter;
+    BuyCallback = std::move(callBack);
+    view_.Show(Item);
+    SaleText->SetText(Item.SaleText);
+    ShowOwned(false);
+}
+
+void ShopConfirmCoinPromotionItemSlot::OnConfirmBuyItem() {
+    using Sale = ShopCoinPromotionController::Sale;
+    using Top = MenuTopPanelController;
+    const Sale sale = MenuController::Instance->Offers->ShopCoinPromotionController_GO->Buy(Item);
+    if (sale == Sale::TooDear) return Refuse(Shortage::GEM);
+    if (sale == Sale::Over) {
+        AudioController::Instance->PlayButtonSound();
+        NativeDialog::Toast(LocalizeService::Instance->GetText("shop_offer_over"));
+    } else {
+        Top& top = *MenuGUI().TopGUIPanel_GC;
+        top.AnimateIconToTopPnl(view_.IllustrationImg->transform().Position().xy(), Item.CoinValue, Top::DropType::Coin,
+                                Top::ApproximateLevel::Approximate);
+        top.ProcessGainCoin(Item.CoinValue, Top::ALREADY_ADDED);
+        ShowSold();
+        AnalyticGoogleController::LogEventShopItem(Item.Name, "Coin_Offer", true);
+    }
+    MenuGUI().DialogPnl->HideDialog({}, true);
+}
