@@ -5,7 +5,6 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/AssetNames.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/VellUtil.h"
@@ -15,6 +14,7 @@
 #include "online/AnalyticGoogleController.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(ShopCoinPromotionItemSlot);
 REGISTER_COMPONENT(ShopConfirmCoinPromotionItemSlot);
@@ -32,7 +32,7 @@ void CoinPromotionView::Show(const CoinPromotionShopItem& item) const {
     ValueTxt->SetText(VellUtil::ConvertMoney(item.CoinValue, ',', true));
     CostTxt->ShowGems(item.Price);
     CostOldTxt->SetText(VellUtil::ConvertMoney(item.PriceOld, ',', true));
-    IllustrationImg->SetSprite(COINPIC);
+    IllustrationImg->SetSprite(WarePictures::OfCoins(item.RealShopId));
 }
 
 void ShopCoinPromotionItemSlot::Describe(Fields& f) {

@@ -9,6 +9,7 @@
 #include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(ShopGemPromotionItemSlot);
 
@@ -25,7 +26,7 @@ void ShopGemPromotionItemSlot::Describe(Fields& f) {
 void ShopGemPromotionItemSlot::Refresh(bool isFirstTime) {
     isFirstPurchase_ = isFirstTime;
     ItemNameTxt->SetText(Text::Upper(Item.Name));
-    IllustrationImg->SetSprite(GEMPIC);
+    IllustrationImg->SetSprite(WarePictures::OfGems(Item.EngName));
     ValueTxt->SetText(VellUtil::ConvertMoney(Item.Value, ',', true));
     CostTxt->ShowText(IAPManagerController::PriceText(Item.IDInStore, Item.Price));
 

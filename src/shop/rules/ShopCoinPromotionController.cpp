@@ -4,6 +4,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/IAPManagerController.h"
 
 REGISTER_COMPONENT(ShopCoinPromotionController);
 
@@ -19,13 +20,9 @@ std::optional<CoinPromotionShopItem> ShopCoinPromotionController::OnSale() {
 ShopCoinPromotionController::Sale ShopCoinPromotionController::Buy(const CoinPromotionShopItem& shown) {
     const std::optional<CoinPromotionShopItem> item = OnSale();
     if (!item || item->RealShopId != shown.RealShopId || item->Price != shown.Price) return Sale::Over;
-    PlayerData& profile = *PlayerData::Instance;
-    if (profile.PlayerDataFile->money() < item->Price) return Sale::TooDear;
-    profile.AddGems(-item->Price);
-    profile.AddCoin(item->CoinValue);
-    profile.IncreaseSyncXp();
+    if (!IAPManagerController::Instance->BuyTradingCoin(item->Price, item->CoinValue)) return Sale::TooDear;
     SetRemoveCurrentCoinPromotionItem();
-    profile.SavePlayerData(true);
+    PlayerData::Instance->SavePlayerData(true);
     Withdraw();
     return Sale::Bought;
 }
