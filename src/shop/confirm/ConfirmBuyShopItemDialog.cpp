@@ -5,6 +5,7 @@
 #include "menu/chests/WinningChestSlotController.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "shop/confirm/WinningConfirmChestSlot.h"
+#include "shop/offers/CoinPromotionSlots.h"
 
 REGISTER_COMPONENT(ConfirmBuyShopItemDialog);
 
@@ -17,6 +18,10 @@ void ConfirmBuyShopItemDialog::AssignData(const DialogParameters& parameters) {
     if (ItemPnl->ChildCount() > 0) ItemPnl->Child(0)->Destroy();
     CurrentType_ = parameters.Get<ShopConfirmItemType>(0);
     if (CurrentType_ == ShopConfirmItemType::OPEN_CHEST) AskForWinningChest(parameters);
+    if (CurrentType_ == ShopConfirmItemType::COIN_PROMOTION)
+        Instantiate(Template::Find("ConfirmCoinPromotionSlot"), ItemPnl)
+            ->Get<ShopConfirmCoinPromotionItemSlot>()
+            ->Initialize(parameters.Get<CoinPromotionShopItem>(1), {});
 }
 
 void ConfirmBuyShopItemDialog::AskForWinningChest(const DialogParameters& parameters) {

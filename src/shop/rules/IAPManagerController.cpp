@@ -10,6 +10,7 @@
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/ShopGemPromotionController.h"
 
 REGISTER_COMPONENT(IAPManagerController);
 
@@ -111,17 +112,22 @@ bool IAPManagerController::Grant(const StoreOrder& order) {
     if (stickers)
         OnBuyStickerItemCallback(iapID, *stickers);
     else
-        GrantGemPack(iapID);
+        GrantGems(order);
 
     if (orderOfCallback_ == order.id)
         if (const BuyCallback callback = std::exchange(BuyShopCallBack_, {})) callback(true);
     return true;
 }
 
-void IAPManagerController::GrantGemPack(const std::string& iapID) {
-    const int gems = DesignHelper::GetDesignGemByIapID(iapID);
-    PlayerData::Instance->AddGems(gems);
-    ReportStorePurchase(iapID);
+void IAPManagerController::GrantGems(const StoreOrder& order) {
+    userdata::GemPromotionItemData offer;
+    const bool isOffer = !order.terms.empty() && offer.ParseFromString(order.terms);
+    int gems = isOffer ? ShopGemPromotionController::Grant(offer) : 0;
+    if (gems == 0) {  // a plain pack
+        gems = DesignHelper::GetDesignGemByIapID(order.productId);
+        PlayerData::Instance->AddGems(gems);
+        ReportStorePurchase(order.productId);
+    }
     PlayerData::Instance->SavePlayerData(true);
     GemsDelivered(gems);
 }

@@ -62,7 +62,7 @@ private:
     void Order(std::string_view iapID, std::string terms);
     void OnStoreAnswered(const StoreOrder& order, StoreAnswer answer);
     bool Grant(const StoreOrder& order);
-    void GrantGemPack(const std::string& iapID);
+    void GrantGems(const StoreOrder& order);
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
     void ConfirmGrantedOrders();
 
