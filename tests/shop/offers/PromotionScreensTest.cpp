@@ -33,7 +33,7 @@ protected:
         banner->Initialized(id, "", "", "gift");
         Strip().AddPromotion(banner, needFirst);
     }
-    void Play(const std::string& steps) { RunScript(game, steps); }
+    void Play(const std::string& steps) { Script::Run(game, steps); }
 
     Driver game;
 };
