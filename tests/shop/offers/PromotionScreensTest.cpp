@@ -82,7 +82,7 @@ TEST_F(Promotions, PagesTurnByThemselvesAndASwipePutsThatOff) {
 }
 
 TEST_F(Promotions, ABannerCountsDownWithTheShopClosedAndGoesWithItsOffer) {
-    Play("coin_offer 1 50; calendar 23h; wait 0.2");
+    Play("coin_offer 1 50; calendar 23h; wait 2");
     const auto banner = Strip().object().FindBelow("PromotionButtonCoin")->Get<Banner>();
     EXPECT_TRUE(banner->timeText->Text().starts_with("Ends in 59 : 5")) << banner->timeText->Text();
     Play("calendar 1h; wait 0.2");
@@ -94,8 +94,8 @@ TEST_F(Promotions, CoinsAreBoughtFromTheBannerOnceTheGemsSuffice) {
     ClearStrip();
     Player().set_money(249);
     const int coins = Player().coin();
-    Play("coin_offer 1 50; tap PromotionButtonCoin; wait 1; tap CoinPromotionSlot; tap ConfirmCoinPromotionSlot/Buy");
-    game.Wait(0.5f);
+    Play("coin_offer 1 50; tap PromotionButtonCoin; wait 1; tap CoinPromotionSlot; wait 0.5");
+    Play("tap ConfirmCoinPromotionSlot/Buy; wait 0.5");
     EXPECT_TRUE(DialogController::Instance->CheckIDialogActive(DIALOG_MENU_GUI::CONFIRM_DIALOG));
     EXPECT_EQ(Player().coin(), coins);
 
@@ -124,7 +124,7 @@ TEST_F(Promotions, TheGemOfferAndThePlainPackOfTheSameProductAreToldApart) {
     game.Wait(0.5f);
     till.BuyProduct("cf_gem_1");
     till.Store->Pay();
-    game.Wait(3);
+    game.WaitUntil([&] { return PlayerData::Instance->WaitForDisk() && till.Store->Unconfirmed().empty(); }, "gems");
     EXPECT_EQ(Player().money(), gems + 500);
     ASSERT_TRUE(HasBanner(Banner::PROMOTION_ID_GEM));
 

@@ -7,6 +7,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "online/AnalyticGoogleController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigController.h"
 #include "profile/FreshProfile.h"
@@ -20,7 +21,9 @@ protected:
     OfferWorld() {
         Object::Create("texts")->Add<LocalizeService>()->Initialize();
         Object::Create("till")->Add<IAPManagerController>();
-        Object::Create("backend")->Add<FirebaseModuleManagerController>()->RemoteConfig_GC = remote;
+        const auto backend = Object::Create("backend")->Add<FirebaseModuleManagerController>();
+        backend->RemoteConfig_GC = remote;
+        backend->Analytic_GC = backend->object().Add<AnalyticGoogleController>();
         remote->Activate({{"Promo_Gem_ReduceTimeAvailable", "1440"}});
         player->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     }
@@ -44,6 +47,7 @@ protected:
     void Pass(int64_t seconds) { clock.Set(now += seconds); }
     void Restart() { PlayerData::Instance->RetriggerCoinPromotion = PlayerData::Instance->RetriggerGemPromotion = true; }
 
+    Log::SinkGuard quiet{[](LogLevel level, std::string_view line) { EXPECT_NE(level, LogLevel::Error) << line; }};
     int64_t now = 1799056800;
     HandClock clock{now};
     FreshProfile player;
