@@ -25,7 +25,6 @@
 #include "profile/ProfileTimers.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopOffers.h"
-#include "tutorial/menu/MenuLessons.h"
 #include "shop/page/ShopTabGUI.h"
 #include "tutorial/menu/MenuLessons.h"
 

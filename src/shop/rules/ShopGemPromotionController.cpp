@@ -86,7 +86,9 @@ void ShopGemPromotionController::CheckGemPromotionState() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const userdata::GemPromotionItemData& offer = SavedGemOffer();
     const bool isFirstInThisRun = PlayerData::Instance->RetriggerGemPromotion;
-    const auto havePassed = [](int minutes, int since) { return TimeService::GetTotalMinutesFromNow(since) >= minutes; };
+    const auto havePassed = [](int minutes, int since) {
+        return TimeService::GetTotalMinutesFromNow(since) >= minutes;
+    };
     switch (player.currentgempromotionstate()) {
         case INIT:
             if (player.level() >= DesignHelper::GetDesignMinLevelBeginGemPromotion() &&

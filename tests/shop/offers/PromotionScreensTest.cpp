@@ -21,12 +21,15 @@ class Promotions : public testing::Test {
 protected:
     using Banner = MenuPromotionController;
 
-    Promotions() { MenuTour::StartInMenu(game, [] { PlayerData::Instance->hasShowOffer = true; }); }
+    Promotions() {
+        MenuTour::StartInMenu(game, [] { PlayerData::Instance->hasShowOffer = true; });
+    }
     static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
     static MenuPromotionManager& Strip() { return *MenuController::Instance->menuPromotionManager; }
     static bool HasBanner(Banner::enumPromotionId id) { return Strip().GetItemIndexByID(id, false) >= 0; }
     static void ClearStrip() {
-        for (int id = 0; id <= Banner::PROMOTION_ID_LEVELPACK; ++id) Strip().RemovePromotion(Banner::enumPromotionId(id));
+        for (int id = 0; id <= Banner::PROMOTION_ID_LEVELPACK; ++id)
+            Strip().RemovePromotion(Banner::enumPromotionId(id));
     }
     static void AddBanner(Banner::enumPromotionId id, bool needFirst = false) {
         const Ref<Banner> banner = Instantiate(Template::Find("PromotionButton"))->Get<Banner>();

@@ -45,7 +45,9 @@ protected:
     };
 
     void Pass(int64_t seconds) { clock.Set(now += seconds); }
-    void Restart() { PlayerData::Instance->RetriggerCoinPromotion = PlayerData::Instance->RetriggerGemPromotion = true; }
+    void Restart() {
+        PlayerData::Instance->RetriggerCoinPromotion = PlayerData::Instance->RetriggerGemPromotion = true;
+    }
 
     Log::SinkGuard quiet{[](LogLevel level, std::string_view line) { EXPECT_NE(level, LogLevel::Error) << line; }};
     int64_t now = 1799056800;

@@ -112,8 +112,8 @@ TEST_F(GemPromotion, TheChainForksByWhetherTheLastOfferWasBought) {
         int gems;
         bool isBought;
     };
-    constexpr Link CHAIN[] = {{"cf_gem_1", 750, true},        {"cf_gem_2", 1800, false},
-                              {"cf_hdeal_gem_2", 1200, true}, {"cf_gem_3", 3750, false},
+    constexpr Link CHAIN[] = {{"cf_gem_1", 750, true},         {"cf_gem_2", 1800, false},
+                              {"cf_hdeal_gem_2", 1200, true},  {"cf_gem_3", 3750, false},
                               {"cf_hdeal_gem_2", 1200, false}, {"cf_gem_1", 750, false}};
     Pass(DAY);
     for (const Link& link : CHAIN) {
