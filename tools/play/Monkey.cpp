@@ -1,11 +1,13 @@
+#include "Pupil.h"
+#include "WayHome.h"
+#include "foundation/TutorialSteps.h"
+#include "tutorial/rules/TutorialProgress.h"
 #include "Script.h"
 #include "Sight.h"
 #include "Visitor.h"
 #include "engine/core/Input.h"
-#include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/StoredSettings.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -19,13 +21,15 @@ public:
         game.Start();
         for (int i = 0; i < actions; ++i) {
             try {
-                Act();
-            } catch (const Driver::Failure&) {
-                if (game.IsRunning()) throw;  // else it has found the way out
+                chance.Int(0, 150) == 0 ? ComeToItsSenses() : Act();
+            } catch (const Driver::Failure& failure) {
+                if (game.IsRunning()) Stuck(failure.what());  // else it has found the way out
             }
             if (!game.IsRunning()) StartAgain(false);
             CountErrors();
         }
+        std::printf("step %d\n", TutorialProgress::MainStep());
+        Leave(false);
         visit.days += int((World::Now() - game.options.now) / DAY);
     }
 
@@ -38,6 +42,13 @@ private:
         PlayerData::Instance->AddGems(40000);
         PlayerData::Instance->AddTrophyExp(chance.Int(100, 4000), false);
         game.Quit();
+    }
+
+    // Buttons that lead nowhere are no way on: from wherever it has got to, a sensible player must find his way.
+    void ComeToItsSenses() {
+        Note("look for the way on");
+        if (TutorialProgress::MainStep() >= TUTORIAL_MAIN_STEP::BATTLE_4) return GoHome(game);
+        Pupil::Do(game, Pupil::WaitForTask(game));
     }
 
     void Act() {
@@ -74,7 +85,7 @@ private:
     }
 
     std::vector<Ref<Object>> WaitForAWayOn() {
-        for (int look = 0; look < 120; ++look, game.Wait(0.5f))
+        for (int look = 0; look < 2 * STUCK_SECONDS; ++look, game.Wait(0.5f))
             if (std::vector<Ref<Object>> touchable = Sight::Touchable(); !touchable.empty()) return touchable;
         return {};
     }

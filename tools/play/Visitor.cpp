@@ -58,8 +58,12 @@ void Visitor::Tell(const std::string& fault) {
 }
 
 void Visitor::CountErrors() {
-    for (; errorsCounted_ < game.Errors().size(); ++errorsCounted_, ++visit.errors)
-        Tell("error: " + game.Errors()[errorsCounted_]);
+    while (errorsCounted_ < game.Errors().size()) Error(game.Errors()[errorsCounted_++]);
+}
+
+void Visitor::Error(const std::string& what) {
+    ++visit.errors;
+    Tell("error: " + what);
 }
 
 void Visitor::Stuck(const std::string& where) {
@@ -68,12 +72,14 @@ void Visitor::Stuck(const std::string& where) {
     StartAgain(false);
 }
 
-void Visitor::StartAgain(bool isKilled) {
+void Visitor::Leave(bool isKilled) {
     Note(isKilled ? "kill" : "quit");
     isKilled ? game.Kill() : game.Quit();
-    if (!PassesProfileTool(Files::DataFolder())) {
-        ++visit.errors;
-        Tell("error: the stored profile does not pass ./tool profile");
-    }
+    CountErrors();
+    if (!PassesProfileTool(Files::DataFolder())) Error("the stored profile does not pass ./tool profile");
+}
+
+void Visitor::StartAgain(bool isKilled) {
+    Leave(isKilled);
     game.Start();
 }

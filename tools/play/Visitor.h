@@ -2,6 +2,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <set>
 
 #include "Driver.h"
@@ -9,11 +10,14 @@
 
 struct Visit {
     int days = 0, battles = 0, errors = 0, stuck = 0;
+    std::map<std::string, int> errands;  // how often the robot has done each
 
     bool IsClean() const { return errors == 0 && stuck == 0; }
     std::string Line() const;
 };
 
+// Takes the lessons, then comes back twice a day and runs its errands. Prints a line a day.
+Visit PlayAsRobot(const DriverOptions& options, int days);
 // Random taps, drags, back keys, jumps of the calendar and restarts: half from a new profile, half from a rich one.
 Visit PlayAsMonkey(const DriverOptions& options, int actions);
 
@@ -26,7 +30,9 @@ protected:
     void Note(const std::string& action);  // the last few are told with a fault
     void CountErrors();
     void Stuck(const std::string& where);  // tells, leaves a picture and starts again
-    void StartAgain(bool isKilled);        // the stored profile is checked in between
+    void Error(const std::string& what);
+    void Leave(bool isKilled);  // then checks the stored profile
+    void StartAgain(bool isKilled);
 
     Driver game;
     Random chance;

@@ -20,6 +20,7 @@ static bool Play(const DriverOptions& options, const std::function<void(Driver&)
 }
 
 static int Tell(const Visit& visit) {
+    for (const auto& [errand, times] : visit.errands) std::printf("%s %d%s", errand.c_str(), times, errand == visit.errands.rbegin()->first ? "\n" : ", ");
     std::printf("%s\n", visit.Line().c_str());
     return visit.IsClean() ? 0 : 1;
 }
@@ -36,10 +37,13 @@ int main(int argc, char** argv) {
     DriverOptions options;
     std::vector<std::string> files;
     std::string steps, data, pictures;
-    int monkey = 0;
+    int monkey = 0, days = 30;
+    bool isRobot = false;
     CommandLine line("./tool play", "Plays the real game without a window.\n\n" + Script::Help());
     line.Option("scripts", files, "files of steps");
     line.Option("--do", steps, "steps: \"start Menu; wait 5; picture menu\"");
+    line.Flag("--robot", isRobot, "a new player takes the lessons, then comes back daily");
+    line.Option("--days", days, "of the robot: 30");
     line.Option("--monkey", monkey, "so many random taps, drags, back keys, jumps of the calendar and restarts");
     line.Option("--data", data, "the data folder; an empty one otherwise");
     line.Option("--pictures", pictures, "where pictures go; without a script: those of every screen");
@@ -52,6 +56,7 @@ int main(int argc, char** argv) {
 
     options.data = data;
     if (!pictures.empty()) options.pictures = pictures;
+    if (isRobot) return Tell(PlayAsRobot(options, std::max(days, 1)));
     if (monkey > 0) return Tell(PlayAsMonkey(options, monkey));
     if (!steps.empty()) return Play(options, [&](Driver& game) { Script::Run(game, steps, "--do"); }) ? 0 : 1;
     if (files.empty() && !pictures.empty()) files = PictureScripts();
