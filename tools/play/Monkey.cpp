@@ -1,6 +1,4 @@
-#include "Pupil.h"
 #include "WayHome.h"
-#include "foundation/TutorialSteps.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "Script.h"
 #include "Sight.h"
@@ -28,7 +26,7 @@ public:
             if (!game.IsRunning()) StartAgain(false);
             CountErrors();
         }
-        std::printf("step %d\n", TutorialProgress::MainStep());
+        std::printf("step %d\n", PlayerData::Instance ? TutorialProgress::MainStep() : -5);
         Leave(false);
         visit.days += int((World::Now() - game.options.now) / DAY);
     }
@@ -47,8 +45,7 @@ private:
     // Buttons that lead nowhere are no way on: from wherever it has got to, a sensible player must find his way.
     void ComeToItsSenses() {
         Note("look for the way on");
-        if (TutorialProgress::MainStep() >= TUTORIAL_MAIN_STEP::BATTLE_4) return GoHome(game);
-        Pupil::Do(game, Pupil::WaitForTask(game));
+        GoHome(game);
     }
 
     void Act() {

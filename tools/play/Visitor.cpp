@@ -1,6 +1,7 @@
 #include "Visitor.h"
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -36,6 +37,9 @@ std::string Visit::Line() const {
 
 Visitor::Visitor(const DriverOptions& options, Visit& visit)
     : game(Tolerant(options)), chance(options.seed), visit(visit) {
+    // Scenes change by the hundred. Memory that is kept for the next one's drawings costs no page faults.
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     sceneListener_ = Scenes::Loaded.Add([&visit](const std::string& scene) {
         visit.battles += scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
     });

@@ -3,6 +3,7 @@
 #include "Pupil.h"
 #include "dialogs/DialogController.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
 #include "menu/rules/Payout.h"
 
 // The first that a finger reaches is taken.
@@ -33,6 +34,7 @@ void GoHome(Driver& game) {
     constexpr float GLANCE = 0.4f, REST = 2;
     float rested = 0;
     for (float spent = 0; spent < STUCK_SECONDS; spent += GLANCE, game.Wait(GLANCE)) {
+        if (Scenes::Current() == SCENE_NAME::TUT_GAMEPLAY && !game.Find("SplashScreen")) return Pupil::Do(game, Pupil::WaitForTask(game));
         if (!IsAtHome(game)) {
             rested = 0;
             TakeAStepHome(game);
