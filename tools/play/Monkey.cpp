@@ -1,8 +1,7 @@
-#include "WayHome.h"
-#include "tutorial/rules/TutorialProgress.h"
 #include "Script.h"
 #include "Sight.h"
 #include "Visitor.h"
+#include "WayHome.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
@@ -26,7 +25,6 @@ public:
             if (!game.IsRunning()) StartAgain(false);
             CountErrors();
         }
-        std::printf("step %d\n", PlayerData::Instance ? TutorialProgress::MainStep() : -5);
         Leave(false);
         visit.days += int((World::Now() - game.options.now) / DAY);
     }

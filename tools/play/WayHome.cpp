@@ -8,10 +8,31 @@
 
 // The first that a finger reaches is taken.
 constexpr const char* WAYS_HOME[] = {
-    "NativeDialog/Yes", "ServerMessageOk", "RetryButton", "KeepLocal", "CaptchaCancel", "PopUpOk", "ConfirmNo",
-    "CancelSearchBtn", "ClaimRewardDialog/OpenChest", "SkipBtn", "Leave/Yes", "LeaveReplay", "CloseReplay",
-    "CloseStatistics", "GiveUp", "HideStatistics", "Continue", "TalentBoxClose", "CloseBtn", "CloseArenaInfo",
-    "CloseQuests", "Close", "DialogDim", "Hud/Pause",
+    "NativeDialog/Yes",
+    "ServerMessageOk",
+    "RetryButton",
+    "KeepLocal",
+    "CaptchaCancel",
+    "PopUpOk",
+    "ConfirmNo",
+    "CancelSearchBtn",
+    "ClaimRewardDialog/OpenChest",
+    "SkipBtn",
+    "Leave/Yes",
+    "LeaveReplay",
+    "CloseReplay",
+    "CloseStatistics",
+    "GiveUp",
+    "HideStatistics",
+    "Continue",
+    "TalentBoxClose",
+    "CloseBtn",
+    "CloseArenaInfo",
+    "CloseQuests",
+    "Close",
+    "DialogDim",
+    "DayTipMask",
+    "Hud/Pause",
 };
 
 static bool IsAtHome(const Driver& game) {
@@ -34,7 +55,8 @@ void GoHome(Driver& game) {
     constexpr float GLANCE = 0.4f, REST = 2;
     float rested = 0;
     for (float spent = 0; spent < STUCK_SECONDS; spent += GLANCE, game.Wait(GLANCE)) {
-        if (Scenes::Current() == SCENE_NAME::TUT_GAMEPLAY && !game.Find("SplashScreen")) return Pupil::Do(game, Pupil::WaitForTask(game));
+        if (Scenes::Current() == SCENE_NAME::TUT_GAMEPLAY && !game.Find("SplashScreen"))
+            return Pupil::Do(game, Pupil::WaitForTask(game));
         if (!IsAtHome(game)) {
             rested = 0;
             TakeAStepHome(game);

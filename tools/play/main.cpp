@@ -20,7 +20,8 @@ static bool Play(const DriverOptions& options, const std::function<void(Driver&)
 }
 
 static int Tell(const Visit& visit) {
-    for (const auto& [errand, times] : visit.errands) std::printf("%s %d%s", errand.c_str(), times, errand == visit.errands.rbegin()->first ? "\n" : ", ");
+    for (const auto& [errand, times] : visit.errands)
+        std::printf("%s %d%s", errand.c_str(), times, errand == visit.errands.rbegin()->first ? "\n" : ", ");
     std::printf("%s\n", visit.Line().c_str());
     return visit.IsClean() ? 0 : 1;
 }

@@ -87,6 +87,7 @@ void Skeleton::SetData(const SkeletonData* data) {
     if (data == data_) return;
     const TrackEntry before = entry_;
     data_ = data;
+    duePose_.reset();
     look_ = nullptr;
     sprites_.clear();
     ring_ = nullptr;
@@ -100,7 +101,7 @@ void Skeleton::SetData(const SkeletonData* data) {
     if (hasEntry_) {
         entry_.data = data;
         entry_.clip = same;
-        Pose();
+        duePose_ = entry_;
     } else if (data) {
         ShowSetupPose();
     }
@@ -128,6 +129,7 @@ TrackEntry& Skeleton::SetAnimation(std::string_view name, bool loop) {
 
 TrackEntry& Skeleton::Start(const SkeletonClip* clip, bool loop) {
     if (hasEntry_) notices_.push_back({Notice::Ended, entry_, {}});
+    CatchUp();
     const bool mixes = hasEntry_ && entry_.clip && clip;
     if (mixes)
         for (size_t i = 0; i < bones_.size(); ++i) mixFrom_[i] = bones_[i].local;
@@ -158,11 +160,13 @@ void Skeleton::ClearTrack() {
 }
 
 void Skeleton::ShowSetupPose() {
+    duePose_.reset();
     TakeSetupPose();
     PlaceBones();
 }
 
 void Skeleton::Hide(std::string_view bone) {
+    CatchUp();
     hidden_ = data_ && !bone.empty() ? data_->FindBone(bone) : -1;
 }
 
@@ -179,7 +183,7 @@ void Skeleton::Advance(float dt) {
         const float over = entry_.trackTime - entry_.Length();
         Start(next.clip, next.loop).trackTime = std::max(0.0f, std::min(over, step));
     }
-    Pose();
+    duePose_ = entry_;
 }
 
 // What lies in the time from (excluded, but for the very beginning) to (included).
@@ -201,19 +205,24 @@ void Skeleton::CollectNotices(float from, float to) {
 
 // ---- pose ----
 
-void Skeleton::TakeSetupPose() {
+void Skeleton::TakeSetupPose() const {
     for (size_t i = 0; i < bones_.size(); ++i) {
         const BoneSetup& setup = data_->bones[i];
         bones_[i].local = {setup.x, setup.y, setup.angle, setup.scale, setup.scale, setup.alpha};
     }
 }
 
-void Skeleton::Pose() {
-    const SkeletonClip* clip = entry_.clip;
+void Skeleton::CatchUp() const {
+    if (duePose_) Pose(*duePose_);
+    duePose_.reset();
+}
+
+void Skeleton::Pose(const TrackEntry& entry) const {
+    const SkeletonClip* clip = entry.clip;
     if (clip == nullptr) return;
     const float time = clip->length <= 0 ? 0
-                       : entry_.loop     ? std::fmod(entry_.trackTime, clip->length)
-                                         : std::min(entry_.trackTime, clip->length);
+                       : entry.loop      ? std::fmod(entry.trackTime, clip->length)
+                                         : std::min(entry.trackTime, clip->length);
     TakeSetupPose();
     for (const Channel& channel : data_->channels.subspan(clip->firstChannel, clip->channelCount)) {
         const float value = ValueAt(data_->keys.subspan(channel.firstKey, channel.keyCount), time);
@@ -227,8 +236,8 @@ void Skeleton::Pose() {
             case BoneValue::Alpha: target = value; break;
         }
     }
-    if (entry_.mixTime < entry_.mixDuration) {
-        const float share = entry_.mixTime / entry_.mixDuration;
+    if (entry.mixTime < entry.mixDuration) {
+        const float share = entry.mixTime / entry.mixDuration;
         for (size_t i = 0; i < bones_.size(); ++i) {
             const auto& from = mixFrom_[i];
             auto& to = bones_[i].local;
@@ -243,7 +252,7 @@ void Skeleton::Pose() {
     PlaceBones();
 }
 
-void Skeleton::PlaceBones() {
+void Skeleton::PlaceBones() const {
     for (size_t i = 0; i < bones_.size(); ++i) {
         Bone& bone = bones_[i];
         const auto [x, y, angle, scaleX, scaleY, alpha] = bone.local;
@@ -257,6 +266,7 @@ void Skeleton::PlaceBones() {
 }
 
 const Skeleton::Bone* Skeleton::FindBone(std::string_view name) const {
+    CatchUp();
     const int index = data_ ? data_->FindBone(name) : -1;
     return index < 0 ? nullptr : &bones_[size_t(index)];
 }
@@ -265,6 +275,7 @@ const Skeleton::Bone* Skeleton::FindBone(std::string_view name) const {
 
 void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slots, bool isLight) const {
     if (sprites_.empty() || (hasEntry_ && entry_.clip == nullptr)) return;
+    CatchUp();
     if (slots == Ground && ring_) {
         // The ring goes with the feet, and with a body that flattens at the end of its fall.
         const Bone& root = bones_.front();
@@ -282,6 +293,7 @@ void Skeleton::Draw(DrawList& list, const Affine& place, Color color, Slots slot
 }
 
 Rect Skeleton::Bounds(const Affine& place) const {
+    CatchUp();
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (size_t i = data_ ? data_->groundSlots : 0; i < sprites_.size(); ++i) {
         const Bone& bone = bones_[data_->order[i]];

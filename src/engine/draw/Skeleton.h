@@ -3,6 +3,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -111,15 +112,18 @@ private:
     };
     TrackEntry& Start(const SkeletonClip* clip, bool loop);
     void CollectNotices(float from, float to);
-    void TakeSetupPose();
-    void Pose();
-    void PlaceBones();
+    void TakeSetupPose() const;
+    void CatchUp() const;
+    void Pose(const TrackEntry& entry) const;
+    void PlaceBones() const;
 
     const SkeletonData* data_ = nullptr;
     std::shared_ptr<const Atlas> look_;
     std::vector<const Sprite*> sprites_;  // by slot; null: this look has none there
     const Sprite* ring_ = nullptr;
-    std::vector<Bone> bones_;
+    // A pose is worked out when it is first needed: that of a frame which is not drawn, never.
+    mutable std::vector<Bone> bones_;
+    mutable std::optional<TrackEntry> duePose_;
     std::vector<std::array<float, BONE_VALUES>> mixFrom_;
     int hip_ = -1, hidden_ = -1;
     TrackEntry entry_;

@@ -44,7 +44,8 @@ bool OpenStarChest(Driver& game, Random&) {
 
 bool ClaimQuest(Driver& game, Random&) {
     using Quests = DailyQuestController;
-    if (std::ranges::count(Profile().currentdailyquestitemdata(), Quests::Quest::FINISH, &Quests::Quest::state) == 0) return false;
+    if (std::ranges::count(Profile().currentdailyquestitemdata(), Quests::Quest::FINISH, &Quests::Quest::state) == 0)
+        return false;
     const int points = Quests::ActPoints();
     Touch(game, "DailyQuestBtn");
     Touch(game, "DailyQuestPanel/Claim");
@@ -54,7 +55,9 @@ bool ClaimQuest(Driver& game, Random&) {
 
 bool OpenQuestChest(Driver& game, Random&) {
     using Chest = DailyQuestController::Chest;
-    const auto ready = [] { return std::ranges::count(Profile().currentdailyquestchests(), Chest::READY, &Chest::state); };
+    const auto ready = [] {
+        return std::ranges::count(Profile().currentdailyquestchests(), Chest::READY, &Chest::state);
+    };
     const auto before = ready();
     if (before == 0) return false;
     Touch(game, "TabTournament");

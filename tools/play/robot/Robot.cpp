@@ -74,7 +74,7 @@ private:
     void Sit() {
         Attempt("coming back", [&] { GoHome(game); });
         for (const Errand& errand : SITTING)
-            if (visit.days % errand.everyDays == 0) Attempt(errand.name, [&] { Run(errand); });
+            if ((visit.days - 1) % errand.everyDays == 0) Attempt(errand.name, [&] { Run(errand); });
     }
 
     void Run(const Errand& errand) {
