@@ -205,9 +205,9 @@ void AIManager::TellEvents() {
 bool AIManager::DeployArmy(ServerKingdom& kingdom, const CharacterSoldierKind& card, int cost, Vec2 position,
                            int targetTeamId, int targetSoldierId) {
     if (!ALLOW_DEPLOY_ARMY || kingdom.StaminaManager.GetCurrentStamina() < float(cost)) return false;
-    if (onThought)
-        onThought("plays " + std::string(NameOf(card.SoldierClass)) + " at " + ::Text::Of(position.x) + " " +
-                  ::Text::Of(position.y));
+    if (IsHeard())
+        Thought("plays " + std::string(NameOf(card.SoldierClass)) + " at " + ::Text::Of(position.x) + " " +
+                ::Text::Of(position.y));
     network_.ExecuteInput(COMMAND_ID::SPAWN_ARMY,
                           {clientID_, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, card.CardUpgradeLevel,
                            position.x, position.y, 0.0f, targetTeamId, targetSoldierId});
@@ -216,7 +216,7 @@ bool AIManager::DeployArmy(ServerKingdom& kingdom, const CharacterSoldierKind& c
 
 bool AIManager::Upgrade(ServerKingdom& kingdom) {
     if (!kingdom.UpgradeManager.ReadyToUpgradeOnlyPoint()) return false;
-    if (onThought) onThought("upgrades its castle");
+    if (IsHeard()) Thought("upgrades its castle");
     // Not an input of the record: its effect stands there.
     CommandList command;
     command.Add(COMMAND_ID::KINGDOM_UPGRADE, {clientID_});

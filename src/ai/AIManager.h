@@ -6,7 +6,6 @@
 //     opponent.Update(dt);  // every frame, after the match
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,6 +13,7 @@
 
 #include "ai/PlayerRecord.h"
 #include "design/Ser_Soldier.h"
+#include "engine/core/Event.h"
 #include "engine/core/Math.h"
 #include "engine/core/Random.h"
 
@@ -88,8 +88,8 @@ public:
     Random& Chance() { return chance_; }
     ZavudireAI* AI() const { return ai_.get(); }
 
-    // What the AI thinks, a line each.
-    std::function<void(const std::string&)> onThought;
+    Event<const std::string&> Thought;                    // what the AI thinks, a line each
+    bool IsHeard() const { return Thought.Count() > 0; }  // else no line need be made
 
 private:
     enum class Step { Idle, Join, ReadyToFight, Bind, WaitForPlayer, Play };

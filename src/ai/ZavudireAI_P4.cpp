@@ -119,7 +119,7 @@ void ZavudireAI_P4::UpdateAI(float updateTime) {
 
 void ZavudireAI_P4::SetState(AI_STATE state) {
     State_ = state;
-    if (Manager().onThought) Manager().onThought("chooses " + std::string(NameOf(state)));
+    if (Manager().IsHeard()) Manager().Thought("chooses " + std::string(NameOf(state)));
 }
 
 void ZavudireAI_P4::HandleState() {
@@ -186,8 +186,8 @@ const AICharacterKind* ZavudireAI_P4::SelectedCard() const {
 
 void ZavudireAI_P4::Pick(int card) {
     SelectedIndex_ = card;
-    if (HasPick() && Manager().onThought)
-        Manager().onThought("picks " + std::string(NameOf(SelectedCard()->Kind.SoldierClass)));
+    if (HasPick() && Manager().IsHeard())
+        Manager().Thought("picks " + std::string(NameOf(SelectedCard()->Kind.SoldierClass)));
 }
 
 int ZavudireAI_P4::PickCard() {

@@ -22,6 +22,7 @@
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 #include "quests/pages/NotifyQuestController.h"
+#include "quests/rules/DailyQuestController.h"
 #include "shop/page/ShopTabGUI.h"
 
 REGISTER_COMPONENT(MenuGUIController);
@@ -197,6 +198,7 @@ void MenuGUIController::SwitchTab(int index, bool isAnim) {
     SelectedIndex_ = SelectedTabContentIndex_ = index;
     TabGUIContents[size_t(index)]->Open({}, isAnim);
     ShowBackdrop(isAnim);
+    if (DailyQuestController::Instance->needShowNotifyQuest) questNotice_->NotifyDisable();
 }
 
 // The sky behind the arena, the hall behind everything else. What is covered is not drawn.

@@ -31,7 +31,7 @@ std::string AuthenticationController::SignedInId() {
 
 void AuthenticationController::Initialize() {
     Auth = ServerConnection::Link();
-    Auth->UserChanged = [this] { AuthStateChanged(); };
+    userChanged_ = Auth->UserChanged.Add(this, &AuthenticationController::AuthStateChanged);
     AuthStateChanged();
 }
 
@@ -40,7 +40,7 @@ void AuthenticationController::RefreshStateAuthChange() {
 }
 
 void AuthenticationController::RemoveListener() {
-    if (Auth) Auth->UserChanged = nullptr;
+    if (Auth) Auth->UserChanged.Remove(userChanged_);
 }
 
 void AuthenticationController::AuthStateChanged() {

@@ -54,5 +54,6 @@ private:
     static bool CheckLogTaskCompletion(const online::Status& operation);
 
     online::Link* Auth = nullptr;
+    ListenerKey userChanged_ = 0;
     AUTHENTICATION_METHOD method_ = AUTHENTICATION_METHOD::None;
 };

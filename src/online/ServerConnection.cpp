@@ -42,7 +42,7 @@ void ServerConnection::Initialize() {
         return LogFailure("the game's own server");
     }
     link_ = std::make_unique<online::Link>(std::move(way), PlayerData::GetDeviceId(), Files::DataFolder());
-    link_->ReachabilityChanged = [this] { ReportReach(); };
+    link_->ReachabilityChanged.Add(this, &ServerConnection::ReportReach);
 }
 
 void ServerConnection::ReportReach() {

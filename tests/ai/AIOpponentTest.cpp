@@ -68,9 +68,9 @@ private:
     ZavudireAI_P4& Seat() {
         battle.StartFight();
         opponent.TakeOver(Side::Right, std::make_unique<OstvaneAILevel_1>());
-        opponent.manager.onThought = [this](const std::string& thought) {
+        opponent.manager.Thought.Add([this](const std::string& thought) {
             if (thought.starts_with("plays")) played.push_back(thought);
-        };
+        });
         return static_cast<ZavudireAI_P4&>(*opponent.manager.AI());
     }
 };

@@ -51,6 +51,20 @@ TEST_F(PlayerDialogs, WhatOpensWhileTheSettingsSlideAwayStays) {
     EXPECT_FALSE(game.Find("CreditBtn"));
 }
 
+TEST_F(PlayerDialogs, TheTabThatIsOpenLeadsOutOfTheSettingsAndThenRestsAgain) {
+    Play("tap SettingBtn; wait 1; tap TabBattle; wait 1");
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+    EXPECT_FALSE(game.CanTap("TabBattle"));
+}
+
+TEST_F(PlayerDialogs, ANewRankIsCelebratedWhenTheLoadingScreenHasGone) {
+    PlayerData::Instance->PlayerDataFile->set_bonustrophy(200);
+    Play("load Menu; wait 1; gone LoadingOverlay");
+    EXPECT_LT(game.Find("RankUpDialog/Light")->transform.LocalScale().x, 0.6f);
+    game.Wait(1.5f);
+    EXPECT_GT(game.Find("RankUpDialog/Light")->transform.LocalScale().x, 0.9f);
+}
+
 TEST_F(PlayerDialogs, SigningInTurnsTheDeviceCodeIntoTheSupportCode) {
     Play("tap SettingBtn; wait 1; tap DeviceCode/Copy");
     EXPECT_EQ(Device::Get().Clipboard(), PlayerData::GetDeviceId());
@@ -81,6 +95,7 @@ TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
     PlayerData::Instance->SetActiveDeck(1);
     EQUIPPMENT_SLOTS::SOLDIER_CLASSES[1][0] = SOLDIER_CLASS::NoneClass;
     Play("veteran 1284; tap AvatarBtn; wait 1; expect Deck/Average 3.2; expect Deck/Card1 Swordsman");
+    Play("drag 1300,300 1300,850 1; wait 1");
     EXPECT_TRUE(game.Find("MostUsed/Card2"));
     EXPECT_FALSE(game.Find("MostUsed/Card3"));
 

@@ -15,6 +15,7 @@
 #include "menu/top/MenuTopPanelController.h"
 #include "menu/top/RewardFlight.h"
 #include "profile/PlayerData.h"
+#include "quests/rules/DailyQuestController.h"
 
 namespace {
 using DropType = MenuTopPanelController::DropType;
@@ -109,6 +110,16 @@ TEST_F(MenuFrame, NoOrderOfTapsLocksIt) {
     game.Wait(0.5f);
     EXPECT_FALSE(MenuGUI().DialogPnl->IsActive);
     EXPECT_TRUE(game.CanTap("TabShop") || game.CanTap("TabCard"));
+}
+
+TEST_F(MenuFrame, AnotherTabDropsTheQuestNoticesThatWait) {
+    DailyQuestController& quests = *DailyQuestController::Instance;
+    quests.listNotifyQuest.resize(4, {.value = 0, .target = 1, .maxValue = 2, .id = 1});
+    quests.needShowNotifyQuest = true;
+    game.Wait(0.2f);
+    game.Tap("TabCard");
+    EXPECT_TRUE(quests.listNotifyQuest.empty());
+    game.Wait(3);
 }
 
 TEST_F(MenuFrame, FifteenMinutesAwayStartAnew) {

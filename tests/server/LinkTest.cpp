@@ -161,7 +161,7 @@ TEST_F(BadLine, EveryRequestEndsOnceAndInItsOrder) {
 TEST_F(BadLine, AQuietLineStaysOpenAndADeadOneIsNoticed) {
     Device& device = NewDevice();
     int changes = 0;
-    device->ReachabilityChanged = [&] { ++changes; };
+    device->ReachabilityChanged.Add([&] { ++changes; });
     Wait(130);
     EXPECT_EQ(changes, 0);
     device.Direct().trouble.isSilent = true;

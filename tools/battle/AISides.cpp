@@ -82,11 +82,11 @@ void AISides::Join(HeadlessBattle& battle, uint64_t seed, bool tellThoughts) {
         opponent =
             std::make_unique<HeadlessOpponent>(battle, RecordFor(level, land_), 2 * seed + uint64_t(side), level);
         if (tellThoughts)
-            opponent->manager.onThought = [&battle, side, last = std::string()](const std::string& thought) mutable {
+            opponent->manager.Thought.Add([&battle, side, last = std::string()](const std::string& thought) mutable {
                 if (std::exchange(last, thought) == thought) return;  // it looks for a place for the same card
                 std::printf("%6.1f %-5s %s\n", battle.Seconds(), side == Side::Left ? "left" : "right",
                             thought.c_str());
-            };
+            });
         opponent->TakeOver(side, MakeAI(policies_[size_t(side)]));
     }
 }

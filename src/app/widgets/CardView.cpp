@@ -1,5 +1,6 @@
 #include "app/widgets/CardView.h"
 
+#include "app/widgets/CardName.h"
 #include "app/widgets/PieceBar.h"
 #include "design/Cards.h"
 #include "design/DesignTexts.h"
@@ -35,7 +36,7 @@ void CardView::Fill(const CharacterSoldierKind& card, bool isLocked) {
     frame_->SetSprite("gui_menu_card_frame_" + look);
     costBadge_->SetSprite("gui_menu_card_enegy_" + look);
     costText_->SetText(std::to_string(cost_));
-    name_->SetText(DesignHelper::GetUnitName(card.SoldierClass));
+    ShowCardName(*name_, card.SoldierClass);
     name_->color = costText_->color = isLocked ? Color{0.78f, 0.8f, 0.9f, 1} : Color{1, 1, 1, 1};
     SetPadlock(isLocked);
     if (!pieces_) return;

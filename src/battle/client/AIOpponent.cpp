@@ -52,7 +52,7 @@ void AIOpponent::MakeManager() {
     manager_ = std::make_unique<AIManager>(
         *GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
         AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});
-    if (AIManager::IS_TRACED) manager_->onThought = [](const std::string& thought) { Log::Info("AI " + thought); };
+    if (AIManager::IS_TRACED) manager_->Thought.Add([](const std::string& thought) { Log::Info("AI " + thought); });
 }
 
 bool AIOpponent::TakeOver(const std::string& clientID) {

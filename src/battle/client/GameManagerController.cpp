@@ -166,9 +166,7 @@ constexpr double SHORTEST_STICKER_PAUSE = 0.5;
 
 void GameManagerController::PlayOnline(MatchConnection& connection) {
     connection_ = &connection;
-    connection.StickerArrived = [self = Ref<GameManagerController>(this)](int id, const std::string& name) {
-        if (self) self->OnPlayerRecieveSticker(id, name);
-    };
+    connection.StickerArrived.Add(this, &GameManagerController::OnPlayerRecieveSticker);
 }
 
 void GameManagerController::ForgetConnection() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/AudioController.h"
+#include "app/widgets/CardName.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
@@ -94,7 +95,7 @@ void GUISlot::ShowFace(const GUISlotInfo& info) {
     disableImage_ = picture(true);
     paidPicture_->SetSprite(activeImage_);
     SetActiveCard(true, true);
-    if (nameText_) nameText_->SetText(DesignHelper::GetUnitName(info.SoldierClass));
+    if (nameText_) ShowCardName(*nameText_, info.SoldierClass);
 
     std::string rarity = "titan";
     if (info.SoldierRace != SOLDIER_RACE::Titan)

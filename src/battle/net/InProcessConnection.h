@@ -35,7 +35,7 @@ public:
         if (isConnected_) other_->arrived_.emplace_back(line);
     }
     void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) override {
-        if (other_->StickerArrived) other_->StickerArrived(stickerID, std::string(stickerAnimName));
+        other_->StickerArrived(stickerID, std::string(stickerAnimName));
     }
     void SendIdentity() { OnPhotonSendMessage(PeerIdentity{own_.identifyID, own_.ping}.Write()); }
 

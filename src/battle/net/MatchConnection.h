@@ -1,9 +1,10 @@
 // The line to the other player of an online battle, as the battle sees it.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
+
+#include "engine/core/Event.h"
 
 class MatchConnection {
 public:
@@ -23,8 +24,8 @@ public:
     virtual void OnPhotonSendMessage(std::string_view line) = 0;
     // Beside the battle's lines: a sticker to the other player, and one that has come from him.
     virtual void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) {}
-    std::function<void(int stickerID, const std::string& stickerAnimName)> StickerArrived;
-    virtual void SetLocalScore(int score) {}  // 1 or -1: the other player is told it when this one leaves
+    Event<int, const std::string&> StickerArrived;  // its id and its animation
+    virtual void SetLocalScore(int score) {}        // 1 or -1: the other player is told it when this one leaves
     // Between the first and the second READY.
     virtual void StartWaitForAllReady() {}
     virtual void StopWaitForAllReady() {}

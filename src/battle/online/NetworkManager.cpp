@@ -280,7 +280,7 @@ void NetworkManager::OnCall(const std::string& name, int number, const std::stri
     } else if (name == RoomCall::MESSAGE) {
         if (lines_.Accept(number)) OnPhotonRecieveMessage(text);
     } else if (name == RoomCall::STICKER) {
-        if (battle_ && StickerArrived) StickerArrived(number, text);
+        if (battle_) StickerArrived(number, text);
     } else if (name == RoomCall::RESUME && std::exchange(owesLostLines_, false)) {
         lines_.SendAgain(number, [this](int lost, const std::string& line) {
             room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lost, line);

@@ -59,7 +59,8 @@ void ServerMsgDialog::ShowBanText() {
     const auto line = [](const char* key, const std::string& value) {
         return "\n " + Texts().Join({Texts().GetText(key), ": ", value});
     };
-    DescTxt->SetText(Texts().GetText("msg_server_blocked_title") + line("msg_server_reason", Player().banreason()) +
+    DescTxt->SetText(Texts().GetText("msg_server_blocked_title") +
+                     line("msg_server_reason", DisplayOrder(Player().banreason())) +
                      line("msg_server_time_ban", TimeService::TimeDurationToStringDay(left)));
     if (left == 0) RemoveBan();
 }

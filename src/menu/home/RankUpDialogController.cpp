@@ -1,5 +1,6 @@
 // Celebrates the rank that the profile holds now.
 #include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
 #include "design/DesignTexts.h"
 #include "design/Ranks.h"
 #include "dialogs/IDialogGUIPanel.h"
@@ -26,25 +27,30 @@ public:
         RankNameTxt->SetText(hasName ? Text::Upper(DesignHelper::GetDesignRankName(player.rankid())) : "");
     }
 
-    void PrepareShowDialog() override {
-        celebration_ = object().After(0.5f, [this] {
-            AudioController::Instance->PlayRankUpSound();
-            AnimationController->Fire("StartAnim");
-        });
-        RankNameTxt->FadeTo(1, 1).From(0);
-    }
+    void PrepareShowDialog() override { celebration_ = StartRoutine(*this, Celebrate()); }
 
     void HideDialog(const Callback& callback, bool isAnim) override {
         IDialogGUIPanel::HideDialog(callback, isAnim);
-        object().CancelAfter(celebration_);
+        celebration_.Stop();
         AnimationController->Fire("StopAnim");
-        Tween::CompleteAll(*RankNameTxt);
+        Tween::DropAll(*RankNameTxt);
+        RankNameTxt->SetAlpha(1);
     }
 
 private:
+    // After a battle it opens behind the loading screen, where nobody would see the burst.
+    Routine Celebrate() {
+        RankNameTxt->SetAlpha(0);
+        while (LoadingController::Instance->IsOverlayActive()) co_await NextFrame{};
+        RankNameTxt->FadeTo(1, 1);
+        co_await Seconds{0.5f};
+        AudioController::Instance->PlayRankUpSound();
+        AnimationController->Fire("StartAnim");
+    }
+
     Ref<Animator> AnimationController;
     Ref<Image> RankIconImg;
     Ref<Label> RankNameTxt;
-    uint32_t celebration_ = 0;
+    RoutineHandle celebration_;
 };
 REGISTER_COMPONENT(RankUpDialogController);

@@ -16,10 +16,11 @@ REGISTER_COMPONENT(MenuTopPanelController);
 constexpr float XP_BAR_LONGEST = 370, XP_BAR_HEIGHT = 50;
 constexpr float REST_SECONDS = 0.25f;  // after a count-up
 
-static void OpenOnce(DIALOG_MENU_GUI id) {
-    if (MenuGUI().DialogPnl->IsDialogActive()) return;
+static bool OpenOnce(DIALOG_MENU_GUI id) {
+    if (MenuGUI().DialogPnl->IsDialogActive()) return false;
     AudioController::Instance->PlayButtonSound();
     MenuGUI().DialogPnl->DisplayDiaLogByID(id, true);
+    return true;
 }
 
 void MenuTopPanelController::Describe(Fields& f) {
@@ -48,7 +49,11 @@ void MenuTopPanelController::Describe(Fields& f) {
     f("flight", flight_, Needed);
     f("PlusDurationGain", PlusDurationGain);
     f.Operation("OpenProfile", [] { OpenOnce(DIALOG_MENU_GUI::PROFILE_DIALOG); });
-    f.Operation("OpenSettings", [] { OpenOnce(DIALOG_MENU_GUI::SETTING_DIALOG); });
+    f.Operation("OpenSettings", [this] {
+        if (!OpenOnce(DIALOG_MENU_GUI::SETTING_DIALOG)) return;
+        SettingBtn->takesTouches = false;
+        MenuGUI().EnableAllTabButton();  // the open one, too, leads out of the settings
+    });
     f.Operation("OnBtnGemClick", [this] { OnBtnGemClick(); });
     f.Operation("OnBtnCoinClick", [this] { OnBtnCoinClick(); });
 }

@@ -139,7 +139,7 @@ public:
     void SignOut() {
         if (!realm_.empty()) std::ofstream{SignOutMark()};
         ++signOuts_;
-        if (std::exchange(user, std::nullopt)) Post([this] { Tell(link_->UserChanged); });
+        if (std::exchange(user, std::nullopt)) Post([this] { link_->UserChanged(); });
         ToServer message;
         message.mutable_sign_out();
         Ask(message, [this](const Status& status, const wire::Reply&) {
@@ -253,8 +253,8 @@ private:
         WaitForNext();
         SendMore();
         RenewListeners();
-        Tell(link_->ReachabilityChanged);
-        if (link_ && isAnotherUser) Tell(link_->UserChanged);
+        link_->ReachabilityChanged();
+        if (link_ && isAnotherUser) link_->UserChanged();
     }
 
     void Answered(const wire::Reply& reply) {
@@ -265,7 +265,7 @@ private:
         SendMore();
         if (reply.has_standing() && TakeStanding(reply)) {
             RenewListeners();
-            Tell(link_->UserChanged);
+            link_->UserChanged();
         }
         if (link_) Tell(replied, reply.has_failure() ? StatusOf(reply.failure()) : Status{}, reply);
     }
@@ -296,7 +296,7 @@ private:
         pause_ = std::min(2 * pause_, LONGEST_PAUSE);
         whyUnreachable = why.message;
         if (std::exchange(reach, Reach::Unreachable) != Reach::Unreachable)
-            Post([this] { Tell(link_->ReachabilityChanged); });
+            Post([this] { link_->ReachabilityChanged(); });
         for (Request& request : std::exchange(requests_, {}))
             Post([why, replied = std::move(request.replied)] { Tell(replied, why, wire::Reply()); });
     }

@@ -13,6 +13,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "online/link/Route.h"
 
 namespace online {
@@ -66,11 +67,11 @@ public:
     Reach Reachability() const;
     bool IsReachable() const { return Reachability() == Reach::Reachable; }
     const std::string& WhyUnreachable() const;  // one line
-    std::function<void()> ReachabilityChanged;
+    Event<> ReachabilityChanged;
 
     // The server remembers who is signed in on this device: he is known from the moment that it is first reachable.
     const std::optional<User>& CurrentUser() const;
-    std::function<void()> UserChanged;  // to another one or to nobody; before the answer of the request that did it
+    Event<> UserChanged;  // to another one or to nobody; before the answer of the request that did it
     void SignIn(const Credential& credential, Answer<User> done);
     void LinkCredential(const Credential& credential, Answer<User> done);  // to the current user
     void RefreshSession(Done done);

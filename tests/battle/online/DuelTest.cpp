@@ -341,7 +341,7 @@ TEST(Duel, StickersCross) {
     const Sticker sticker{STICKER_SET::Text, "hi"};
     Duel::Battle().SendPlayerSticker(sticker);
     std::string shown;
-    NetworkManager::Instance->StickerArrived = [&](int, const std::string& name) { shown = name; };
+    NetworkManager::Instance->StickerArrived.Add([&](int, const std::string& name) { shown = name; });
     duel.rival->OnPhotonSendSticker(int(sticker.SetID), "hello");
     duel.game.Wait(0.2f);
     EXPECT_EQ(duel.rival->sticker, sticker.AnimNameID);
