@@ -8,9 +8,19 @@
 #include "engine/core/Settings.h"
 #include "engine/ui/InputField.h"
 #include "foundation/StoredSettings.h"
+#include "online/ServerConnection.h"
+#include "online/link/DirectRoute.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 namespace {
+
+struct Browser : Device::Backend {
+    Browser() { Device::Set(this); }
+    ~Browser() override { Device::Set(nullptr); }
+    bool OpenLink(const std::string& address) override { return opened.push_back(address), true; }
+    std::vector<std::string> opened;
+};
 
 class PlayerDialogs : public testing::Test {
 protected:
@@ -105,12 +115,7 @@ TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
 }
 
 TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {
-    struct Browser : Device::Backend {
-        bool OpenLink(const std::string& address) override { return opened.push_back(address), true; }
-        std::vector<std::string> opened;
-        ~Browser() override { Device::Set(nullptr); }
-    } browser;
-    Device::Set(&browser);
+    Browser browser;
     Settings::Set("Link.Store", "https://store.example/game");
 
     Play("dialog rating; wait 1; tap RateLaterBtn; wait 1");
@@ -125,6 +130,42 @@ TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {
     EXPECT_TRUE(DialogController::Instance->IsDialogActive());
     game.Wait(0.3f);
     EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+
+TEST(Feedback, IsPostedWithTheScoreAndWithoutBlanksAround) {
+    struct FormService : online::DirectRoute {
+        using DirectRoute::DirectRoute;
+        void Fetch(online::HttpRequest request, online::HttpDone done) override {
+            if (request.url != "https://forms.example/game") return DirectRoute::Fetch(request, done);
+            posted += request.form;
+        }
+        std::string posted;
+    };
+    const Files::ScratchFolder folder;
+    const auto service = std::make_shared<FormService>(
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
+    Driver game;
+    ServerConnection::route = service;
+    MenuTour::StartInMenu(game);
+    ServerConnection::route = nullptr;
+    Settings::Set("Link.Feedback", "https://forms.example/game");
+    PlayerData::Instance->PlayerDataFile->set_playername("BOB");
+
+    Script::Run(game,
+                R"(dialog rating; wait 1; tap Star3; wait 1; tap FeedbackInput; type " a&b "; tap SendFeedbackBtn)");
+    EXPECT_EQ(service->posted, "entry.1=" + online::UrlEncoded(PlayerData::Instance->PlayerDataFile->playerid()) +
+                                   "&entry.2=BOB&entry.3=&entry.4=3&entry.5=a%26b");
+}
+
+TEST_F(PlayerDialogs, AnOldVersionLeadsToTheStoreAndEndsWhenThePlayerIsBack) {
+    Browser browser;
+    Settings::Set("Link.Store", "https://store.example/game");
+    Play("notice update; wait UpdateButton; away 5");
+    EXPECT_FALSE(game.CanTap("FightBtn"));
+    Play("tap UpdateButton");
+    EXPECT_EQ(browser.opened.size(), 1u);
+    Play("away 5");
+    EXPECT_FALSE(game.IsRunning());
 }
 
 TEST_F(PlayerDialogs, OnlyTheCodeGivesTheSkinAndOnlyOnce) {

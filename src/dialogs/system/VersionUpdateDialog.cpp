@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "foundation/EventSystemService.h"
+#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
 #include "online/RemoteConfigController.h"
@@ -31,7 +32,9 @@ void VersionUpdateDialog::ShowDialog() {
 }
 
 void VersionUpdateDialog::OnUpdateBtnTouch() {
-    IsOnRedirect = NativeService::OpenLink(RemoteConfigController::GetUpdateVersionUrl());
+    const std::string address = RemoteConfigController::GetUpdateVersionUrl();
+    const bool isFromServer = address != GAME_SETTING::PLAY_STORE_URL;
+    IsOnRedirect = NativeService::OpenLink(isFromServer ? address : NativeService::AddressOf(OutsideLink::Store));
 }
 
 void VersionUpdateDialog::FocusChanged(bool focused) {
