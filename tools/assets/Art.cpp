@@ -115,6 +115,8 @@ SvgFile ReadSvg(const fs::path& path) {
         piece.id = piece.attributes["id"];
         piece.line = int(xmlGetLineNo(node));
         piece.text = TextOf(node);
+        for (xmlNodePtr child = node->children; child != nullptr; child = child->next)
+            if (child->type == XML_ELEMENT_NODE) piece.children.push_back(TextOf(child));
         file.pieces.push_back(std::move(piece));
     }
     return file;
@@ -323,8 +325,7 @@ void AtlasWriter::Write(const fs::path& file) const {
     WriteFile(file, bytes + names + packed);
 }
 
-// What is sunk in the ground or lit from inside reaches far beyond its outline.
-static double ReachOf(const std::string& piece) {
+double ReachOf(const std::string& piece) {
     return piece.find("#haze") != std::string::npos                                                  ? 190
            : piece.find("#blur\"") != std::string::npos || piece.find("#blur)") != std::string::npos ? 90
                                                                                                      : 60;

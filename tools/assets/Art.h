@@ -31,6 +31,7 @@ struct SvgPiece {
     std::string id, text;
     std::map<std::string, std::string> attributes;
     int line = 0;
+    std::vector<std::string> children;  // as texts
 };
 
 struct SvgFile {
@@ -105,6 +106,8 @@ private:
 // Cuts off transparent edges; x and y say how much went on the left and at the top.
 Picture Trimmed(const Picture& picture, int& x, int& y);
 uint64_t HashOf(std::string_view bytes);
+// How far beyond its outline a piece may paint: what is sunk in the ground or lit from inside reaches far.
+double ReachOf(const std::string& piece);
 
 // A piece of SVG with that id as a sprite around its origin, as large as what is seen of it. A unit of drawing is so
 // many design pixels, and so many pixels of the picture.

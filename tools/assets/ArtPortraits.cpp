@@ -14,12 +14,10 @@ constexpr int FINE = 2;          // drawn so much larger first
 
 struct Look {
     const char *ending, *look;
-    bool isLocked;
+    const char* lockedEnding = nullptr;  // the same picture in grey
 };
-constexpr Look LOOKS[] = {
-    {"_blue", "blue", false},  {"_blue_gold", "blue+golden", false},       {"_blue_ultimate", "blue+ultimate", false},
-    {"_red", "red", false},    {"_red_gold", "red+golden", false},         {"_red_ultimate", "red+ultimate", false},
-    {"_locked", "blue", true}, {"_locked_ultimate", "blue+ultimate", true}};
+constexpr Look LOOKS[] = {{"_blue", "blue", "_locked"}, {"_blue_gold", "blue+golden"}, {"_blue_ultimate", "blue+ultimate", "_locked_ultimate"},
+{"_red", "red"}, {"_red_gold", "red+golden"}, {"_red_ultimate", "red+ultimate"}};
 
 struct Matrix {  // x' = a*x + c*y + e
     double a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
@@ -198,10 +196,24 @@ Picture Portrait(const ArtLibrary& library, const std::string& unit, const std::
         view.y -= mount.pose.at("seat").place.f;
     }
     LayFigure(canvas, ReadFigure(library, unit, pet.empty() ? "anim_stand" : "anim_stand_air"), look.look, view, scale);
-    Picture picture = Smaller(canvas);
-    if (look.isLocked) Lock(picture);
+    return Smaller(canvas);
+}
+
+fs::path AtlasOfCard(const std::string& name) {
+    return fs::path("art") / "cards" / (name + ".atlas");
+}
+
+void WriteCard(const fs::path& content, const std::string& name, Picture picture) {
     RoundCorners(picture, 13 * PIXELS);
-    return picture;
+    AtlasWriter::Entry entry;
+    entry.name = name;
+    entry.picture = std::move(picture);
+    entry.unitsPerPixel = 1 / PIXELS;
+    entry.pivotX = WINDOW.width / 2;
+    entry.pivotY = WINDOW.height / 2;
+    AtlasWriter writer;
+    writer.Add(std::move(entry));
+    writer.Write(content / AtlasOfCard(name));
 }
 
 }  // namespace
@@ -221,25 +233,22 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
             name = file.Attribute("data-pet");
         }
         for (const Look& look : LOOKS) {
-            const std::string name = base + look.ending;
-            const fs::path atlas = fs::path("art") / "cards" / (name + ".atlas");
-            jobs.push_back({"card " + name,
+            std::vector<std::string> names{base + look.ending};
+            if (look.lockedEnding) names.push_back(base + look.lockedEnding);
+            std::vector<fs::path> atlases;
+            for (const std::string& name : names) index.Add(name, atlases.emplace_back(AtlasOfCard(name)), list);
+            jobs.push_back({"card " + names[0],
                             {},
                             library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION),
-                            {atlas},
-                            [&library, unit, race, look, name, atlas](const fs::path& content) {
-                                AtlasWriter writer;
-                                AtlasWriter::Entry entry;
-                                entry.name = name;
-                                entry.picture = Portrait(library, unit, race, look);
-                                entry.unitsPerPixel = 1 / PIXELS;
-                                entry.pivotX = WINDOW.width / 2;
-                                entry.pivotY = WINDOW.height / 2;
-                                writer.Add(std::move(entry));
-                                writer.Write(content / atlas);
+                            atlases,
+                            [&library, unit, race, look, names](const fs::path& content) {
+                                Picture picture = Portrait(library, unit, race, look);
+                                WriteCard(content, names[0], picture);
+                                if (!look.lockedEnding) return;
+                                Lock(picture);
+                                WriteCard(content, names[1], picture);
                             },
                             2});
-            index.Add(name, atlas, list);
         }
     }
 }

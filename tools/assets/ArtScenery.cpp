@@ -1,11 +1,12 @@
 // Battlefields in halves, and the fences of the walls.
+#include <algorithm>
 #include <cmath>
 
 #include "ArtRigs.h"
 
 namespace {
 
-constexpr int VERSION = 3;   // grows when this file's results change
+constexpr int VERSION = 4;   // grows when this file's results change
 constexpr double SEAM = 34;  // half of the width in which the right half fades in over the left one
 constexpr double BLEED = 60;
 // All that a 4:3 screen sees, and a little more for when it shakes.
@@ -43,6 +44,58 @@ AtlasWriter::Entry Half(const Picture& layer, const std::string& name, bool isRi
     return entry;
 }
 
+// A field in parts that are painted one by one. Every filter takes buffers as large as its picture: the hundreds of
+// trees and stones cost ten times as much on a picture of the whole field as each on one of its own size.
+std::vector<std::string> ThingsOf(const SvgPiece& layer) {
+    const bool onlyGroups = std::ranges::all_of(
+        layer.attributes, [](const auto& attribute) { return attribute.first == "id" || attribute.first == "class"; });
+    if (!onlyGroups) return {layer.text};
+    const std::string opening = layer.text.substr(0, layer.text.find('>') + 1);
+    std::vector<std::string> things;
+    bool wasPart = true;
+    for (const std::string& child : layer.children) {
+        const bool isPart = child.starts_with("<use");  // other shapes stay with the gradients between them
+        if (isPart || wasPart) things.push_back(opening);
+        things.back() += child;
+        wasPart = isPart;
+    }
+    for (std::string& thing : things) thing += "</g>";
+    return things;
+}
+
+void LayOver(Picture& canvas, const Picture& picture, int left, int top) {
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const uint32_t over = picture.At(x, y), clear = 255 - (over >> 24);
+            if (over == 0) continue;
+            uint32_t& under = canvas.At(left + x, top + y);
+            uint32_t mixed = 0;
+            for (int c = 0; c < 32; c += 8)
+                mixed |= std::min(255u, (over >> c & 255) + ((under >> c & 255) * clear + 127) / 255) << c;
+            under = mixed;
+        }
+}
+
+Picture PaintField(const ArtLibrary& library, const fs::path& source, const char* look,
+                   const std::vector<std::string>& things) {
+    const Box wide{VIEW.x - BLEED, VIEW.y - BLEED, VIEW.width + 2 * BLEED, VIEW.height + 2 * BLEED};
+    Picture canvas(int(wide.width), int(wide.height));
+    for (const std::string& thing : things) {
+        const std::string body = "<g id=\"the-thing\">" + thing + "</g>";
+        const std::string probe = library.Document(look, body, {0, 0, 8, 8});
+        const Box ink = SvgPainter(probe, source).InkOf("the-thing");
+        const double reach = ReachOf(probe);
+        const double left = std::max(wide.x, std::floor(ink.x - reach)),
+                     top = std::max(wide.y, std::floor(ink.y - reach));
+        const Box view{left, top, std::min(wide.x + wide.width, std::ceil(ink.x + ink.width + reach)) - left,
+                       std::min(wide.y + wide.height, std::ceil(ink.y + ink.height + reach)) - top};
+        if (view.width <= 0 || view.height <= 0) continue;
+        LayOver(canvas, SvgPainter(library.Document(look, body, view), source).Paint(view, 1), int(left - wide.x),
+                int(top - wide.y));
+    }
+    return canvas.Cut(int(BLEED), int(BLEED), int(VIEW.width), int(VIEW.height));
+}
+
 }  // namespace
 
 void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex& index) {
@@ -52,8 +105,12 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
         library.Check(file);
         for (const bool isFront : {false, true}) {
             std::string body;
-            for (const SvgPiece& piece : file.pieces)
-                if ((piece.id == "front") == isFront) body += piece.text;
+            std::vector<std::string> things;
+            for (const SvgPiece& piece : file.pieces) {
+                if ((piece.id == "front") != isFront) continue;
+                body += piece.text;
+                std::ranges::move(ThingsOf(piece), std::back_inserter(things));
+            }
             const std::string name = "field_" + std::string(arena.field) + (isFront ? "_front" : "");
             const fs::path left = fs::path("art/fields") / (name + "_left.atlas"),
                            right = fs::path("art/fields") / (name + "_right.atlas");
@@ -62,11 +119,8 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
                  {},
                  library.Recipe(arena.look, body) + std::to_string(VERSION),
                  {left, right},
-                 [&library, arena, path, body, name, left, right](const fs::path& content) {
-                     const Box wide{VIEW.x - BLEED, VIEW.y - BLEED, VIEW.width + 2 * BLEED, VIEW.height + 2 * BLEED};
-                     const Picture layer = SvgPainter(library.Document(arena.look, body, wide), path)
-                                               .Paint(wide, 1)
-                                               .Cut(int(BLEED), int(BLEED), int(VIEW.width), int(VIEW.height));
+                 [&library, arena, path, things, name, left, right](const fs::path& content) {
+const Picture layer = PaintField(library, path, arena.look, things);
                      for (const bool isRight : {false, true}) {
                          AtlasWriter writer;
                          writer.Add(Half(layer, name + (isRight ? "_right" : "_left"), isRight));
