@@ -35,7 +35,7 @@ struct CounterRows {
                 {Answer(row.best_choice), Answer(row.choice_2), Answer(row.choice_3)});
         }
     }
-    static std::optional<CharacterSoldierKind> Answer(Text name) {
+    static std::optional<CharacterSoldierKind> Answer(design::Text name) {
         if (name == "none") return std::nullopt;
         return ConvertDesignNameToClassName(name);
     }
@@ -49,7 +49,7 @@ struct UnitTypes {
         for (const Type& row : Rows<Type>()) {
             const auto unit = size_t(ConvertDesignNameToClassName(row.hero).SoldierClass);
             if (std::exchange(hasRow[unit], true)) continue;
-            for (const Text word : {row.Type_1, row.Type_2, row.Type_3}) {
+            for (const design::Text word : {row.Type_1, row.Type_2, row.Type_3}) {
                 const AI_SOLDIER_BATTLE_TYPE type = DesignHelper::ConvertAISoldierBattleTypeFromDesign(word);
                 if (type != AI_SOLDIER_BATTLE_TYPE::NONE) ofClass[unit].push_back(type);
             }
@@ -132,7 +132,7 @@ Cards DesignHelper::GetDesignAICounterSoldier(const CharacterSoldierKind& kind) 
     for (const ai_counter& row : Rows<ai_counter>()) {
         if (!ConvertDesignNameToClassName(row.Unit).IsSameCard(kind)) continue;
         Cards cards;
-        for (const Text name : {row.Top1, row.Top2, row.Top3, row.Top4, row.Top5})
+        for (const design::Text name : {row.Top1, row.Top2, row.Top3, row.Top4, row.Top5})
             if (name != "0") cards.push_back(ConvertDesignNameToClassName(name));
         return cards;
     }

@@ -12,7 +12,7 @@ namespace {
 
 template <class E>
 struct Word {
-    Text word;
+    design::Text word;
     E value;
 };
 
@@ -36,7 +36,7 @@ constexpr Word<AI_DEPLOY_PLACE> PLACES[] = {
     {"field", AI_DEPLOY_PLACE::FIELD}};
 
 template <class E>
-E ValueOf(Text word, std::span<const Word<E>> words, E otherwise) {
+E ValueOf(design::Text word, std::span<const Word<E>> words, E otherwise) {
     for (const Word<E>& known : words)
         if (known.word == word) return known.value;
     return otherwise;

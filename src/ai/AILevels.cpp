@@ -76,12 +76,12 @@ int DesignHelper::GetDesignAISoldierCardUpgradeLevelBaseOnAILevel(int aiLevel, c
 }
 
 float DesignHelper::GetDesignBeginningWaitingForAWhile(Random& chance) {
-    return chance.Real(float(Value(Parameter::BEGINNING_DURATION_MIN)),
-                       float(Value(Parameter::BEGINNING_DURATION_MAX)));
+    return chance.Real(float(Value(ParameterRow::BEGINNING_DURATION_MIN)),
+                       float(Value(ParameterRow::BEGINNING_DURATION_MAX)));
 }
 
 float DesignHelper::GetDesignAILimitTimeForBeginning() {
-    return float(Value(Parameter::TIME_FOR_BEGINNING_CASE));
+    return float(Value(ParameterRow::TIME_FOR_BEGINNING_CASE));
 }
 
 // ---- other ways to choose ----

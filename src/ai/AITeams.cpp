@@ -118,12 +118,12 @@ Cards DesignHelper::GetDesignReadyTeam(int playerLevel, Random& chance) {
         if (team.Lv == level) fitting.push_back(&team);
     const Ready_Team& team = fitting.empty() ? teams[0] : *fitting[size_t(chance.Int(0, int(fitting.size())))];
     Cards cards;
-    for (const Text name :
+    for (const design::Text name :
          {team.Unit_1, team.Unit_2, team.Unit_3, team.Unit_4, team.Unit_5, team.Unit_6, team.Unit_7, team.Unit_8})
         cards.push_back(ConvertDesignNameToClassName(name));
     return cards;
 }
 
 float DesignHelper::GetDesignPercentForReadyTeam() {
-    return float(Value(Parameter::PERCENT_FOR_READY_TEAM)) / 100;
+    return float(Value(ParameterRow::PERCENT_FOR_READY_TEAM)) / 100;
 }

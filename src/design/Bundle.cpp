@@ -34,8 +34,8 @@ public:
 
 private:
     void Parameters() {
-        for (const Parameter divisor :
-             {Parameter::ENERGY_REFILL_RATE_TIME, Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM})
+        for (const ParameterRow divisor :
+             {ParameterRow::ENERGY_REFILL_RATE_TIME, ParameterRow::OPEN_WINNING_CHEST_MINUTE_PER_GEM})
             Need(At<parameters>(static_cast<int>(divisor)).value > 0, "must be above 0");
         for (int i = 0; i < TITAN_NUMBERS; ++i)
             Need(::Text::ToFloat(At<titan_parameters>(i).value).has_value(), "is no number");

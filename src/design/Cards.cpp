@@ -144,7 +144,7 @@ Cards GetDesignBonusCharacterByLevel(int level) {
 }
 
 int GetDesignNumberBonusCharacterToReward() {
-    return design::Value(design::Parameter::MAX_REWARD_UNIT_LV_UP);
+    return design::Value(design::ParameterRow::MAX_REWARD_UNIT_LV_UP);
 }
 
 CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int level) {

@@ -131,7 +131,7 @@ std::string ConvertWinningCycleIdToChestName(int id) {
 }
 
 int GetDesignGetChestFastOpenPriceRatio() {
-    return design::Value(design::Parameter::OPEN_WINNING_CHEST_MINUTE_PER_GEM);
+    return design::Value(design::ParameterRow::OPEN_WINNING_CHEST_MINUTE_PER_GEM);
 }
 
 std::string GetRewardChestNameFromID(int id) {

@@ -5,7 +5,7 @@
 
 namespace design {
 
-enum class Parameter {
+enum class ParameterRow {
     BATTLE_TIME = 0,
     STAMINA_REGENERATE,
     MAX_STAMINA,
@@ -44,9 +44,9 @@ enum class Parameter {
     MAX_POINT_PER_SOUL,
     TIME_AUTO_SCROLL_NEXT
 };
-static_assert(static_cast<int>(Parameter::TIME_AUTO_SCROLL_NEXT) == 36);
+static_assert(static_cast<int>(ParameterRow::TIME_AUTO_SCROLL_NEXT) == 36);
 
-inline int Value(Parameter parameter) {
+inline int Value(ParameterRow parameter) {
     return Rows<parameters>()[static_cast<int>(parameter)].value;
 }
 

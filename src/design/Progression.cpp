@@ -94,13 +94,13 @@ int GetDesignMaxStaminaAtLevel(int level) {
 }
 
 int GetDesignStaminaRefillMinutes() {
-    return design::Value(design::Parameter::ENERGY_REFILL_RATE_TIME);
+    return design::Value(design::ParameterRow::ENERGY_REFILL_RATE_TIME);
 }
 int GetDesignStaminaRefillPrice() {
-    return design::Value(design::Parameter::REFILL_ENERGY_PRICE);
+    return design::Value(design::ParameterRow::REFILL_ENERGY_PRICE);
 }
 int GetDesignStaminaCostPerBattle() {
-    return design::Value(design::Parameter::ENERGY_COST_PER_MATCH);
+    return design::Value(design::ParameterRow::ENERGY_COST_PER_MATCH);
 }
 
 int GetTrophyTomeBookBonus(int level) {

@@ -220,7 +220,7 @@ InAppPurchaseShopItem GetDesignGemPromotionIAPItem(const userdata::GemPromotionI
 }
 
 int GetDesignTimeAutoScrollNextItem() {
-    return design::Value(design::Parameter::TIME_AUTO_SCROLL_NEXT);
+    return design::Value(design::ParameterRow::TIME_AUTO_SCROLL_NEXT);
 }
 
 }  // namespace DesignHelper

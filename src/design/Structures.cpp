@@ -12,7 +12,7 @@
 namespace DesignHelper {
 namespace {
 
-using design::Parameter;
+using design::ParameterRow;
 
 float Hundredth(int value) {
     return static_cast<float>(value) / 100;
@@ -56,8 +56,8 @@ Ser_Pillar GetDesignPillarMain(int level, int levelPlayer) {
     castle.Range = Hundredth(row.range);
     castle.AOE = Hundredth(row.aoe);
     castle.AttackSpeed = row.hit_speed;
-    castle.ExplosionImpulse = design::Value(Parameter::IMPULSE_PARA);
-    castle.ExplosionImpulseOnAir = design::Value(Parameter::IMPULSE_ON_AIR_PARA);
+    castle.ExplosionImpulse = design::Value(ParameterRow::IMPULSE_PARA);
+    castle.ExplosionImpulseOnAir = design::Value(ParameterRow::IMPULSE_ON_AIR_PARA);
     castle.MaxTargets = row.max_targets;
     return castle;
 }
@@ -98,54 +98,54 @@ Ser_OverallParameters GetDesignOverall(int level) {
     const design::Time_Upgrade& row = design::Rows<design::Time_Upgrade>()[std::min(level, 3) - 1];
     Ser_OverallParameters overall;
     overall.Level = level;
-    overall.BattleTime = design::Value(Parameter::BATTLE_TIME);
-    overall.StaminaRegenerate = design::Value(Parameter::STAMINA_REGENERATE);
+    overall.BattleTime = design::Value(ParameterRow::BATTLE_TIME);
+    overall.StaminaRegenerate = design::Value(ParameterRow::STAMINA_REGENERATE);
     overall.StaminaOneRound = row.stamina;
-    overall.MaxStamina = design::Value(level == 2   ? Parameter::MAX_STAMINA_LV_2
-                                       : level == 3 ? Parameter::MAX_STAMINA_LV_3
-                                                    : Parameter::MAX_STAMINA);
+    overall.MaxStamina = design::Value(level == 2   ? ParameterRow::MAX_STAMINA_LV_2
+                                       : level == 3 ? ParameterRow::MAX_STAMINA_LV_3
+                                                    : ParameterRow::MAX_STAMINA);
     overall.TimeToNextUpgrade = row.time;
     overall.CostToNextUpgrade = row.cost;
     overall.PointToNextUpgrade = row.upg_point_require_;
-    overall.RangeFindTroopBack = Hundredth(design::Value(Parameter::RANG_FIND_TROOP_BACK));
+    overall.RangeFindTroopBack = Hundredth(design::Value(ParameterRow::RANG_FIND_TROOP_BACK));
     return overall;
 }
 
 float GetDesignHpPercentWallDisplaySmoke() {
-    return Hundredth(design::Value(Parameter::PERCENT_SMOKE_APPEAR));
+    return Hundredth(design::Value(ParameterRow::PERCENT_SMOKE_APPEAR));
 }
 float GetDesignHpPercentWallDisplayFire() {
-    return Hundredth(design::Value(Parameter::PERCENT_FIRE_APPEAR));
+    return Hundredth(design::Value(ParameterRow::PERCENT_FIRE_APPEAR));
 }
 float GetDesignHpPercentCastleDisplayFire() {
-    return Hundredth(design::Value(Parameter::PERCENT_FIRE_APPEAR_FOR_CASTLE));
+    return Hundredth(design::Value(ParameterRow::PERCENT_FIRE_APPEAR_FOR_CASTLE));
 }
 
 PointRange GetDesignUpgradePointPerSoul() {
-    return {design::Value(Parameter::MIN_POINT_PER_SOUL), design::Value(Parameter::MAX_POINT_PER_SOUL)};
+    return {design::Value(ParameterRow::MIN_POINT_PER_SOUL), design::Value(ParameterRow::MAX_POINT_PER_SOUL)};
 }
 
 int GetDesignLimitHpForTanker() {
-    return design::Value(Parameter::HP_TANK);
+    return design::Value(ParameterRow::HP_TANK);
 }
 float GetDesignReturnDeployFieldSizeSpeed() {
-    return design::Value(Parameter::SPEED_DEPLOY_LAND);
+    return design::Value(ParameterRow::SPEED_DEPLOY_LAND);
 }
 
 float GetDesignSpeedVerySlowData() {
-    return Hundredth(design::Value(Parameter::MV_SPD_VERY_SLOW));
+    return Hundredth(design::Value(ParameterRow::MV_SPD_VERY_SLOW));
 }
 float GetDesignSpeedSlowData() {
-    return Hundredth(design::Value(Parameter::MV_SPD_SLOW));
+    return Hundredth(design::Value(ParameterRow::MV_SPD_SLOW));
 }
 float GetDesignSpeedNormalData() {
-    return Hundredth(design::Value(Parameter::MV_SPD_NORMAL));
+    return Hundredth(design::Value(ParameterRow::MV_SPD_NORMAL));
 }
 float GetDesignSpeedFastData() {
-    return Hundredth(design::Value(Parameter::MV_SPD_FAST));
+    return Hundredth(design::Value(ParameterRow::MV_SPD_FAST));
 }
 float GetDesignSpeedVeryFastData() {
-    return Hundredth(design::Value(Parameter::MV_SPD_VERY_FAST));
+    return Hundredth(design::Value(ParameterRow::MV_SPD_VERY_FAST));
 }
 
 float GetTitanTimeSpawn() {

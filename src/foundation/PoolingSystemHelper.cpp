@@ -14,7 +14,7 @@ using C = SOLDIER_CLASS;
 
 enum Colour { OneForBoth, OfItsSide };
 
-struct Key {
+struct PoolKey {
     std::string_view name;
     Colour colour = OneForBoth;
 
@@ -23,10 +23,10 @@ struct Key {
     }
 };
 
-const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
+const std::vector<PoolKey>& KeysOf(SOLDIER_CLASS unit) {
     struct UnitKeys {
         C unit;
-        std::vector<Key> keys;
+        std::vector<PoolKey> keys;
     };
     static const UnitKeys UNITS[] = {
         {C::BowMan, {{P::BOWMAN, OfItsSide}}},
@@ -94,19 +94,19 @@ const std::vector<Key>& KeysOf(SOLDIER_CLASS unit) {
         {C::DefendingWave, {{P::DEFENDING_WAVE, OfItsSide}}},
         {C::TheDeath, {{P::THEDEATH, OfItsSide}, {P::BOMB_BAT_DEATH_EXPLOSION}, {P::BOMB_SLOW_EFFECT}}},
     };
-    static const std::vector<Key> none;
+    static const std::vector<PoolKey> none;
     const auto found = std::ranges::find(UNITS, unit, &UnitKeys::unit);
     return found != std::end(UNITS) ? found->keys : none;
 }
 
 // What every unit may need.
-constexpr Key COMMON[] = {{P::HUNTRESS_ARROW, OfItsSide},
-                          {P::BALLISTA_ARROW, OfItsSide},
-                          {P::AIR_ATTACK_EXPLOSION},
-                          {P::AIR_EXPLOSION},
-                          {P::SHAMAN_ATTACK_DOWN},
-                          {P::TITAN_STUN_EFFECT},
-                          {P::DEFENDING_WAVE_EFFECT, OfItsSide}};
+constexpr PoolKey COMMON[] = {{P::HUNTRESS_ARROW, OfItsSide},
+                              {P::BALLISTA_ARROW, OfItsSide},
+                              {P::AIR_ATTACK_EXPLOSION},
+                              {P::AIR_EXPLOSION},
+                              {P::SHAMAN_ATTACK_DOWN},
+                              {P::TITAN_STUN_EFFECT},
+                              {P::DEFENDING_WAVE_EFFECT, OfItsSide}};
 
 constexpr size_t TEMPLATES_IN_RICH_GRAPHICS = 52, TEMPLATES_IN_LIGHT_GRAPHICS = 26;
 constexpr int COPIES_AHEAD = 3;  // a squad of the most common size
@@ -117,13 +117,13 @@ namespace PoolingSystemHelper {
 
 std::vector<std::string> GetPrefabNameForUnit(SOLDIER_CLASS sClass, bool isHome) {
     std::vector<std::string> names;
-    for (const Key& key : KeysOf(sClass)) names.push_back(key.For(isHome));
-    for (const Key& key : COMMON) names.push_back(key.For(isHome));
+    for (const PoolKey& key : KeysOf(sClass)) names.push_back(key.For(isHome));
+    for (const PoolKey& key : COMMON) names.push_back(key.For(isHome));
     return names;
 }
 
 Ref<Object> GetSoldierObjectFromPool(SOLDIER_CLASS sClass, bool isHome) {
-    const std::vector<Key>& keys = KeysOf(sClass);
+    const std::vector<PoolKey>& keys = KeysOf(sClass);
     const std::string name = (keys.empty() ? COMMON[0] : keys[0]).For(isHome);
     const Ref<Object> soldier = Pool::Take(name);
     if (!soldier) Log::Error(" GetSoldierObjectFromPool null: " + name);

@@ -53,7 +53,7 @@ int TreasureBonus(std::string_view treasureId, const Int& ofSecond, const Int& o
     return 0;
 }
 
-const userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& PlayerOrBlank() {
     const bool isLoaded = PlayerData::Instance && PlayerData::Instance->PlayerDataFile;
     return isLoaded ? *PlayerData::Instance->PlayerDataFile : userdata::SavedPlayerData::default_instance();
 }
@@ -130,7 +130,7 @@ bool RemoteConfigController::GetActiveUltimateRewardEvent() {
     return Read(ULTIMATE_REWARD_EVENT) > 0;
 }
 int RemoteConfigController::GetTriggerRate() {
-    return std::max(0, Read(Player().isfirstshowrate() ? TRIGGER_RATE_1 : TRIGGER_RATE_2));
+    return std::max(0, Read(PlayerOrBlank().isfirstshowrate() ? TRIGGER_RATE_1 : TRIGGER_RATE_2));
 }
 bool RemoteConfigController::IsNeedForceResetTrophyExpCheatUser() {
     return Read(FORCE_RESET_TROPHY_EXP_CHEAT_USER);
@@ -158,7 +158,7 @@ int RemoteConfigController::GetMaxStarChestPerDay() {
 }
 
 RemoteConfigController::FindMatchInfos RemoteConfigController::GetFindMatchInfos() {
-    const int level = Player().level();
+    const int level = PlayerOrBlank().level();
     const LevelBand& band = level <= Read(FIND_MATCH_LEVEL_LOW_MAX)      ? LOW
                             : level <= Read(FIND_MATCH_LEVEL_NORMAL_MAX) ? MEDIUM
                                                                          : HIGH;

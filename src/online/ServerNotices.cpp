@@ -16,17 +16,17 @@ namespace {
 
 constexpr const char* APPLIED_TROPHY_NOTICE = "AppliedTrophyNotice";  // stored setting: "user id score"
 
-PlayerData& Profile() {
+PlayerData& Recipient() {
     return *PlayerData::Instance;
 }
 
-RealtimeDatabaseController& Database() {
+RealtimeDatabaseController& Realtime() {
     return *FirebaseModuleManagerController::Instance->RealtimeDatabase_GC;
 }
 
 // The profile's account may belong to another server; this one then knows the player by his device.
 std::string PlayerId() {
-    const std::string id = Profile().GetValidUserUID();
+    const std::string id = Recipient().GetValidUserUID();
     return id == AuthenticationController::SignedInId() ? id : PlayerData::GetDeviceId();
 }
 
@@ -49,21 +49,21 @@ void ServerNotices::Initialize() {
     bus.AddListener(nullptr, FirebaseModuleManagerController::FIREBASE_READY, this, &ServerNotices::OnReady);
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this, &ServerNotices::FollowPlayer);
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this, &ServerNotices::FollowPlayer);
-    Profile().Loaded.Add(this, &ServerNotices::OnProfileLoaded);
-    Profile().Saved.Add(this, &ServerNotices::OnSaved);
+    Recipient().Loaded.Add(this, &ServerNotices::OnProfileLoaded);
+    Recipient().Saved.Add(this, &ServerNotices::OnSaved);
     SingleService::Initialize();
 }
 
 // The server or the profile: either may be there first.
 void ServerNotices::OnReady() {
-    if (Profile().PlayerDataFile == nullptr) return;
+    if (Recipient().PlayerDataFile == nullptr) return;
     if (!banUser_.empty()) CheckBanThisUser();
     if (!trophyUser_.empty()) CheckResetTrophyThisUser();
     OnProfileLoaded();
 }
 
 void ServerNotices::OnProfileLoaded() {
-    if (!Profile().IsNewPlayer()) CheckAndAddGiftFromServer();
+    if (!Recipient().IsNewPlayer()) CheckAndAddGiftFromServer();
 }
 
 void ServerNotices::FollowPlayer(const std::string&) {
@@ -76,12 +76,12 @@ void ServerNotices::FollowPlayer(const std::string&) {
 void ServerNotices::CheckBanThisUser(std::function<void(bool)> callback) {
     if (!banCallback_) banCallback_ = std::move(callback);
     banUser_ = PlayerId();
-    Database().CheckBannedUserAsync(banUser_, [this](bool, const auto& ban) { TakeBan(ban); });
+    Realtime().CheckBannedUserAsync(banUser_, [this](bool, const auto& ban) { TakeBan(ban); });
 }
 
 void ServerNotices::TakeBan(const std::optional<PlayerBannedNode>& ban) {
     IsBanned = ban && TimeService::ConvertTimeStamp(ban->FreeTime) > TimeService::GetCurrentTimeStampUTC();
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    userdata::SavedPlayerData& player = *Recipient().PlayerDataFile;
     player.set_isbanned(IsBanned);
     player.set_timefreefromban(IsBanned ? ban->FreeTime : 0);
     player.set_banreason(IsBanned ? ban->Reason : ban ? BAN_HAS_RUN_OUT : "");
@@ -89,12 +89,12 @@ void ServerNotices::TakeBan(const std::optional<PlayerBannedNode>& ban) {
 }
 
 bool ServerNotices::IsBannedUser() {
-    return PlayerData::Instance && Profile().PlayerDataFile && Profile().PlayerDataFile->isbanned();
+    return PlayerData::Instance && Recipient().PlayerDataFile && Recipient().PlayerDataFile->isbanned();
 }
 
 void ServerNotices::CheckResetTrophyThisUser() {
     trophyUser_ = PlayerId();
-    Database().CheckResetTrophyUserAsync(trophyUser_, [this](bool, const auto& notice) { TakeTrophies(notice); });
+    Realtime().CheckResetTrophyUserAsync(trophyUser_, [this](bool, const auto& notice) { TakeTrophies(notice); });
 }
 
 void ServerNotices::TakeTrophies(const std::optional<ForceSetTrophyNode>& notice) {
@@ -109,7 +109,7 @@ void ServerNotices::TakeTrophies(const std::optional<ForceSetTrophyNode>& notice
     const std::string name = trophyUser_ + " " + std::to_string(notice->Score);
     if (name == appliedTrophyNotice_) return DeleteResetTrophyFromServer();
     appliedTrophyNotice_ = name;
-    Profile().ForceSetTrophy(notice->Score);
+    Recipient().ForceSetTrophy(notice->Score);
     IsForceResetTrophy = true;
     WhenOnDisk([this] { RememberTrophyNotice(appliedTrophyNotice_); });
 }
@@ -124,8 +124,8 @@ void ServerNotices::CheckAndAddGiftFromServer() {
     giftWaits_ = IsProfileInQuestion();
     if (giftWaits_) return;
     const std::string id = PlayerId();
-    Database().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
-        if (!gift || gift->gift_uid == Profile().PlayerDataFile->gift_lastuid()) return;
+    Realtime().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
+        if (!gift || gift->gift_uid == Recipient().PlayerDataFile->gift_lastuid()) return;
         giftUser_ = id;
         TakeGift(*gift);
     });
@@ -133,10 +133,10 @@ void ServerNotices::CheckAndAddGiftFromServer() {
 
 void ServerNotices::TakeGift(const ServerGiftNode& gift) {
     Log::Info("[GIFT SERVER] Added Gift: " + gift.gift_uid);
-    Profile().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
-    if (gift.add_coin > 0) Profile().AddGiftCoin(gift.add_coin);
-    if (gift.add_gem > 0) Profile().AddGiftMoney(gift.add_gem);
-    Profile().SavePlayerData(true);
+    Recipient().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
+    if (gift.add_coin > 0) Recipient().AddGiftCoin(gift.add_coin);
+    if (gift.add_gem > 0) Recipient().AddGiftMoney(gift.add_gem);
+    Recipient().SavePlayerData(true);
     serverGift = gift;
     _receivedGiftFromServer = true;
 }
@@ -152,7 +152,7 @@ void ServerNotices::DeleteResetTrophyFromServer() {
 // By its name: a newer gift stays.
 void ServerNotices::DeleteReceivedGiftFromServer() {
     const std::string id = giftUser_.empty() ? PlayerId() : giftUser_;
-    const std::string which = "&gift=" + online::UrlEncoded(Profile().PlayerDataFile->gift_lastuid());
+    const std::string which = "&gift=" + online::UrlEncoded(Recipient().PlayerDataFile->gift_lastuid());
     WhenOnDisk([id, which] { SendDeleteGiftRequest("deleteGift", id, which); });
 }
 
@@ -161,9 +161,9 @@ void ServerNotices::RemoveUserFromLeaderBoard(const std::string& uId) {
 }
 
 void ServerNotices::WhenOnDisk(std::function<void()> action) {
-    if (Profile().IsOnDisk()) return action();
+    if (Recipient().IsOnDisk()) return action();
     afterSave_.push_back(std::move(action));
-    Profile().SaveAtEndOfFrame();
+    Recipient().SaveAtEndOfFrame();
 }
 
 void ServerNotices::OnSaved() {

@@ -7,8 +7,6 @@
 #include "profile/ProfileRepair.h"
 #include "save/StoredCard.h"
 
-using namespace userdata;
-
 namespace {
 
 constexpr int FIRST_GEMS = 200, FIRST_COINS = 1000;
@@ -17,26 +15,26 @@ constexpr int FIRST_LOGIN_REWARD_WAITS_SINCE = 2 * TimeService::HOUR_SECONDS;
 
 }  // namespace
 
-DailyDealShopItem InitDailyDealShopItem() {
-    DailyDealShopItem item;
-    item.set_shopitemid(DAILY_DEAL_NONE);
+userdata::DailyDealShopItem InitDailyDealShopItem() {
+    userdata::DailyDealShopItem item;
+    item.set_shopitemid(userdata::DAILY_DEAL_NONE);
     return item;
 }
 
-DailyQuestData InitDailyQuestData() {
-    DailyQuestData quest;
+userdata::DailyQuestData InitDailyQuestData() {
+    userdata::DailyQuestData quest;
     quest.set_id(-1);
     return quest;
 }
 
-DailyQuestChestData InitDailyQuestChestData() {
-    DailyQuestChestData chest;
+userdata::DailyQuestChestData InitDailyQuestChestData() {
+    userdata::DailyQuestChestData chest;
     chest.set_id(-1);
     return chest;
 }
 
-GemPromotionItemData InitGemPromotionItemData() {
-    GemPromotionItemData item;
+userdata::GemPromotionItemData InitGemPromotionItemData() {
+    userdata::GemPromotionItemData item;
     item.set_cycleid(-1);
     item.set_gemid(-1);
     item.set_offerstep(-1);
@@ -48,7 +46,7 @@ GemPromotionItemData InitGemPromotionItemData() {
 }
 
 template <class Pack>
-static Pack EmptyPack(SHOP_ITEM_ID id) {
+static Pack EmptyPack(userdata::SHOP_ITEM_ID id) {
     Pack pack;
     pack.set_shopitemid(id);
     pack.set_promotionid(-1);
@@ -57,16 +55,16 @@ static Pack EmptyPack(SHOP_ITEM_ID id) {
     pack.set_begintimecount(TimeService::GetCurrentTimeStamp());
     return pack;
 }
-PromotionLandPackShopItem InitPromotionLandPackShopItem() {
-    return EmptyPack<PromotionLandPackShopItem>(PROMOTION_LAND_PACK);
+userdata::PromotionLandPackShopItem InitPromotionLandPackShopItem() {
+    return EmptyPack<userdata::PromotionLandPackShopItem>(userdata::PROMOTION_LAND_PACK);
 }
-PromotionLevelPackShopItem InitPromotionLevelPackShopItem() {
-    return EmptyPack<PromotionLevelPackShopItem>(PROMOTION_LEVEL_PACK);
+userdata::PromotionLevelPackShopItem InitPromotionLevelPackShopItem() {
+    return EmptyPack<userdata::PromotionLevelPackShopItem>(userdata::PROMOTION_LEVEL_PACK);
 }
 
-SavedPlayerData InitSavedPlayerData() {
+userdata::SavedPlayerData InitSavedPlayerData() {
     const int now = TimeService::GetCurrentTimeStamp();
-    SavedPlayerData player;
+    userdata::SavedPlayerData player;
 
     player.set_level(1);
     *player.mutable_design_data() = DesignHelper::GetDesignPlayerData(1, 0);
@@ -84,14 +82,14 @@ SavedPlayerData InitSavedPlayerData() {
     for (const ::CharacterSoldierKind& card : DesignHelper::GetDesignOriginalTeam()) {
         if (card.SoldierRace == ::SOLDIER_RACE::NoneRace || card.SoldierClass == ::SOLDIER_CLASS::NoneClass) continue;
         WriteCard(card, *player.add_equippedskintypes());
-        PlayerUsageUnit& usage = *player.add_usageunits();
+        userdata::PlayerUsageUnit& usage = *player.add_usageunits();
         usage.set_soldierrace(static_cast<int>(card.SoldierRace));
         usage.set_soldierclass(static_cast<int>(card.SoldierClass));
     }
     for (const ::CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::DEFAULT_UNLOCK_GOLDEN_CHARACTERS)
         WriteCard(card, *player.add_unlockgoldenskintypes());
-    player.add_unlockablestickersets(STICKER_GUNNER);
-    player.add_unlockablestickersets(TEXT);
+    player.add_unlockablestickersets(userdata::STICKER_GUNNER);
+    player.add_unlockablestickersets(userdata::TEXT);
 
     player.set_dailycurrentday(1);
     player.set_dailycurrentvip(1);

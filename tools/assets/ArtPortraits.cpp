@@ -16,8 +16,12 @@ struct Look {
     const char *ending, *look;
     const char* lockedEnding = nullptr;  // the same picture in grey
 };
-constexpr Look LOOKS[] = {{"_blue", "blue", "_locked"}, {"_blue_gold", "blue+golden"}, {"_blue_ultimate", "blue+ultimate", "_locked_ultimate"},
-{"_red", "red"}, {"_red_gold", "red+golden"}, {"_red_ultimate", "red+ultimate"}};
+constexpr Look LOOKS[] = {{"_blue", "blue", "_locked"},
+                          {"_blue_gold", "blue+golden"},
+                          {"_blue_ultimate", "blue+ultimate", "_locked_ultimate"},
+                          {"_red", "red"},
+                          {"_red_gold", "red+golden"},
+                          {"_red_ultimate", "red+ultimate"}};
 
 struct Matrix {  // x' = a*x + c*y + e
     double a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;

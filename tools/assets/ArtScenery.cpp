@@ -114,20 +114,19 @@ void PlanScenery(const ArtLibrary& library, std::vector<Job>& jobs, SpriteIndex&
             const std::string name = "field_" + std::string(arena.field) + (isFront ? "_front" : "");
             const fs::path left = fs::path("art/fields") / (name + "_left.atlas"),
                            right = fs::path("art/fields") / (name + "_right.atlas");
-            jobs.push_back(
-                {name,
-                 {},
-                 library.Recipe(arena.look, body) + std::to_string(VERSION),
-                 {left, right},
-                 [&library, arena, path, things, name, left, right](const fs::path& content) {
-const Picture layer = PaintField(library, path, arena.look, things);
-                     for (const bool isRight : {false, true}) {
-                         AtlasWriter writer;
-                         writer.Add(Half(layer, name + (isRight ? "_right" : "_left"), isRight));
-                         writer.Write(content / (isRight ? right : left));
-                     }
-                 },
-                 100});
+            jobs.push_back({name,
+                            {},
+                            library.Recipe(arena.look, body) + std::to_string(VERSION),
+                            {left, right},
+                            [&library, arena, path, things, name, left, right](const fs::path& content) {
+                                const Picture layer = PaintField(library, path, arena.look, things);
+                                for (const bool isRight : {false, true}) {
+                                    AtlasWriter writer;
+                                    writer.Add(Half(layer, name + (isRight ? "_right" : "_left"), isRight));
+                                    writer.Write(content / (isRight ? right : left));
+                                }
+                            },
+                            100});
             index.Add(name + "_left", left, path);
             index.Add(name + "_right", right, path);
         }

@@ -25,7 +25,7 @@ constexpr float GATE_REACH_X = 0.75f, OPENS_WITHIN_Y = 2, STAYS_OPEN_WITHIN_Y = 
 // As drawn: an archer stands above the foot of his column, the gate's middle above that of the two feet.
 constexpr float ARCHER_ABOVE_FOOT = 0.972f, GATE_ABOVE_MIDDLE = 0.583f;
 constexpr Vec3 EMITTER_SCALE{2, 2, 2};
-constexpr float SMOKE_ALPHA = 0.75f, SECONDS_OF_SHAKING = 0.35f;
+constexpr float SMOKE_ALPHA = 0.75f, SECONDS_OF_WALL_SHAKING = 0.35f;
 
 void ClientWall::Describe(Fields& f) {
     f("gate", Gate_SkeletonAnimation, Needed);
@@ -161,7 +161,7 @@ void ClientWall::Death() {
     GameManagerController::Instance->Field_GC->SetFenceColorBreak(IsHome(), true);
     StartRoutine(*this, OnDeathCoroutine());
     BreakingPillarDamageEffect->ShowDamageEffect(true, false, false);
-    if (CameraShake::instance) CameraShake::instance->ShakeCamera(SECONDS_OF_SHAKING);
+    if (CameraShake::instance) CameraShake::instance->ShakeCamera(SECONDS_OF_WALL_SHAKING);
 }
 
 Routine ClientWall::OnDeathCoroutine() {

@@ -20,9 +20,6 @@
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
 
-static GameManagerController& Game() {
-    return *GameManagerController::Instance;
-}
 static StatisticsController& Statistics() {
     return *StatisticsController::Instance;
 }

@@ -30,7 +30,7 @@ static bool IsWallDown(const Ref<ClientKingdom>& kingdom) {
     return kingdom && kingdom->Pillars[1]->IBattleObjectIsDead();
 }
 
-static bool Touch(const Rect& a, const Rect& b) {
+static bool Touches(const Rect& a, const Rect& b) {
     return a.x <= b.xMax() && b.x <= a.xMax() && a.y <= b.yMax() && b.y <= a.yMax();
 }
 
@@ -44,7 +44,7 @@ static Rect UnitBox(const ClientSoldier& soldier) {
 
 static bool AnyUnitTouches(const ClientTeamSoldier& team, const Rect& box) {
     return std::ranges::any_of(team.Soldiers,
-                               [&](const Ref<ClientSoldier>& soldier) { return Touch(UnitBox(*soldier), box); });
+                               [&](const Ref<ClientSoldier>& soldier) { return Touches(UnitBox(*soldier), box); });
 }
 
 void FieldController::Describe(Fields& f) {

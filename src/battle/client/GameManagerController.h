@@ -124,3 +124,8 @@ private:
     double lastSticker_ = 0;  // from the other player
     Random chance_;           // the match's own
 };
+
+// The battle that is being shown.
+inline GameManagerController& Game() {
+    return *GameManagerController::Instance;
+}

@@ -30,9 +30,6 @@ constexpr float BOUNCE = 0.2f, BOUNCE_SECONDS = 0.3f;
 constexpr float REFUSED_ALPHA = 0.5f, WAITING_ALPHA = 0.65f;
 constexpr float GATE_LINE = 0.3f, BELOW_GATE_LINE = 0.2f;
 
-static GameManagerController& Game() {
-    return *GameManagerController::Instance;
-}
 static FieldController& Field() {
     return *Game().Field_GC;
 }

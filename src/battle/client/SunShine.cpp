@@ -9,10 +9,6 @@
 REGISTER_COMPONENT(Sunshine);
 REGISTER_COMPONENT(SunShineManager);
 
-static Random& Chance() {
-    return Random::Shared();
-}
-
 // ---- rays side by side ----
 
 void Sunshine::Describe(Fields& f) {
@@ -20,12 +16,12 @@ void Sunshine::Describe(Fields& f) {
 }
 
 void Sunshine::Initialize() {
-    const int count = Chance().Int(3, 6);
-    limitRight_ = Chance().Real(0.2f, 0.6f);
-    speed_ = Chance().Real(0.025f, 0.075f);
+    const int count = Random::Shared().Int(3, 6);
+    limitRight_ = Random::Shared().Real(0.2f, 0.6f);
+    speed_ = Random::Shared().Real(0.025f, 0.075f);
     for (int i = 0; i < count; ++i) {
         const Ref<Object> ray = Instantiate(SunshinePrefab, &object());
-        const float size = Chance().Real(0.5f, 1);
+        const float size = Random::Shared().Real(0.5f, 1);
         ray->transform.SetLocalPosition({limitRight_ / float(count) * float(i), 0, 0});
         ray->transform.SetLocalScale(ray->transform.LocalScale() * size);
         rays_.push_back(ray->Get<SpriteRenderer>());
@@ -54,7 +50,7 @@ void SunShineManager::Describe(Fields& f) {
 void SunShineManager::Initialize() {
     constexpr Vec3 HIGHER_ON_HIGH_SCREENS{0, 1.5f, 0};
     if (SunshineGroupConfigs.empty()) return;
-    const int chosen = Chance().Int(0, int(SunshineGroupConfigs.size()));
+    const int chosen = Random::Shared().Int(0, int(SunshineGroupConfigs.size()));
     for (const Vec3 place : SunshineGroupConfigs[size_t(chosen)].SunshinePosArray) {
         const Ref<Object> made = Instantiate(SunshinePrefab, &object());
         made->transform.SetLocalPosition(VellUtil::Is4x3Resolution() ? place + HIGHER_ON_HIGH_SCREENS : place);

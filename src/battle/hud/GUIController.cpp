@@ -41,10 +41,6 @@ constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
 constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
-static GameManagerController& Game() {
-    return *GameManagerController::Instance;
-}
-
 static void SetShown(const Ref<Object>& object, bool isShown) {
     if (object) object->SetActive(isShown);
 }

@@ -33,10 +33,6 @@ constexpr float GLOW_FROM = 0.5f, GLOW_SECONDS = 1;
 constexpr float WOBBLE_DEGREES = 1, WOBBLE_SECONDS = 0.077f;
 constexpr float SLIDE_SECONDS = 0.25f;
 
-static GameManagerController& Game() {
-    return *GameManagerController::Instance;
-}
-
 static Ser_Soldier RecordOf(const GUISlotInfo& card, int level) {
     return DesignHelper::GetDesignSoldierData({.SoldierRace = card.SoldierRace,
                                                .SoldierClass = card.SoldierClass,

@@ -29,10 +29,6 @@ static size_t WaitingSize() {
     return size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM + titans);
 }
 
-static GameManagerController& Game() {
-    return *GameManagerController::Instance;
-}
-
 void GUISlotManager::Describe(Fields& f) {
     f("mainPanel", mainPanel_);
     f("upgradePanel", upgradePanel_);

@@ -2,7 +2,7 @@
 
 REGISTER_COMPONENT(TutorialHand);
 
-constexpr float PRESSED_SCALE = 0.7f;
+constexpr float PRESSING_SCALE = 0.7f;
 
 void TutorialHand::Describe(Fields& f) {
     f("hand", hand_, Needed);
@@ -38,7 +38,7 @@ Routine TutorialHand::Drag(Vec2 from, Vec2 to) {
         hand_->color.a = 0;
         hand_->AlphaTo(1, 0.1f).Ease(Ease::Linear);
         co_await Seconds{0.2f};
-        Tween::Scale(self, PRESSED_SCALE, 0.2f).Ease(Ease::Linear);
+        Tween::Scale(self, PRESSING_SCALE, 0.2f).Ease(Ease::Linear);
         co_await Seconds{0.4f};
         Tween::Position(self, to, 1).Ease(Ease::OutExpo);
         co_await Seconds{1};

@@ -1,6 +1,6 @@
 // Makes the object that simulates a unit. Each kind registers itself in its own .cpp:
 //
-//     static const UnitKind<Swordman> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman};
+//     static const UnitKind<Swordman> kindSwordman{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman};
 #pragma once
 
 #include <memory>

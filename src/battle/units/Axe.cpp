@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Axe> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe};
+static const UnitKind<Axe> kindAxe{SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe};
 
 void Axe::Attack() {
     HitTarget();

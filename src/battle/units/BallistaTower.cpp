@@ -5,7 +5,7 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<BallistaTower> KIND{SOLDIER_RACE::Tower, SOLDIER_CLASS::BallistaTower};
+static const UnitKind<BallistaTower> kindBallistaTower{SOLDIER_RACE::Tower, SOLDIER_CLASS::BallistaTower};
 
 constexpr float ARROW_FLY_DURATION = 0.2f;
 constexpr float BUILDING_DAMAGE = 0.3f;  // share that towers, castles and walls take

@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Balloon> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon};
+static const UnitKind<Balloon> kindBalloon{SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon};
 
 constexpr float BOMB_DROP_DURATION = 0.5f;
 

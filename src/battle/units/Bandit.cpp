@@ -5,7 +5,7 @@
 #include "battle/units/Strikes.h"
 #include "design/DesignHelper.h"
 
-static const UnitKind<Bandit> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit};
+static const UnitKind<Bandit> kindBandit{SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit};
 
 constexpr float LANDS_BEFORE_FIRE_ENDS = 0.1f;
 

@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Bazooka> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Bazooka};
+static const UnitKind<Bazooka> kindBazooka{SOLDIER_RACE::Orc, SOLDIER_CLASS::Bazooka};
 
 constexpr float ROCKET_FLY_DURATION = 0.2f;
 

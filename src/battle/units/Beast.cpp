@@ -6,7 +6,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 
-static const UnitKind<Beast> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Beast};
+static const UnitKind<Beast> kindBeast{SOLDIER_RACE::Orc, SOLDIER_CLASS::Beast};
 
 void Beast::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) {
     ServerSoldier::Initialize(soldierData, teamController);

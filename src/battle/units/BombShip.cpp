@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/BurningGround.h"
 
-static const UnitKind<BombShip> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShip};
+static const UnitKind<BombShip> kindBombShip{SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShip};
 
 void BombShip::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);

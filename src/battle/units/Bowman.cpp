@@ -2,7 +2,7 @@
 
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<Bowman> KIND{SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan};
+static const UnitKind<Bowman> kindBowman{SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan};
 
 constexpr float TIME_TO_COME_TARGET = 0.2f;
 

@@ -7,7 +7,7 @@
 #include "battle/units/BurningGround.h"
 #include "engine/core/World.h"
 
-static const UnitKind<CannonBallSpell> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
+static const UnitKind<CannonBallSpell> kindCannonBallSpell{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
 
 constexpr float HITS_AT = 0.3f;  // share of the fall after which the ball hits
 constexpr float ROLL_CHECK_INTERVAL = 0.2f;

@@ -2,7 +2,7 @@
 
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<Cavalry> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry};
+static const UnitKind<Cavalry> kindCavalry{SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry};
 
 constexpr float DISTANCE_FIRST_ATTACK = 0.3f;
 constexpr float CHARGE_DAMAGE = 1.5f;

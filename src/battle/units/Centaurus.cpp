@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Centaurus> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Centaurus};
+static const UnitKind<Centaurus> kindCentaurus{SOLDIER_RACE::Elf, SOLDIER_CLASS::Centaurus};
 
 void Centaurus::Attack() {
     SwingForward(*this);

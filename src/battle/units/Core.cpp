@@ -5,7 +5,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/BurningGround.h"
 
-static const UnitKind<Core> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Core};
+static const UnitKind<Core> kindCore{SOLDIER_RACE::Undead, SOLDIER_CLASS::Core};
 
 void Core::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);

@@ -7,7 +7,7 @@
 #include "battle/units/Strikes.h"
 #include "design/SoldierData.h"
 
-static const UnitKind<DefendingWave> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave};
+static const UnitKind<DefendingWave> kindDefendingWave{SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave};
 
 // Units on the height of the wall stop further from the castle.
 constexpr float WALL_LANE_HALF_HEIGHT = 1.5f, WALL_LANE_GAP = 1.7f;

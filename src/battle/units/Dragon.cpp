@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/FlightTime.h"
 
-static const UnitKind<Dragon> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon};
+static const UnitKind<Dragon> kindDragon{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon};
 
 constexpr float FIRST_LINK_DURATION = 1;
 

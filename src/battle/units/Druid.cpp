@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/FlightTime.h"
 
-static const UnitKind<Druid> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid};
+static const UnitKind<Druid> kindDruid{SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid};
 
 void Druid::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;

@@ -7,7 +7,7 @@
 #include "battle/units/FlightTime.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Fletcher> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Fletcher};
+static const UnitKind<Fletcher> kindFletcher{SOLDIER_RACE::Undead, SOLDIER_CLASS::Fletcher};
 
 constexpr float ARROW_DETECT_RADIUS = 1;
 constexpr float SCATTER = 0.9f;     // share of the aimed object's radius

@@ -5,7 +5,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<FrozenField> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::FrozenField};
+static const UnitKind<FrozenField> kindFrozenField{SOLDIER_RACE::Spell, SOLDIER_CLASS::FrozenField};
 
 void FrozenField::Resume(const SquadProgress& progress) {
     timer_ = progress.secondsFighting;

@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/BurningGround.h"
 
-static const UnitKind<Helicopter> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Helicopter};
+static const UnitKind<Helicopter> kindHelicopter{SOLDIER_RACE::Human, SOLDIER_CLASS::Helicopter};
 
 void Helicopter::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);

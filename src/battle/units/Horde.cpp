@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/FlightTime.h"
 
-static const UnitKind<Horde> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde};
+static const UnitKind<Horde> kindHorde{SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde};
 
 void Horde::Attack() {
     const IServerBattleObject* const aimedAt = EnemyTarget_;

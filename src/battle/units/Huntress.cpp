@@ -2,7 +2,7 @@
 
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<Huntress> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress};
+static const UnitKind<Huntress> kindHuntress{SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress};
 
 void Huntress::DoneAttackRound() {
     ServerSoldier::DoneAttackRound();

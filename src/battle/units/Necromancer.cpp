@@ -10,6 +10,6 @@ struct Necromancer : Summoner {
                     .endsAt = 0.83f,
                     .isCooldownResting = false}) {}
 };
-const UnitKind<Necromancer> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer};
+const UnitKind<Necromancer> kindNecromancer{SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer};
 
 }  // namespace

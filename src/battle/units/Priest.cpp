@@ -4,7 +4,7 @@
 #include "battle/units/FlightTime.h"
 #include "battle/units/Strikes.h"
 
-static const UnitKind<Priest> KIND{SOLDIER_RACE::Human, SOLDIER_CLASS::Priest};
+static const UnitKind<Priest> kindPriest{SOLDIER_RACE::Human, SOLDIER_CLASS::Priest};
 
 void Priest::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;

@@ -4,7 +4,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 
-static const UnitKind<Prism> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Prism};
+static const UnitKind<Prism> kindPrism{SOLDIER_RACE::Undead, SOLDIER_CLASS::Prism};
 
 constexpr float LANDING_DISTANCE = 0.1f;
 

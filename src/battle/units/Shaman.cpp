@@ -4,7 +4,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/FlightTime.h"
 
-static const UnitKind<Shaman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman};
+static const UnitKind<Shaman> kindShaman{SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman};
 
 void Shaman::Attack() {
     const IServerBattleObject& aimedAt = *EnemyTarget_;

@@ -3,7 +3,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/FlightTime.h"
 
-static const UnitKind<Spearman> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::Spearman};
+static const UnitKind<Spearman> kindSpearman{SOLDIER_RACE::Orc, SOLDIER_CLASS::Spearman};
 
 // Seconds into a combo.
 constexpr float FIRST_THROW = 0.3f, SECOND_THROW = 0.49f, COMBO_END = 0.63f;

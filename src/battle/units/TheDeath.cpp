@@ -3,7 +3,7 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<TheDeath> KIND{SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath};
+static const UnitKind<TheDeath> kindTheDeath{SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath};
 
 IServerBattleObject* TheDeath::FindTargetEnemy() {
     const ServerKingdom* const enemy = FindEnemyKingdom();

@@ -10,6 +10,6 @@ struct Treant : Summoner {
                     .endsAt = 1.05f,
                     .isCooldownResting = true}) {}
 };
-const UnitKind<Treant> KIND{SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant};
+const UnitKind<Treant> kindTreant{SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant};
 
 }  // namespace

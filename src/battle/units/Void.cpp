@@ -2,7 +2,7 @@
 
 #include "battle/sim/UnitFactory.h"
 
-static const UnitKind<Void> KIND{SOLDIER_RACE::Undead, SOLDIER_CLASS::Void};
+static const UnitKind<Void> kindVoid{SOLDIER_RACE::Undead, SOLDIER_CLASS::Void};
 
 void Void::UpdateSoldierAttack(float updateTime) {
     if (current_stack_damge_enemy_ != EnemyTarget_) {

@@ -6,7 +6,7 @@
 #include "battle/units/FlightTime.h"
 #include "design/DesignHelper.h"
 
-static const UnitKind<WingsRider> KIND{SOLDIER_RACE::Orc, SOLDIER_CLASS::WingsRider};
+static const UnitKind<WingsRider> kindWingsRider{SOLDIER_RACE::Orc, SOLDIER_CLASS::WingsRider};
 
 constexpr float FALLING_DOWN_TIME = 0.45f;
 

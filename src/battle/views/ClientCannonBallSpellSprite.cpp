@@ -13,7 +13,7 @@ REGISTER_COMPONENT(ClientCannonBallSpellSprite);
 constexpr float FAR_BEND = 3, NEAR_BEND = 1;  // how far the curve is drawn up
 constexpr float FLAME_BEHIND = 90;            // the drawing burns upward
 constexpr float HOP_HEIGHT = 0.2f, HOP_SECONDS = 0.2f;
-constexpr float FADE_SECONDS = 0.5f;
+constexpr float VANISH_SECONDS = 0.5f;
 constexpr float FLYING_Z = -9;
 
 void ClientCannonBallSpellSprite::Created() {
@@ -81,5 +81,7 @@ void ClientCannonBallSpellSprite::UpdatePhaseRoll() {
 }
 
 void ClientCannonBallSpellSprite::IDestroy(float) {
-    ball_->AlphaTo(0, FADE_SECONDS).Ease(Ease::Linear).Then([self = Ref<Object>(&object())] { Pool::GiveBack(self); });
+    ball_->AlphaTo(0, VANISH_SECONDS).Ease(Ease::Linear).Then([self = Ref<Object>(&object())] {
+        Pool::GiveBack(self);
+    });
 }

@@ -5,7 +5,7 @@
 
 REGISTER_COMPONENT(DruidMagicRope);
 
-constexpr float BEFORE_BODY = -0.002f;
+constexpr float ROPE_DEPTH = -0.002f;
 
 DruidMagicRope::Size DruidMagicRope::SizeFor(SOLDIER_CLASS bound) {
     switch (bound) {
@@ -32,7 +32,7 @@ void DruidMagicRope::Created() {
 
 void DruidMagicRope::Initialize(Vec3 position, SOLDIER_CLASS enemyJob, Ref<ClientSoldier> soldier) {
     bound_ = soldier;
-    transform().SetLocalPosition({position.xy(), BEFORE_BODY});
+    transform().SetLocalPosition({position.xy(), ROPE_DEPTH});
     SetAnimationType(enemyJob);
 }
 
@@ -42,7 +42,7 @@ void DruidMagicRope::SetAnimationType(SOLDIER_CLASS enemyJob) {
 
 void DruidMagicRope::LateUpdate(float) {
     if (!size_.followsBody || !bound_) return;
-    transform().SetLocalPosition({bound_->BodyPoint().xy() - Vec2{0, size_.belowBody}, BEFORE_BODY});
+    transform().SetLocalPosition({bound_->BodyPoint().xy() - Vec2{0, size_.belowBody}, ROPE_DEPTH});
 }
 
 void DruidMagicRope::Play(std::string_view what, bool isLoop) {

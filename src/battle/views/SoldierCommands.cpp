@@ -21,7 +21,7 @@ constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on
 static AudioController& Audio() {
     return *AudioController::Instance;
 }
-static const AudioClipDefines& Clips() {
+static const AudioClipDefines& Sounds() {
     return *AudioClipDefines::Instance;
 }
 
@@ -64,7 +64,7 @@ void ClientSoldier::OutOfStep(TrackEntry& entry) const {
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
     entry.timeScale = PaceOf(name);
     if (entry.loop) OutOfStep(entry);
-    if (Animation::IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_ROAR, 1);
+    if (Animation::IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Sounds().TITAN_ROAR, 1);
     if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
 }
 
@@ -75,17 +75,17 @@ void ClientSoldier::State_Complete(const TrackEntry& entry) {
         if (Design_Data.Attack_Speed - Design_Data.CardUpgradeData.ReduceAtkSpeed > SHORTEST_PERIOD_WITH_REST)
             SetPlayAnimation(Animation::STAND, true);
     } else if (Animation::IsDeath(name)) {
-        if (Race == SOLDIER_RACE::Titan) Audio().PlaySound(Clips().TITAN_FALL, 1);
+        if (Race == SOLDIER_RACE::Titan) Audio().PlaySound(Sounds().TITAN_FALL, 1);
         DestroySoldier();
     } else if (name == Animation::RUN && Race == SOLDIER_RACE::Titan) {
-        Audio().PlaySound(Clips().TITAN_BREAH, 1);
+        Audio().PlaySound(Sounds().TITAN_BREAH, 1);
     }
 }
 
 void ClientSoldier::State_Event(const TrackEntry&, std::string_view event) {
     if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
     if (JobClass == SOLDIER_CLASS::BowMan)
-        Audio().PlaySound(Clips().ATK_TOWER, 1);
+        Audio().PlaySound(Sounds().ATK_TOWER, 1);
     else
         Audio().PlaySoldierAtkSound(Race, JobClass);
     if (!EnemyTarget_) return;

@@ -1,23 +1,18 @@
 #include "debug/cheats/CheatDialogController.h"
+#include "debug/cheats/CheatedProfile.h"
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
 #include "quests/rules/DailyQuestController.h"
+
+using cheats::File, cheats::Profile;
 
 REGISTER_COMPONENT(GameCheatSlotController);
 
 namespace {
-
-PlayerData& Profile() {
-    return *PlayerData::Instance;
-}
-userdata::SavedPlayerData& File() {
-    return *Profile().PlayerDataFile;
-}
 
 StartBattleTabGUINew& Home() {
     return *StartBattleTabGUINew::Instance;

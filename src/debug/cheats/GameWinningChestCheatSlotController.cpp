@@ -1,20 +1,15 @@
 #include "debug/cheats/CheatDialogController.h"
+#include "debug/cheats/CheatedProfile.h"
 #include "design/Chests.h"
 #include "foundation/GameSetting.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
-#include "profile/PlayerData.h"
+
+using cheats::File, cheats::Profile;
 
 REGISTER_COMPONENT(GameWinningChestCheatSlotController);
 
 namespace {
-
-PlayerData& Profile() {
-    return *PlayerData::Instance;
-}
-userdata::SavedPlayerData& File() {
-    return *Profile().PlayerDataFile;
-}
 
 void PlaceDrawnChest() {
     if (!File().has_bonuswinningchestitemdata()) return;

@@ -17,7 +17,7 @@ fs::path FindFolder() {
     }
 }
 
-fs::path& Current() {
+fs::path& CurrentContent() {
     static fs::path& folder =
         *new fs::path(FindFolder());  // never destroyed: drawings may still be read while the program ends
     return folder;
@@ -25,10 +25,10 @@ fs::path& Current() {
 }  // namespace
 
 const fs::path& Content::Folder() {
-    return Current();
+    return CurrentContent();
 }
 void Content::UseFolder(fs::path folder) {
-    Current() = std::move(folder);
+    CurrentContent() = std::move(folder);
 }
 
 std::optional<std::string> Content::Read(std::string_view name) {

@@ -23,10 +23,10 @@ struct RoutineRun {
         return over || (owner != nullptr && (life.IsOver() || WorldState::ActivationsOf(*owner) != activation));
     }
 };
-std::vector<RoutineRun> runs;
+std::vector<RoutineRun> routines;
 uint64_t lastKey = 0;
 bool atFrameEnd = false;
-int depth = 0;  // steps on the stack: a frame that is running is not destroyed
+int routineDepth = 0;  // steps on the stack: a frame that is running is not destroyed
 
 bool IsDue(const RoutineRun& run) {
     const Routine::Wait& wait = run.handle.promise().wait;
@@ -47,16 +47,16 @@ std::string NameOf(const Component* owner) {
 
 // By index: a step may start other routines.
 void Resume(size_t index) {
-    const Routine::Handle handle = runs[index].handle;
-    Component* owner = runs[index].owner;
-    ++depth;
+    const Routine::Handle handle = routines[index].handle;
+    Component* owner = routines[index].owner;
+    ++routineDepth;
     try {
         handle.resume();
     } catch (...) {
         LogFailure(NameOf(owner) + "routine");
     }
-    --depth;
-    RoutineRun& run = runs[index];
+    --routineDepth;
+    RoutineRun& run = routines[index];
     if (handle.done()) {
         run.over = true;
         return;
@@ -67,43 +67,43 @@ void Resume(size_t index) {
     run.due = wait.seconds + (wait.kind == Routine::Wait::Real ? World::RealTime() : World::Time());
 }
 
-void Sweep() {
-    if (depth > 0) return;
-    for (size_t i = 0; i < runs.size(); ++i)
-        if (runs[i].IsOver()) std::exchange(runs[i].handle, {}).destroy();
-    std::erase_if(runs, [](const RoutineRun& run) { return !run.handle; });
+void SweepRoutines() {
+    if (routineDepth > 0) return;
+    for (size_t i = 0; i < routines.size(); ++i)
+        if (routines[i].IsOver()) std::exchange(routines[i].handle, {}).destroy();
+    std::erase_if(routines, [](const RoutineRun& run) { return !run.handle; });
 }
 
 RoutineHandle Start(Component* owner, Routine routine) {
     const uint64_t key = ++lastKey;
-    runs.push_back({key, routine.Release(), owner, owner ? Life(*owner) : Life(),
-                    owner ? WorldState::ActivationsOf(*owner) : 0, 0, false, 0, false});
-    Resume(runs.size() - 1);
+    routines.push_back({key, routine.Release(), owner, owner ? Life(*owner) : Life(),
+                        owner ? WorldState::ActivationsOf(*owner) : 0, 0, false, 0, false});
+    Resume(routines.size() - 1);
     return RoutineHandle(key);
 }
 }  // namespace
 
 void RunRoutines(bool endOfFrame) {
     atFrameEnd = endOfFrame;
-    const size_t count = runs.size();
+    const size_t count = routines.size();
     for (size_t i = 0; i < count; ++i) {
-        if (runs[i].IsOver()) continue;
+        if (routines[i].IsOver()) continue;
         try {
-            if (!IsDue(runs[i])) continue;
+            if (!IsDue(routines[i])) continue;
         } catch (...) {
-            LogFailure(NameOf(runs[i].owner) + "test of a routine's wait");
-            runs[i].over = true;
+            LogFailure(NameOf(routines[i].owner) + "test of a routine's wait");
+            routines[i].over = true;
             continue;
         }
         Resume(i);
     }
-    Sweep();
+    SweepRoutines();
     atFrameEnd = false;
 }
 
 void ClearRoutines() {
-    for (RoutineRun& run : runs) run.over = true;
-    Sweep();
+    for (RoutineRun& run : routines) run.over = true;
+    SweepRoutines();
 }
 
 RoutineHandle StartRoutine(Component& owner, Routine routine) {
@@ -120,17 +120,17 @@ RoutineHandle StartGlobalRoutine(Routine routine) {
 }
 
 void StopRoutines(Component& owner) {
-    for (RoutineRun& run : runs)
+    for (RoutineRun& run : routines)
         if (run.owner == &owner) run.over = true;
 }
 
 void RoutineHandle::Stop() {
-    for (RoutineRun& run : runs)
+    for (RoutineRun& run : routines)
         if (run.key == key_) run.over = true;
 }
 
 bool RoutineHandle::IsRunning() const {
-    for (const RoutineRun& run : runs)
+    for (const RoutineRun& run : routines)
         if (run.key == key_) return !run.IsOver();
     return false;
 }

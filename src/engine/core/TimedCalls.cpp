@@ -18,11 +18,11 @@ struct TimedCall {
 };
 std::vector<TimedCall> calls;
 std::vector<size_t> dueCalls;
-uint32_t lastKey = 0;
+uint32_t lastCallKey = 0;
 
 uint32_t AddCall(Object* owner, float seconds, std::function<void()> action) {
-    calls.push_back({++lastKey, World::Time() + seconds, owner, owner ? Life(*owner) : Life(), std::move(action)});
-    return lastKey;
+    calls.push_back({++lastCallKey, World::Time() + seconds, owner, owner ? Life(*owner) : Life(), std::move(action)});
+    return lastCallKey;
 }
 
 void CancelCall(uint32_t key) {

@@ -24,7 +24,7 @@ void DrawStrokes(DrawList& list) {
     strokes.clear();
 }
 
-[[maybe_unused]] const bool added = (Picture::AddPainter(100, DrawStrokes), true);
+[[maybe_unused]] const bool painterAdded = (Picture::AddPainter(100, DrawStrokes), true);
 
 }  // namespace
 

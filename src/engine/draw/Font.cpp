@@ -17,7 +17,7 @@
 namespace {
 
 constexpr const char* FILES[] = {"fonts/latin.ttf", "fonts/korean.ttf", "fonts/persian.ttf"};
-constexpr int PAGE = 1024;
+constexpr int GLYPH_PAGE = 1024;
 constexpr size_t MOST_PAGES = 6;
 
 struct Page {
@@ -93,10 +93,10 @@ Font::Glyph Library::Draw(char32_t letter, int pixelSize, float outline) {
 
 Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
     const int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width + 2 > PAGE || height + 2 > PAGE) return {};
+    if (width == 0 || height == 0 || width + 2 > GLYPH_PAGE || height + 2 > GLYPH_PAGE) return {};
     const auto fits = [&](Page& page) {
-        if (page.x + width + 1 > PAGE) page = {page.texture, 1, page.y + page.height + 1, 0};
-        return page.y + height + 1 <= PAGE;
+        if (page.x + width + 1 > GLYPH_PAGE) page = {page.texture, 1, page.y + page.height + 1, 0};
+        return page.y + height + 1 <= GLYPH_PAGE;
     };
     if (pages.empty() || !fits(pages.back())) {
         if (pages.size() == MOST_PAGES) {
@@ -106,7 +106,7 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
             glyphs.clear();
             ++generation;
         }
-        pages.push_back({Textures::Create(PAGE, PAGE, nullptr)});
+        pages.push_back({Textures::Create(GLYPH_PAGE, GLYPH_PAGE, nullptr)});
     }
     Page& page = pages.back();
     std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);
@@ -114,10 +114,11 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
         for (int x = 0; x < width; ++x)
             std::memset(&pixels[size_t(y * width + x) * 4], bitmap.buffer[y * bitmap.pitch + x], 4);
     Textures::Update(page.texture, page.x, page.y, width, height, pixels.data());
-    const Font::Glyph glyph{page.texture,
-                            {float(page.x) / PAGE, float(page.y) / PAGE, float(width) / PAGE, float(height) / PAGE},
-                            {},
-                            {float(width), float(height)}};
+    const Font::Glyph glyph{
+        page.texture,
+        {float(page.x) / GLYPH_PAGE, float(page.y) / GLYPH_PAGE, float(width) / GLYPH_PAGE, float(height) / GLYPH_PAGE},
+        {},
+        {float(width), float(height)}};
     page.x += width + 1;
     page.height = std::max(page.height, height);
     return glyph;

@@ -17,7 +17,7 @@ using wire::RoomRequest;
 using Cause = online::Disconnect;
 using Report = std::function<void(RoomReports&)>;
 
-constexpr double SECONDS_TO_CONNECT = 4, SECONDS_TO_JOIN = 6, SECONDS_TO_ANSWER = 4, SECONDS_BETWEEN_PINGS = 1;
+constexpr double SECONDS_TO_REACH_ROOMS = 4, SECONDS_TO_JOIN = 6, SECONDS_TO_HEAR_BACK = 4, SECONDS_BETWEEN_PINGS = 1;
 constexpr double SECONDS_BETWEEN_PACKETS = 0.049;  // three frames
 constexpr size_t FULL_PACKET_BYTES = 32'000, CALLS_IN_PACKET = 256, HELD_REPORTS = 20'000;
 
@@ -45,7 +45,7 @@ public:
         errand_ = errand;
         node_ = node;
         state = errand == Errand::Join || errand == Errand::BackFromFailedJoin ? State::Joining : State::Connecting;
-        deadline_ = World::RealTime() + SECONDS_TO_CONNECT;
+        deadline_ = World::RealTime() + SECONDS_TO_REACH_ROOMS;
         wire_ = access_.route->Open(node, {.opened = [this](const std::string& realm) { Greet(realm); },
                                            .received = [this](const std::string& bytes) { Received(bytes); },
                                            .closed = [this](const std::string&) { Lose(Cause::ClientTimeout); }});
@@ -68,7 +68,7 @@ public:
         if (now >= nextPacket_) SendPacket();
         const bool waits = state == State::Connecting || state == State::Joining || state == State::Leaving;
         if ((waits && now >= deadline_) ||
-            (pingSentAt_ && now >= std::max(*pingSentAt_, lastHeard_) + SECONDS_TO_ANSWER))
+            (pingSentAt_ && now >= std::max(*pingSentAt_, lastHeard_) + SECONDS_TO_HEAR_BACK))
             return LoseLater();
         if (isWelcome_ && !pingSentAt_ && now >= nextPing_) SendPing();
     }
@@ -96,7 +96,7 @@ public:
         Send(request);
         ForgetRoom();
         state = State::Leaving;
-        deadline_ = World::RealTime() + SECONDS_TO_ANSWER;
+        deadline_ = World::RealTime() + SECONDS_TO_HEAR_BACK;
         return true;
     }
 
