@@ -1,5 +1,6 @@
 #include "MenuTour.h"
 
+#include "design/Catalogue.h"
 #include "design/Chests.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Settings.h"
@@ -33,7 +34,12 @@ bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
             dialogs.ShowClaimRewardChestDialog(chest._chest_type_id, chest._reward_item_list, 0, true);
             break;
         }
-        case CONFIRM_BUY_SHOP_ITEM_DIALOG:
+        case CONFIRM_BUY_SHOP_ITEM_DIALOG: {
+            Random random;
+            const RoyalChestShopItem chest = DesignHelper::GetDesignAllShopRoyalChestItems(random).back();
+            dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, chest.RewardItems, {}, true);
+            break;
+        }
         case ROTATION_UNIT_DIALOG: return false;
         default: dialogs.DisplayDiaLogByID(id, true);
     }

@@ -2,19 +2,18 @@
 
 #include <cmath>
 
-#include "app/widgets/RewardView.h"
-#include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/ResourceManager.h"
 #include "quests/rules/LoginCalendar.h"
+#include "shop/bought/FloatingBoughtItem.h"
 
 REGISTER_COMPONENT(DailyRewardDialogSlot);
 
 constexpr float LIGHT_RADIUS = 100, LIGHT_SPEED = 4;
-constexpr float FLOAT_HEIGHT = 120, FLOAT_SECONDS = 1, BOOK_SCALE = 0.7f;
+constexpr float BOOK_SCALE = 0.7f;
 
 void DailyRewardDialogSlot::Describe(Fields& f) {
     f("BackgroundImg", BackgroundImg, Needed);
@@ -26,7 +25,8 @@ void DailyRewardDialogSlot::Describe(Fields& f) {
     f("AmountTxt", AmountTxt, Needed);
     f("CountDownTimeTxt", CountDownTimeTxt, Needed);
     f("AreaTouch", AreaTouch, Needed);
-    f("floating", floating_, Needed);
+    f("floatingIcon", floatingIcon_, Needed);
+    f("floatingText", floatingText_, Needed);
 }
 
 void DailyRewardDialogSlot::Initialize(int dayIndex, const design::Daily_Reward& reward) {
@@ -72,18 +72,24 @@ void DailyRewardDialogSlot::Update(float dt) {
         {LIGHT_RADIUS * std::cos(lightAngle_), LIGHT_RADIUS * std::sin(lightAngle_), 0});
 }
 
+void DailyRewardDialogSlot::ShowEarningRewardEffect() {
+    if (gifts_.size() != 1) return void(StartRoutine(*this, PlayEarningMultipleReward()));
+    Float(gifts_[0].picture, 1);
+    const Ref<FloatingTextBonusItem> amount = Instantiate(floatingText_)->Get<FloatingTextBonusItem>();
+    amount->AssignData(AmountTxt->Text(), *AmountTxt, AmountTxt->color);
+    amount->StartAnimation();
+}
+
 Routine DailyRewardDialogSlot::PlayEarningMultipleReward() {
     for (size_t i = 0; i < gifts_.size(); ++i) {
-        Float(gifts_[i]);
+        Float(gifts_[i].picture, gifts_[i].scale);
         co_await Seconds{1};
     }
 }
 
-void DailyRewardDialogSlot::Float(const Gift& gift) {
-    const Ref<Object> item = Instantiate(floating_, &object());
-    item->Get<RewardView>()->ShowPicture(gift.picture, AmountTxt->Text());
-    if (gifts_.size() > 1) item->transform.SetLocalScale(item->transform.LocalScale() * gift.scale);
-    Tween::LocalMoveY(item, FLOAT_HEIGHT, FLOAT_SECONDS);
-    item->Get<Group>()->FadeTo(0, FLOAT_SECONDS).Ease(Ease::InQuart);
-    item->Destroy(FLOAT_SECONDS);
+void DailyRewardDialogSlot::Float(const Sprite* picture, float scale) {
+    const Ref<FloatingBoughtItem> icon = Instantiate(floatingIcon_)->Get<FloatingBoughtItem>();
+    icon->AssignData(picture, 0, IconImg->rect());
+    icon->transform().SetLocalScale(icon->transform().LocalScale() * scale);
+    icon->StartAnimation();
 }

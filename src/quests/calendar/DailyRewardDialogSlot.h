@@ -20,7 +20,7 @@ public:
     void Initialize(int dayIndex, const design::Daily_Reward& reward);
     void RefreshSlot();
     void UpdateCountDownText(std::string_view txt);
-    void ShowEarningRewardEffect() { StartRoutine(*this, PlayEarningMultipleReward()); }
+    void ShowEarningRewardEffect();
 
 private:
     struct Gift {
@@ -29,7 +29,7 @@ private:
         float scale = 1;  // while it floats
     };
     Routine PlayEarningMultipleReward();
-    void Float(const Gift& gift);
+    void Float(const Sprite* picture, float scale);
 
     int DayIndex = 0;
     std::vector<Gift> gifts_;
@@ -37,6 +37,6 @@ private:
     Ref<Object> ActiveImg, ChosenLightEff_, tick_;
     Ref<Label> DayTxt, AmountTxt, CountDownTimeTxt;
     Ref<Button> AreaTouch;
-    const Template* floating_ = nullptr;
+    const Template *floatingIcon_ = nullptr, *floatingText_ = nullptr;
     float lightAngle_ = 0;  // radians
 };

@@ -4,15 +4,14 @@
 #include "design/Chests.h"
 #include "engine/core/Random.h"
 #include "foundation/ResourceManager.h"
-#include "profile/PlayerData.h"
+#include "shop/rules/IAPManagerController.h"
 
 REGISTER_COMPONENT(TreasureBonusManager);
 
 TreasureBonusManager::Treasure TreasureBonusManager::UnlockTreasureAchievement(int) {
     const auto book = TROPHY_TOME_BOOK(GetItemInArrayBasedOnPercentage(
         DesignHelper::GetDesignShopTrophyTreasureBookItems(), Random::Shared().Int(1, 101)));
-    PlayerData::Instance->AddTrophyTomeBook(book, 1);
-    PlayerData::Instance->IncreaseSyncXp();
+    IAPManagerController::Instance->BuyTrophyTomeBook(book, 0);
     return {ResourceManager::GetTrophyTomeBookSprite(book), DesignHelper::GetDesignShopTrophyItem(book).Name,
             "Congratulations"};
 }

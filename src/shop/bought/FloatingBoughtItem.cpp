@@ -1,6 +1,7 @@
 #include "shop/bought/FloatingBoughtItem.h"
 
 #include "engine/draw/Group.h"
+#include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
@@ -46,6 +47,12 @@ void FloatingBoughtItem::AssignData(const Sprite* displaySprite, int quantity, c
     DisplayImg->rect().SetSize(positionObject.Size());
     quantity_->SetText("+" + std::to_string(quantity));
     badge_->SetActive(quantity >= 1);
+}
+
+SkeletonRenderer& FloatingBoughtItem::AssignSkeleton(const UiRect& positionObject) {
+    AssignData(nullptr, 0, positionObject);
+    DisplayImg->SetEnabled(false);
+    return *DisplayImg->object().Add<SkeletonRenderer>();
 }
 
 void FloatingBoughtItem::StartAnimation() {

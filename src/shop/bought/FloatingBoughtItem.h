@@ -11,6 +11,7 @@
 class Group;
 class Image;
 class Label;
+class SkeletonRenderer;
 struct Sprite;
 
 class FloatingItem : public VellGameObject {
@@ -30,6 +31,7 @@ class FloatingBoughtItem : public FloatingItem {
 public:
     void Describe(Fields& f) override;
     void AssignData(const Sprite* displaySprite, int quantity, const UiRect& positionObject);  // below 1: no badge
+    SkeletonRenderer& AssignSkeleton(const UiRect& positionObject);  // for what is no sprite: the caller fills it
     void StartAnimation() override;
 
 private:

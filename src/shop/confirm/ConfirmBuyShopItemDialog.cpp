@@ -4,6 +4,8 @@
 #include "menu/chests/WinningChestController.h"
 #include "menu/chests/WinningChestSlotController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "shop/confirm/ShopConfirmChestSlot.h"
+#include "shop/confirm/ShopConfirmCoinSlot.h"
 #include "shop/confirm/WinningConfirmChestSlot.h"
 #include "shop/offers/CoinPromotionSlots.h"
 
@@ -14,14 +16,35 @@ void ConfirmBuyShopItemDialog::Describe(Fields& f) {
     f("ItemPnl", ItemPnl, Needed);
 }
 
+template <class Slot>
+Slot& ConfirmBuyShopItemDialog::MakeSlot(std::string_view kind) {
+    return *Instantiate(Template::Find(kind), ItemPnl)->Get<Slot>();
+}
+
 void ConfirmBuyShopItemDialog::AssignData(const DialogParameters& parameters) {
     if (ItemPnl->ChildCount() > 0) ItemPnl->Child(0)->Destroy();
     CurrentType_ = parameters.Get<ShopConfirmItemType>(0);
-    if (CurrentType_ == ShopConfirmItemType::OPEN_CHEST) AskForWinningChest(parameters);
-    if (CurrentType_ == ShopConfirmItemType::COIN_PROMOTION)
-        Instantiate(Template::Find("ConfirmCoinPromotionSlot"), ItemPnl)
-            ->Get<ShopConfirmCoinPromotionItemSlot>()
-            ->Initialize(parameters.Get<CoinPromotionShopItem>(1), {});
+    const auto& rewards = parameters.Get<DialogController::Rewards>(2);
+    const auto& callback = parameters.Get<Callback>(3);
+    using enum ShopConfirmItemType;
+    switch (CurrentType_) {
+        case DAILYDEAL: {
+            const auto& deal = parameters.Get<userdata::DailyDealShopItem>(1);
+            if (deal.type() == userdata::CHEST)
+                return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot").Initialize(deal, rewards, callback);
+            return;
+        }
+        case COIN:
+            return MakeSlot<ShopConfirmCoinSlot>("ShopConfirmCoinSlot").Initialize(parameters.Get<TradingShopItem>(1));
+        case COIN_PROMOTION:
+            return MakeSlot<ShopConfirmCoinPromotionItemSlot>("ConfirmCoinPromotionSlot")
+                .Initialize(parameters.Get<CoinPromotionShopItem>(1), {});
+        case CHEST:
+            return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot")
+                .Initialize(parameters.Get<RoyalChestShopItem>(1), rewards, callback);
+        case GOLD_CARD: return;
+        case OPEN_CHEST: return AskForWinningChest(parameters);
+    }
 }
 
 void ConfirmBuyShopItemDialog::AskForWinningChest(const DialogParameters& parameters) {
@@ -32,13 +55,16 @@ void ConfirmBuyShopItemDialog::AskForWinningChest(const DialogParameters& parame
     const auto type = row.HasChestUnlocking(item, index)          ? DIALOG_TYPE_BOOST
                       : row.HasAnotherChestUnlocking(item, index) ? DIALOG_TYPE_OPEN_NOW
                                                                   : DIALOG_TYPE_UNLOCK;
-    Instantiate(Template::Find("WinningConfirmChestSlot"), ItemPnl)
-        ->Get<WinningConfirmChestSlot>()
-        ->Initialize(*row.GetChestItemCur(item, index), type);
+    MakeSlot<WinningConfirmChestSlot>("WinningConfirmChestSlot").Initialize(*row.GetChestItemCur(item, index), type);
 }
 
 void ConfirmBuyShopItemDialog::ShowDialog(const Callback& callback, bool) {
     Tween::Scale(&object(), 1, 0.1f).From(0).Ease(Ease::InQuint).Then([callback] {
         if (callback) callback();
     });
+}
+
+void ConfirmBuyShopItemDialog::HideDialog(const Callback& callback, bool) {
+    IDialogGUIPanel::HideDialog(callback, false);
+    object().SetActive(false);
 }

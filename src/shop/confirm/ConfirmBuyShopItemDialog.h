@@ -8,10 +8,13 @@ public:
     void Describe(Fields& f) override;
     void AssignData(const DialogParameters& parameters) override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
+    void HideDialog(const Callback& callback, bool isAnim) override;  // at once
 
     ShopConfirmItemType GetCurrentShopConfirmType() const { return CurrentType_; }
 
 private:
+    template <class Slot>
+    Slot& MakeSlot(std::string_view kind);
     void AskForWinningChest(const DialogParameters& parameters);
 
     Ref<Object> ItemPnl;

@@ -4,6 +4,8 @@
 #include "app/widgets/PriceButton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "menu/MenuGUIController.h"
 
 void ShopConfirmSlot::Created() {
@@ -38,4 +40,10 @@ void ShopConfirmSlot::ShowSold() {
 void ShopConfirmSlot::Refuse(Shortage currency) {
     AudioController::Instance->PlayButtonSound();
     DialogController::Instance->ShowNotEnoughNotify(currency);
+}
+
+void ShopConfirmSlot::CloseAsGone() {
+    AudioController::Instance->PlayButtonSound();
+    NativeDialog::Toast(LocalizeService::Instance->GetText("shop_offer_over"));
+    DialogController::Instance->HideDialog({}, true);
 }

@@ -28,6 +28,7 @@ protected:
     void ShowOwned(bool isOwned);    // the stamp, or the button
     void ShowSold();                 // the sound, the stamp, the purses, and BuyCallback, once
     void Refuse(Shortage currency);  // the notice; BuyCallback stays for a second try
+    void CloseAsGone();              // the thing is no longer on sale: says so
 
     Ref<Label> NameTxt, PurchaseTxt;  // the title; the stamp's word
     Ref<Object> BottomPnl, OwnedPnl;

@@ -3,14 +3,13 @@
 #include "app/audio/AudioController.h"
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
-#include "design/RewardCards.h"
-#include "dialogs/DialogController.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/ResourceManager.h"
 #include "menu/chests/WinningChestSlotController.h"
+#include "shop/confirm/ChestSums.h"
 #include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(WinningConfirmChestSlot);
@@ -23,15 +22,12 @@ static std::string TimeText(int seconds) {
 }
 
 void WinningConfirmChestSlot::Describe(Fields& f) {
-    f("NameTxt", NameTxt, Needed);
     f("DescTxt", DescTxt, Needed);
     f("TimeWaitting", TimeWaitting, Needed);
     f("ContentDesc", ContentDesc, Needed);
     f("ChestIconImg", ChestIconImg, Needed);
     f("coins", coins_, Needed);
     f("cards", cards_, Needed);
-    f("MainBtn", MainBtn, Needed);
-    f.Operation("OnTouchEvent", [this] { OnConfirmBuyItem(); });
 }
 
 void WinningConfirmChestSlot::Initialize(WinningChestSlotController& chestSlot, enumDialogType type) {
@@ -47,11 +43,9 @@ void WinningConfirmChestSlot::Refresh() {
     NameTxt->SetText(Text::Upper(DesignHelper::GetRewardChestNameFromID(chestCur->GetChestTypeId())));
     ChestIconImg->SetSprite(ResourceManager::GetChestIconFromAtlas(chestCur->GetChestTypeId()));
     DescTxt->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(chest.Record().landid() + 1)}));
-    int pieces = 0;
-    for (const userdata::RewardItem& item : chest.Design()._reward_item_list)
-        if (DesignHelper::RarityOfPieces(item.id())) pieces += item.value();
-    coins_->ShowCoins(chest.Design().Coins());
-    cards_->ShowCards(SOLDIER_RARITY_TYPE::COMMON, pieces);
+    const ChestSums sums(chest.Design()._reward_item_list);
+    coins_->ShowCoins(sums.CoinValue);
+    cards_->ShowCards(SOLDIER_RARITY_TYPE::COMMON, sums.AllPieces());
     constexpr const char* CAPTIONS[] = {"chest_unlock_takes", "chest_opens_in", "chest_another_unlocking"};
     ContentDesc->SetText(texts.GetText(CAPTIONS[int(typeDialog)]));
     ShowOffer();
@@ -72,7 +66,6 @@ void WinningConfirmChestSlot::ShowOffer() {
 }
 
 void WinningConfirmChestSlot::OnConfirmBuyItem() {
-    if (!DialogController::Instance->CheckIDialogActive(DIALOG_MENU_GUI::CONFIRM_BUY_SHOP_ITEM_DIALOG)) return;
     AudioController::Instance->PlayButtonSound();
     MenuLessons::OpenChestConfirmed();  // before the chest's dialog tells of itself
     if (typeDialog == DIALOG_TYPE_UNLOCK)

@@ -1,19 +1,15 @@
 // What a chest of the row holds, and the button that starts its timer or opens it now for gems.
 #pragma once
 
-#include "foundation/VellGameObject.h"
+#include "shop/confirm/ShopConfirmSlot.h"
 
 class Image;
-class Label;
-class PriceButton;
 class RewardView;
 class WinningChestSlotController;
 
-class WinningConfirmChestSlot : public VellGameObject {
+class WinningConfirmChestSlot : public ShopConfirmSlot {
 public:
     enum class enumDialogType { DIALOG_TYPE_UNLOCK, DIALOG_TYPE_BOOST, DIALOG_TYPE_OPEN_NOW };
-
-    Ref<PriceButton> MainBtn;
 
     void Describe(Fields& f) override;
     void Update(float) override { ShowOffer(); }
@@ -22,10 +18,10 @@ public:
 private:
     void Refresh();
     void ShowOffer();
-    void OnConfirmBuyItem();
+    void OnConfirmBuyItem() override;
     static void OnBuyCompleted(bool isSuccess);
 
-    Ref<Label> NameTxt, DescTxt, TimeWaitting, ContentDesc;
+    Ref<Label> DescTxt, TimeWaitting, ContentDesc;
     Ref<Image> ChestIconImg;
     Ref<RewardView> coins_, cards_;
     Ref<WinningChestSlotController> chestCur;

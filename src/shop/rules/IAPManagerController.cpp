@@ -44,8 +44,12 @@ void ReportStorePurchase(std::string_view iapID) {
 
 }  // namespace
 
-void IAPManagerController::Initialize() {
+void IAPManagerController::Created() {
+    SingleService::Created();
     Store = object().Add<StorePurchaseService>();
+}
+
+void IAPManagerController::Initialize() {
     Store->Answered.Add(this, &IAPManagerController::OnStoreAnswered);
     Store->Delivered.Add(this, &IAPManagerController::OnIAPPremiumBuyCallback);
     PlayerData::Instance->Saved.Add(this, &IAPManagerController::ConfirmGrantedOrders);
@@ -68,6 +72,12 @@ void IAPManagerController::BuyProduct(std::string_view iapID) {
 
 void IAPManagerController::BuyGemPromotion(const userdata::GemPromotionItemData& offer) {
     Order(DesignHelper::GetDesignGemPromotionIAPItem(offer).IDInStore, offer.SerializeAsString());
+}
+
+std::optional<userdata::GemPromotionItemData> IAPManagerController::GemOfferOf(const StoreOrder& order) {
+    userdata::GemPromotionItemData offer;
+    if (order.terms.empty() || !offer.ParseFromString(order.terms)) return std::nullopt;
+    return offer;
 }
 
 void IAPManagerController::SetBuyCallBack(BuyCallback callback) {
@@ -120,9 +130,8 @@ bool IAPManagerController::Grant(const StoreOrder& order) {
 }
 
 void IAPManagerController::GrantGems(const StoreOrder& order) {
-    userdata::GemPromotionItemData offer;
-    const bool isOffer = !order.terms.empty() && offer.ParseFromString(order.terms);
-    int gems = isOffer ? ShopGemPromotionController::Grant(offer) : 0;
+    const std::optional<userdata::GemPromotionItemData> offer = GemOfferOf(order);
+    int gems = offer ? ShopGemPromotionController::Grant(*offer) : 0;
     if (gems == 0) {  // a plain pack
         gems = DesignHelper::GetDesignGemByIapID(order.productId);
         PlayerData::Instance->AddGems(gems);

@@ -19,13 +19,14 @@ class IAPManagerController : public SingleService<IAPManagerController> {
 public:
     using BuyCallback = std::function<void(bool isSuccess)>;
 
-    Ref<StorePurchaseService> Store;  // there once the service is initialised
-    Vec2 selectedPackPosition;        // bought gems fly from here
+    Ref<StorePurchaseService> Store;
+    Vec2 selectedPackPosition{960, 540};  // bought gems fly from here
 
     // The store's goods, told when they are the player's and saved. Also outside the menu.
     Event<int> GemsDelivered;
     Event<STICKER_SET> StickersDelivered;
 
+    void Created() override;
     void Initialize() override;
 
     // For gems.
@@ -56,6 +57,7 @@ public:
 
     // Grants an order once, however often it comes. One that it does not know stays with the store.
     void OnIAPPremiumBuyCallback(const StoreOrder& order);
+    static std::optional<userdata::GemPromotionItemData> GemOfferOf(const StoreOrder& order);
     static std::string CreateLogIAP(std::string_view iapID);  // "cf_gem_1-05032025"
 
 private:

@@ -222,7 +222,7 @@ TEST(WinningChests, TooFewGemsOpenNothing) {
     Driver game;
     Script::Run(game, "menu; chest");
     Player().set_money(17);
-    Script::Run(game, "tap ChestSlot0; wait OpenNow; tap OpenNow; wait ConfirmDialog");
+    Script::Run(game, "tap ChestSlot0; wait Footer/Buy; tap Footer/Buy; wait ConfirmDialog");
     EXPECT_EQ(Fortune().gems, 17);
     EXPECT_EQ(Fortune().chests, 1);
 }
@@ -232,11 +232,11 @@ TEST(WinningChests, AChestIsGrantedWholeWheneverTheGameIsKilled) {
         for (int taps = 0; taps < 40; taps += std::getenv("EVERY_FRAME") ? 1 : 13) {
             SCOPED_TRACE(taps);
             Driver game;
-            Script::Run(game, isBought ? "menu; chest; tap ChestSlot0; wait OpenNow"
+            Script::Run(game, isBought ? "menu; chest; tap ChestSlot0; wait Footer/Buy"
                                        : "menu; chest; quit; calendar 4h; restart; wait 1");
             const Fortune before;
             const int coins = Player().currentwinningchestitems(0).rewardcoin();
-            game.Tap(isBought ? "OpenNow" : "ChestSlot0");
+            game.Tap(isBought ? "Footer/Buy" : "ChestSlot0");
             const Fortune opened;
             for (int tap = 0; tap < taps; ++tap, game.Step(9)) game.TapAt({600, 900});
             if (taps >= 39) {

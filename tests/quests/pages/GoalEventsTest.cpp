@@ -92,7 +92,7 @@ const Case CASES[] = {
      .quests = {OPEN_CHEST, COLLECT_CARD},
      .unmovedQuests = {OPEN_STAR_CHEST},
      .before = "chest",
-     .steps = "tap ChestSlot0; wait OpenNow; tap OpenNow; wait 1"},
+     .steps = "tap ChestSlot0; wait Footer/Buy; tap Footer/Buy; wait 1"},
     {.quests = {OPEN_STAR_CHEST}, .before = "spoils 0 0 12; wait 10", .steps = "tap StarChest; wait 1"},
     {.moved = {A::GREAT_LORD, A::FOR_THE_HORDE, A::CALL_OF_DUTY, A::UNDER_THE_MOON, A::SKELETAL_REIGN},
      .before = "find Axe 1",

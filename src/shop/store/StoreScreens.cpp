@@ -1,0 +1,79 @@
+#include "shop/store/StoreScreens.h"
+
+#include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
+#include "engine/scene/Template.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "shop/page/GoodsSlots.h"
+#include "shop/page/ShopTabGUI.h"
+#include "shop/rules/IAPManagerController.h"
+#include "shop/store/StoreSheet.h"
+
+REGISTER_COMPONENT(StoreScreens);
+
+static void ToastOfStore(std::string_view key) {
+    NativeDialog::Toast(LocalizeService::Instance->GetText(key));
+}
+
+// Whoever has left the shop is told why something comes.
+static void AnnounceLateGoods() {
+    if (!MenuGUI().CheckActiveTab(TAB_GUI::SHOP)) ToastOfStore("store_arrived");
+}
+
+void StoreScreens::Initialize() {
+    IAPManagerController& till = *IAPManagerController::Instance;
+    till.Store->Asking.Add(this, &StoreScreens::ShowSheet);
+    till.Store->Answered.Add(this, &StoreScreens::ShowAnswer);
+    till.GemsDelivered.Add(this, &StoreScreens::ShowGems);
+    till.StickersDelivered.Add(this, &StoreScreens::ShowStickers);
+    SingleService::Initialize();
+}
+
+void StoreScreens::Update(float) {
+    if (unshown_.empty() || !MenuController::Instance || !MenuController::Instance->AllTabMenuInit) return;
+    if (LoadingController::Instance->IsOverlayActive() || MenuController::Instance->IsConnecting) return;
+    const std::function<void()> show = std::move(unshown_.front());
+    unshown_.pop_front();
+    show();
+}
+
+void StoreScreens::WhenInMenu(std::function<void()> show) {
+    unshown_.push_back(std::move(show));
+    Update(0);
+}
+
+void StoreScreens::ShowSheet(const StoreOrder& order) {
+    sheet_ = Instantiate(Template::Find("StoreSheet"))->Get<StoreSheet>();
+    sheet_->Show(order);
+}
+
+void StoreScreens::ShowAnswer(const StoreOrder&, StoreAnswer answer) {
+    if (sheet_) sheet_->Close();
+    if (answer == StoreAnswer::Failed) ToastOfStore("store_failed");
+    if (answer == StoreAnswer::StillOnItsWay) ToastOfStore("store_on_its_way");
+}
+
+void StoreScreens::ShowGems(int gems) {
+    WhenInMenu([gems] {
+        using Top = MenuTopPanelController;
+        AnnounceLateGoods();
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_SHOP_BUY, 1);
+        MenuGUI().TopGUIPanel_GC->AnimateIconToTopPnl(IAPManagerController::Instance->selectedPackPosition, gems,
+                                                      Top::DropType::Gem, Top::ApproximateLevel::Approximate);
+        MenuGUI().ProcessGainGem(gems, Top::ALREADY_ADDED);
+    });
+}
+
+void StoreScreens::ShowStickers(STICKER_SET set) {
+    WhenInMenu([set] {
+        AnnounceLateGoods();
+        const Ref<ShopItemGroupGUI> stall = MenuGUI().GetTabShopGUI()->GetShopItemGroup(SHOP_GROUP::STICKER);
+        if (!stall) return;
+        for (const Ref<IShopItemElement>& slot : stall->ShopItems)
+            if (slot->GetInfomation<StickerShopItem>().StickerSetID == set) slot->OnConfirmBuyItem();
+    });
+}

@@ -1,0 +1,29 @@
+// Shows what the store asks and answers, and what it has delivered. The goods are the player's by then: what comes
+// outside the menu is shown when he is there again.
+#pragma once
+
+#include <deque>
+#include <functional>
+
+#include "foundation/Enums.h"
+#include "foundation/GameService.h"
+#include "shop/rules/StorePurchaseService.h"
+
+class StoreSheet;
+
+class StoreScreens : public SingleService<StoreScreens> {
+public:
+    void Initialize() override;  // before the till's, which may deliver at once
+    void Update(float dt) override;
+
+    void WhenInMenu(std::function<void()> show);  // at once, if it is there and ready
+
+private:
+    void ShowSheet(const StoreOrder& order);
+    void ShowAnswer(const StoreOrder& order, StoreAnswer answer);
+    void ShowGems(int gems);
+    void ShowStickers(STICKER_SET set);
+
+    Ref<StoreSheet> sheet_;
+    std::deque<std::function<void()>> unshown_;
+};

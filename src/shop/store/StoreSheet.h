@@ -1,0 +1,25 @@
+// The store's question: names the product and its price, and says that no money is charged.
+#pragma once
+
+#include "dialogs/account/Popup.h"
+
+class Label;
+class PriceButton;
+class RewardView;
+class SkeletonRenderer;
+struct StoreOrder;
+
+class StoreSheet : public Popup {
+public:
+    void Describe(Fields& f) override;
+    void Show(const StoreOrder& order);
+    void Cancel() override;
+
+private:
+    std::string ShowProduct(const StoreOrder& order);  // returns its name
+
+    Ref<Label> name_;
+    Ref<RewardView> goods_;
+    Ref<SkeletonRenderer> sticker_;
+    Ref<PriceButton> price_;
+};
