@@ -131,7 +131,7 @@ TEST_F(Promotions, TheGemOfferAndThePlainPackOfTheSameProductAreToldApart) {
     EXPECT_EQ(Player().money(), gems + 500);
     ASSERT_TRUE(HasBanner(Banner::PROMOTION_ID_GEM));
 
-    Play("tap GemPromotionSlot");
+    Play("wait 0.3; tap GemPromotionSlot");
     till.Store->Pay();
     game.Wait(3);
     EXPECT_EQ(Player().money(), gems + 500 + 750);

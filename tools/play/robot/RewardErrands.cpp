@@ -32,7 +32,7 @@ bool HurryChest(Driver& game, Random&) {
     const auto slot = ChestThatIs(WinningChestSlotState::COUNT_DOWN);
     if (!slot || slot->Chest().Price() > Profile().money()) return false;
     Touch(game, slot->object().Name());
-    TouchForCoins(game, "OpenNow");
+    TouchForCoins(game, "Footer/Buy");
     return true;
 }
 
