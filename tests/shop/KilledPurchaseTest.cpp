@@ -17,6 +17,8 @@ constexpr KilledPurchaseCase KILLED_PURCHASES[] = {
     {"RoyalChest", RICH_IN_THE_SHOP "scroll ShopRoyalChestItemSlot; tap ShopRoyalChestItemSlot", "Footer/Buy"},
     {"Coins", RICH_IN_THE_SHOP "scroll ShopPremiumTradingItemSlot; tap ShopPremiumTradingItemSlot", "Footer/Buy"},
     {"Gems", "menu; order cf_gem_2", "StorePay"},
+    {"CoinOffer", RICH_IN_THE_SHOP "coin_offer 1 50; wait 0.5; tap CoinPromotionSlot", "Footer/Buy"},
+    {"GemOffer", RICH_IN_THE_SHOP "gem_offer 0; wait 0.5; tap GemPromotionSlot", "StorePay"},
     {"GemsTwiceAndLate", "menu; store twice; store late 0.2; order cf_gem_2", "StorePay"},
     {"Stickers", "menu; order cf_queen_sticker", "StorePay"},
 };

@@ -1,5 +1,7 @@
 #include "engine/ui/ScrollView.h"
 
+#include <utility>
+
 #include "engine/core/World.h"
 
 REGISTER_COMPONENT(ScrollView);
@@ -7,6 +9,7 @@ REGISTER_COMPONENT(Pager);
 
 namespace {
 constexpr float KEPT_AFTER_A_SECOND = 0.135f;  // of the speed
+constexpr float RESTING = 15;                  // how fast a finger that rests takes the speed out, per second
 constexpr float SPRING = 12;                   // how fast the way back shrinks, per second
 constexpr float SLOWEST = 4, NEAR = 0.1f;      // units a second, units: below them it rests
 constexpr float CAUGHT = 150;                  // units a second that a touch stops instead of pressing what is there
@@ -52,7 +55,11 @@ void ScrollView::StepAll(float seconds) {
     for (size_t i = 0; i < running.size(); ++i) {
         ScrollView& view = *running[i];
         if (!view.content) continue;
-        if (!view.isDragged_) view.Glide(seconds);
+        const bool isFingerAtRest = !std::exchange(view.hasFingerMoved_, false);
+        if (!view.isDragged_)
+            view.Glide(seconds);
+        else if (isFingerAtRest)
+            view.speed_ = view.speed_ * std::max(0.0f, 1 - RESTING * seconds);
         view.ShowBar();  // the content may have grown while its position stays
         const Vec2 position = view.Position();
         if (position == view.told_) continue;
@@ -110,6 +117,7 @@ void ScrollView::Drag(const PointerEvent& event) {
     const Vec2 now = content->AnchoredPosition(), current = (now - lastPlace_) / seconds;
     speed_ = Lerp(speed_, current, 10 * seconds);
     lastPlace_ = now;
+    hasFingerMoved_ = true;
 }
 
 void ScrollView::EndDrag(PointerEvent&) {

@@ -57,7 +57,7 @@ private:
     void ShowBar();
     Vec2 Overshoot() const;  // how far it stands past its ends: what the spring takes back
 
-    bool isDragged_ = false;
+    bool isDragged_ = false, hasFingerMoved_ = false;  // the second: in this frame
     Vec2 dragFrom_, contentFrom_, lastPlace_;
     Vec2 told_{-1, -1};
     std::vector<Binding> onChange_;

@@ -77,5 +77,6 @@ void WinningConfirmChestSlot::OnConfirmBuyItem() {
 void WinningConfirmChestSlot::OnBuyCompleted(bool isSuccess) {
     DialogController& dialogs = *DialogController::Instance;
     if (!isSuccess) return dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM);
-    dialogs.HideDialog({}, false);
+    dialogs.SetIsExit(false);
+    dialogs.OnTouchBlackScreenExit();
 }

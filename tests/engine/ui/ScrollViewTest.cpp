@@ -32,6 +32,14 @@ TEST_F(UiTest, ListsGlideSpringBackAndRestExactlyAtTheirEnds) {
     Up({300, 450});
     Run(2);
     EXPECT_EQ(scroll->Position().y, 0);
+
+    Down({300, 450});
+    for (const float y : {400, 350, 300}) Move({300, y});
+    Run(0.5f);
+    const float held = scroll->Position().y;
+    Up({300, 300});
+    Run(1);
+    EXPECT_EQ(scroll->Position().y, held) << "a finger that has come to rest throws nothing";
 }
 
 TEST_F(UiTest, APagerReportsWhereItWasSentAtOnce) {

@@ -15,7 +15,6 @@ namespace {
 
 void TapShopSlot(Driver& game, const std::string& slot) {
     game.ScrollTo(slot);
-    game.Wait(2);
     game.Tap(slot);
     game.Wait(0.5f);
 }
