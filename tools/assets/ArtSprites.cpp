@@ -26,6 +26,7 @@ struct SpriteSource {
     std::vector<double> box, slices;
     std::string look;
     double reach = 0;
+    bool isSoft = false;  // has no sharp lines: half as many pixels each way will do
 };
 
 std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
@@ -39,6 +40,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             return found == piece.attributes.end() ? std::string() : found->second;
         };
         SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
+        sprite.isSoft = piece.attributes.contains("data-soft");
         if (sprite.box.size() != 4)
             throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
         if (!sprite.slices.empty() && sprite.slices.size() != 4)
@@ -73,11 +75,15 @@ AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const s
     const std::string text = library.Document(sprite.look, shared + sprite.body, view);
     AtlasWriter::Entry entry;
     entry.name = sprite.name;
-    entry.picture = SvgPainter(text, file.path).Paint(view, 1).Cut(int(BLEED), int(BLEED), width, height);
+    const int step = sprite.isSoft ? 2 : 1;
+    entry.picture = SvgPainter(text, file.path)
+                        .Paint(view, 1.0 / step)
+                        .Cut(int(BLEED) / step, int(BLEED) / step, width / step, height / step);
+    entry.unitsPerPixel = step;
     entry.pivotX = -left;
     entry.pivotY = top + height;
     if (!sprite.slices.empty()) entry.slices = {sprite.slices[0], sprite.slices[3], sprite.slices[2], sprite.slices[1]};
-    entry.hasFullEdges = !sprite.slices.empty();
+    entry.hasFullEdges = !sprite.slices.empty() || sprite.isSoft;
     return entry;
 }
 
@@ -91,10 +97,10 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
             std::string shared;
             for (const SvgPiece& piece : file.pieces)
                 if (piece.id.empty()) shared += piece.text;
-            // Whole backgrounds are loaded one by one.
+            // Backgrounds and other large pictures are loaded one by one.
             std::map<std::string, std::vector<SpriteSource>> atlases;
             for (const SpriteSource& sprite : sprites)
-                atlases[sprite.box[2] * sprite.box[3] > 700'000 ? sprite.name : path.stem().string()].push_back(sprite);
+                atlases[sprite.box[2] * sprite.box[3] > 200'000 ? sprite.name : path.stem().string()].push_back(sprite);
             for (const auto& [name, group] : atlases) {
                 std::string recipe = std::to_string(VERSION);
                 for (const SpriteSource& sprite : group)

@@ -1,5 +1,6 @@
 #include "app/device/CleanUpService.h"
 
+#include "engine/core/Heap.h"
 #include "engine/core/Settings.h"
 #include "engine/draw/Atlas.h"
 #include "engine/scene/Scenes.h"
@@ -11,8 +12,18 @@ constexpr int FRAMES_A_SECOND = 60;  // the engine knows no other
 
 void CleanUpService::Start() {
     SetFrameRate(FRAMES_A_SECOND);
-    loaded_ = Scenes::Loaded.Add([](const std::string& name) { Log::Info("[SCENE LOADED] " + name); });
+    loaded_ = Scenes::Loaded.Add([](const std::string& name) {
+        Log::Info("[SCENE LOADED] " + name);
+        UnloadAssets();
+    });
     unloaded_ = Scenes::Unloaded.Add([](const std::string& name) { Log::Info("[UNLOAD SCENE] " + name); });
+}
+
+void CleanUpService::Update(float dt) {
+    if ((timeCounterGC += dt) < GCDuration) return;
+    timeCounterGC = 0;
+    Log::Info("[GCSchedule] GConly");
+    Heap::GiveBack();
 }
 
 void CleanUpService::Destroyed() {
@@ -37,4 +48,5 @@ void CleanUpService::OnLowMemory() {
 
 void CleanUpService::UnloadAssets() {
     Atlas::DropUnused();
+    Heap::GiveBack();
 }

@@ -1,4 +1,4 @@
-// Keeps the stored frame rate, tells of scene changes, and gives pictures back when memory runs short.
+// Keeps the stored frame rate, tells of scene changes, and gives memory back: now and then, and when it runs short.
 #pragma once
 
 #include <string>
@@ -8,7 +8,9 @@
 
 class CleanUpService : public SingleService<CleanUpService> {
 public:
+    void Describe(Fields& f) override { f("GCDuration", GCDuration); }
     void Start() override;
+    void Update(float dt) override;
     void LowMemory() override { OnLowMemory(); }
     void Destroyed() override;
 
@@ -18,5 +20,6 @@ public:
     static void UnloadAssets();
 
 private:
+    float GCDuration = 10, timeCounterGC = 0;
     ListenerKey loaded_ = 0, unloaded_ = 0;
 };

@@ -4,8 +4,10 @@
 #include "app/loading/LoadingFace.h"
 #include "app/startup/GDPRController.h"
 #include "engine/draw/Group.h"
+#include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
+#include "menu/MenuController.h"
 #include "menu/rules/MenuEntry.h"
 #include "online/AuthenticationController.h"
 #include "online/CloudSave.h"
@@ -108,6 +110,7 @@ Routine SplashManagerController::PassConsentGate() {
     if (MenuEntry::IsFirstLessonDue()) co_await Seconds{3};
     if (!AuthenticationController::SignedInId().empty()) Log::Info("FIREBASE USER: signed in");
     co_await Seconds{1};
+    if (MenuController::Instance) Rehearse(MenuController::Instance->object());
     if (GDPRController::IsPassedGDPR())
         GDPRController::instance->Hide();
     else

@@ -6,6 +6,7 @@
 #include <future>
 #include <optional>
 #include <span>
+#include <unordered_set>
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
@@ -69,6 +70,10 @@ namespace {
 // What stays for good and what goes with its scene lie on different pages, or one icon would hold a whole page.
 std::vector<std::weak_ptr<AtlasPage>> lastingPages, passingPages;
 std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
+
+bool IsLasting(std::string_view atlas) {
+    return atlas.starts_with("art/ui/") || atlas.starts_with("art/cards/");
+}
 
 // The picture with its outermost pixels once more around it.
 std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int height) {
@@ -191,7 +196,7 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     const auto prepared = beingRead.extract(key);
     const std::optional<Contents> contents = prepared ? prepared.mapped().get() : ReadContents(key);
     if (!contents) return nullptr;
-    const bool isLasting = name.starts_with("art/ui/") || name.starts_with("art/cards/");  // FindSprite keeps them
+    const bool isLasting = IsLasting(name);
     auto atlas = std::make_shared<Atlas>();
     for (const AtlasSprite& from : contents->sprites) {
         int x, y;
@@ -221,7 +226,7 @@ void Atlas::Prepare(std::string_view name) {
 
 void Atlas::DropUnused() {
     beingRead.clear();
-    std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1; });
+    std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1 && !IsLasting(entry.first); });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
     for (auto* pages : {&lastingPages, &passingPages})
         std::erase_if(*pages, [](const auto& page) { return page.expired(); });
@@ -236,15 +241,18 @@ const Sprite* Atlas::Find(std::string_view name) const {
     return found == sprites_.end() ? nullptr : &found->second;
 }
 
-const Sprite& FindSprite(std::string_view name) {
-    static std::unordered_map<std::string, std::shared_ptr<const Atlas>> held;  // what was once found stays
+std::shared_ptr<const Sprite> HoldSprite(std::string_view name) {
     if (const auto place = SpriteIndex().find(std::string(name)); place != SpriteIndex().end()) {
-        std::shared_ptr<const Atlas>& atlas = held[place->second];
-        if (!atlas) atlas = Atlas::Load(place->second);
-        if (const Sprite* sprite = atlas ? atlas->Find(name) : nullptr) return *sprite;
+        const std::shared_ptr<const Atlas> atlas = Atlas::Load(place->second);
+        if (const Sprite* sprite = atlas ? atlas->Find(name) : nullptr) return {atlas, sprite};
     }
     Log::Once(LogLevel::Error, "there is no drawing called " + std::string(name));
-    return Placeholder();
+    return {std::shared_ptr<const Atlas>(), &Placeholder()};
+}
+
+const Sprite& FindSprite(std::string_view name) {
+    static std::unordered_set<std::shared_ptr<const Sprite>> found;  // what was once found stays
+    return **found.insert(HoldSprite(name)).first;
 }
 
 bool HasSprite(std::string_view name) {

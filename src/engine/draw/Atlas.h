@@ -13,6 +13,8 @@
 // A drawing of the interface. Lives as long as the program. A missing one is a placeholder that is seen, and logged
 // once.
 const Sprite& FindSprite(std::string_view name);
+// The same for scenery, which is large: it stays only while somebody holds it.
+std::shared_ptr<const Sprite> HoldSprite(std::string_view name);
 bool HasSprite(std::string_view name);
 
 class AtlasPage;

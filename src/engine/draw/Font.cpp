@@ -9,6 +9,7 @@
 #include <cstring>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
@@ -20,9 +21,11 @@ constexpr const char* FILES[] = {"fonts/latin.ttf", "fonts/korean.ttf", "fonts/p
 constexpr int GLYPH_PAGE = 1024;
 constexpr size_t MOST_PAGES = 6;
 
-struct Page {
-    TextureId texture;
-    int x = 1, y = 1, height = 0;  // the open shelf
+constexpr int SHELF_STEP = 6;  // letters whose heights differ by less share their shelves
+
+struct Shelf {
+    TextureId texture = 0;
+    int x = GLYPH_PAGE, y = 0;  // where its next letter goes
 };
 
 struct Library {
@@ -32,7 +35,10 @@ struct Library {
     std::vector<FT_Face> faces;
     std::unordered_map<char32_t, float> advances;
     std::unordered_map<uint64_t, Font::Glyph> glyphs;
-    std::vector<Page> pages;
+    std::vector<TextureId> pages;
+    size_t openPage = 0;  // where the next shelf goes, and how far down
+    int openY = 1;
+    std::unordered_map<int, Shelf> shelves;  // the open one of each height
     uint32_t generation = 1;
 
     Library() {
@@ -62,6 +68,8 @@ struct Library {
 
     Font::Glyph Draw(char32_t letter, int pixelSize, float outline);
     Font::Glyph Store(const FT_Bitmap& bitmap);
+    Shelf NewShelf(int height);
+    void AddPage() { pages.push_back(Textures::Create(GLYPH_PAGE, GLYPH_PAGE, nullptr)); }
 };
 
 Library& Fonts() {
@@ -91,37 +99,38 @@ Font::Glyph Library::Draw(char32_t letter, int pixelSize, float outline) {
     return result;
 }
 
+Shelf Library::NewShelf(int height) {
+    if (openY + height > GLYPH_PAGE) {
+        ++openPage;
+        openY = 1;
+    }
+    if (openPage == MOST_PAGES) {
+        // Rare: many sizes of many letters. All start anew, and every text asks for its letters again.
+        for (const TextureId page : std::exchange(pages, {})) Textures::Release(page);
+        shelves.clear();
+        glyphs.clear();
+        openPage = 0;
+        ++generation;
+    }
+    if (openPage == pages.size()) AddPage();
+    return {pages[openPage], 1, std::exchange(openY, openY + height)};
+}
+
 Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
     const int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width + 2 > GLYPH_PAGE || height + 2 > GLYPH_PAGE) return {};
-    const auto fits = [&](Page& page) {
-        if (page.x + width + 1 > GLYPH_PAGE) page = {page.texture, 1, page.y + page.height + 1, 0};
-        return page.y + height + 1 <= GLYPH_PAGE;
-    };
-    if (pages.empty() || !fits(pages.back())) {
-        if (pages.size() == MOST_PAGES) {
-            // Rare: many sizes of many letters. All start anew, and every text asks for its letters again.
-            for (const Page& page : pages) Textures::Release(page.texture);
-            pages.clear();
-            glyphs.clear();
-            ++generation;
-        }
-        pages.push_back({Textures::Create(GLYPH_PAGE, GLYPH_PAGE, nullptr)});
-    }
-    Page& page = pages.back();
+    const int shelfHeight = (height / SHELF_STEP + 1) * SHELF_STEP;
+    if (width == 0 || height == 0 || width + 2 > GLYPH_PAGE || shelfHeight + 1 > GLYPH_PAGE) return {};
+    if (shelves[shelfHeight].x + width + 1 > GLYPH_PAGE) shelves.insert_or_assign(shelfHeight, NewShelf(shelfHeight));
+    Shelf& shelf = shelves[shelfHeight];
     std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             std::memset(&pixels[size_t(y * width + x) * 4], bitmap.buffer[y * bitmap.pitch + x], 4);
-    Textures::Update(page.texture, page.x, page.y, width, height, pixels.data());
-    const Font::Glyph glyph{
-        page.texture,
-        {float(page.x) / GLYPH_PAGE, float(page.y) / GLYPH_PAGE, float(width) / GLYPH_PAGE, float(height) / GLYPH_PAGE},
-        {},
-        {float(width), float(height)}};
-    page.x += width + 1;
-    page.height = std::max(page.height, height);
-    return glyph;
+    Textures::Update(shelf.texture, shelf.x, shelf.y, width, height, pixels.data());
+    const Rect uv{float(shelf.x) / GLYPH_PAGE, float(shelf.y) / GLYPH_PAGE, float(width) / GLYPH_PAGE,
+                  float(height) / GLYPH_PAGE};
+    shelf.x += width + 1;
+    return {shelf.texture, uv, {}, {float(width), float(height)}};
 }
 
 }  // namespace
@@ -153,6 +162,12 @@ Glyph Find(char32_t letter, int pixelSize, float outlinePixels) {
     if (known != fonts.glyphs.end()) return known->second;
     const Glyph glyph = fonts.Draw(letter, pixelSize, float(quarters) / 4);
     return fonts.glyphs[key] = glyph;
+}
+
+void MakeRoom() {
+    Library& fonts = Fonts();
+    const bool isOnLastPage = fonts.openPage + 1 == fonts.pages.size();
+    if (isOnLastPage && fonts.openY > GLYPH_PAGE / 3 && fonts.pages.size() < MOST_PAGES) fonts.AddPage();
 }
 
 uint32_t Generation() {

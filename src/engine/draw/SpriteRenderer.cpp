@@ -19,7 +19,7 @@ void SpriteRenderer::Created() {
 void SpriteRenderer::SetSprite(std::string_view name) {
     if (sprite_ && name == name_) return;
     name_ = name;
-    sprite_ = name.empty() ? nullptr : &FindSprite(name);
+    sprite_ = name.empty() ? nullptr : HoldSprite(name);
 }
 
 void SpriteRenderer::Draw(DrawList& list) {

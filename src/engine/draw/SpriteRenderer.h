@@ -1,6 +1,7 @@
 // A picture in the world.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/core/Tween.h"
@@ -14,7 +15,7 @@ public:
 
     void SetSprite(std::string_view name);  // none: draws nothing
     const std::string& SpriteName() const { return name_; }
-    const Sprite* GetSprite() const { return sprite_; }
+    const Sprite* GetSprite() const { return sprite_.get(); }
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -25,5 +26,5 @@ public:
 
 private:
     std::string name_;
-    const Sprite* sprite_ = nullptr;
+    std::shared_ptr<const Sprite> sprite_;
 };

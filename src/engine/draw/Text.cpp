@@ -187,13 +187,17 @@ void TextBlock::MakeQuads(float pixelsPerUnit) const {
 }
 
 void TextBlock::Draw(DrawList& list, const Affine& place, Color tint) const {
-    if (letters_.empty() || tint.a <= 0) return;
     Affine toPixels = list.View() * place;
     const float scale = std::sqrt(std::abs(toPixels.Determinant()));
     if (scale <= 0) return;
-    // New pictures only for a clearly different size: a text that swells and shrinks keeps those that it has.
-    if (generation_ != Font::Generation() || quadsFor_ <= 0 || scale > quadsFor_ * 1.25f || scale < quadsFor_ * 0.8f)
-        MakeQuads(scale);
+    if (lastScale_ == 0 || scale == lastScale_) restingScale_ = scale;
+    lastScale_ = scale;
+    if (letters_.empty() || tint.a <= 0) return;
+    // New pictures only for a clearly different size: a text that swells a little keeps those that it has, and one that
+    // pops up or shrinks away those of its size at rest.
+    const float wanted = std::max(scale, restingScale_);
+    if (generation_ != Font::Generation() || quadsFor_ <= 0 || wanted > quadsFor_ * 1.25f || wanted < quadsFor_ * 0.8f)
+        MakeQuads(wanted);
     // Upright text begins on a whole pixel and stays sharp.
     if (toPixels.b == 0 && toPixels.c == 0 && std::abs(scale - quadsFor_) < 1e-3f) {
         const Vec2 start = toPixels * lines_.front().start;

@@ -91,6 +91,7 @@ private:
     // The letters' pictures for one size on the screen, made when it is drawn.
     mutable std::vector<Quad> fills_, outlines_;
     mutable float quadsFor_ = 0;
+    mutable float lastScale_ = 0, restingScale_ = 0;  // at which it was last drawn, and last stood still
     mutable uint32_t generation_ = 0;
 };
 

@@ -4,12 +4,10 @@
 #include <SDL_image.h>
 
 #include <stdexcept>
+#include <utility>
 
+#include "engine/core/Heap.h"
 #include "engine/platform/QuietErrors.h"
-
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 namespace {
 
@@ -62,10 +60,7 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     if (renderer_ == nullptr) Fail("This display cannot be drawn on: OpenGL is missing.");
     SDL_SetRenderDrawBlendMode(renderer_, Premultiplied());
     textures_.push_back(nullptr);
-#ifdef __GLIBC__
-    // Pictures on their way into the graphics memory are large and short-lived: their room goes back to the system.
-    mallopt(M_MMAP_THRESHOLD, 512 * 1024);
-#endif
+    Heap::PrepareForDrawing();
     Textures::SetDevice(this);
 }
 
@@ -109,6 +104,7 @@ void Screen::UpdateTexture(TextureId id, int x, int y, int width, int height, co
 void Screen::ReleaseTexture(TextureId id) {
     SDL_DestroyTexture(textures_[size_t(id)]);
     textures_[size_t(id)] = nullptr;
+    hasReleased_ = true;
 }
 
 SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
@@ -124,10 +120,13 @@ SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
 }
 
 void Screen::Draw(const DrawList& list) {
+    // A driver may keep a released texture until the queue that last drew with it is filled again, and each pass has
+    // one.
+    const bool clearsAll = std::exchange(hasReleased_, false);
     for (int pass = DrawList::PASSES - 1; pass >= 0; --pass) {
         // Made with the first picture: not in the frame in which something first fades.
         SDL_Texture* target = pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr;
-        if (pass > 0 && list.Commands(pass).empty()) continue;
+        if (pass > 0 && list.Commands(pass).empty() && !clearsAll) continue;
         SDL_SetRenderTarget(renderer_, target);
         const Color& back = list.background;
         if (pass > 0)
@@ -142,8 +141,7 @@ void Screen::Draw(const DrawList& list) {
 void Screen::DrawPass(const DrawList& list, int pass) {
     const DrawList::Area whole{0, 0, int(list.Pixels().x), int(list.Pixels().y)};
     DrawList::Area clip = whole;
-    for (const DrawList::Command& command : list.Commands(pass)) {
-        if (command.clip.IsEmpty() || command.indexCount == 0) continue;
+    for (const DrawList::Command& command : batches_.Arrange(list, pass)) {
         if (command.clip != clip) {
             clip = command.clip;
             const SDL_Rect area{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};

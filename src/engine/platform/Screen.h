@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/Batches.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Textures.h"
 
@@ -52,4 +53,6 @@ private:
     SDL_Renderer* renderer_ = nullptr;
     std::vector<SDL_Texture*> textures_;  // by id
     SDL_Texture* groups_[DrawList::PASSES] = {};
+    Batches batches_;
+    bool hasReleased_ = false;  // a texture, since the last picture
 };

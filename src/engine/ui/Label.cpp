@@ -71,7 +71,7 @@ Vec2 Label::ContentSize() const {
 }
 
 void Label::Draw(DrawList& list, const Affine& place) {
-    if (text_.empty() || color.a <= 0) return;
+    // Also without anything to show: the block learns its size on the screen.
     const Rect area = rect().Local();
     Block();
     block_.ShowLetters(typed_ < 1 ? size_t(typed_ * float(block_.LetterCount())) : size_t(-1));

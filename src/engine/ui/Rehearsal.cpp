@@ -1,5 +1,6 @@
 #include "engine/ui/Rehearsal.h"
 
+#include "engine/draw/Font.h"
 #include "engine/draw/Picture.h"
 #include "engine/ui/Graphic.h"
 
@@ -10,7 +11,11 @@ void Rehearse(const Object& screen) {
     DrawList unseen;
     unseen.Begin(pixels);
     unseen.PushView({perUnit, 0, 0, -perUnit, 0, pixels.y});
-    for (const Ref<Graphic>& graphic : screen.GetAllInChildren<Graphic>(Inactive::Included))
+    for (const Ref<Graphic>& graphic : screen.GetAllInChildren<Graphic>(Inactive::Included)) {
+        const Affine place = graphic->transform().ToWorld();
+        const bool waitsToPopUp = place.Determinant() == 0;
         Picture::Guarded(unseen, graphic->object().Name(),
-                         [&] { graphic->Draw(unseen, graphic->transform().ToWorld()); });
+                         [&] { graphic->Draw(unseen, waitsToPopUp ? Affine{} : place); });
+    }
+    Font::MakeRoom();
 }

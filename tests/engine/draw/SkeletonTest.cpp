@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/draw/SkeletonRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
 
 namespace {
 
@@ -152,6 +153,18 @@ TEST_F(SkeletonTest, LooksThatNobodyWearsLeaveTheMemory) {
     Atlas::DropUnused();
     EXPECT_EQ(Atlas::Bytes(), before);
     EXPECT_GT(unit->Bounds().height, 0.5f);  // those that are worn stay
+}
+
+TEST_F(SkeletonTest, SceneryLeavesTheMemoryWithItsLastObject) {
+    const size_t before = Atlas::Bytes();
+    const Ref<Object> field = Object::Create("field");
+    field->Add<SpriteRenderer>()->SetSprite("field_marshland_left");
+    Atlas::DropUnused();
+    EXPECT_GT(Atlas::Bytes(), before + 5'000'000);
+    field->Destroy();
+    World::Step();
+    Atlas::DropUnused();
+    EXPECT_EQ(Atlas::Bytes(), before);
 }
 
 // The same operations as for particles.

@@ -25,6 +25,21 @@ TEST(TextTest, ColourMarksAreNoLetters) {
     }
 }
 
+TEST(TextTest, OneThatPopsUpMakesNoNewLettersUnlessItStaysSmall) {
+    TextBlock text;
+    const auto letterAt = [&](float scale) {
+        DrawList list;
+        list.Begin({200, 200});
+        text.Draw(list, {scale, 0, 0, scale, 0, 0}, {});
+        return list.Vertices().empty() ? Vec2{} : list.Vertices().front().uv;
+    };
+    letterAt(1);  // still empty
+    text.Set("Q", {.size = 40});
+    const Vec2 first = letterAt(0.1f);
+    for (const float scale : {0.3f, 0.7f, 1.1f, 1.0f, 1.0f, 0.5f}) EXPECT_EQ(letterAt(scale), first) << scale;
+    EXPECT_NE(letterAt(0.5f), first);
+}
+
 TEST(TextTest, WrapsAndShrinksIntoItsBox) {
     TextBlock text;
     const std::string words = "many words that do not fit on one line";
