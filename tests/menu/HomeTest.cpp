@@ -131,6 +131,26 @@ TEST_F(HomePage, BeginnersMeetTheAIAtOnce) {
     EXPECT_FALSE(GAME_SETTING::IS_FAKE_ONLINE);
 }
 
+TEST_F(HomePage, TheUncheckedSearchIsForNoRewardAndThePagesOwnButtonEndsIt) {
+    FillChestSlots();
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    Page().OnBtnStartBattleOnlinePressedWithoutCheckStamina();
+    EXPECT_TRUE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
+    EXPECT_NE(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
+    Page().OnBtnCancelSearchingTouch();
+    EXPECT_TRUE(Page().IsSearchingBattle) << "not while that button is hidden";
+
+    Page().object().FindBelow("PageCancelBtn")->SetActive(true);
+    Page().OnBtnCancelSearchingTouch();
+    game.Wait(8);
+    ASSERT_FALSE(IsLoading() || !MenuController::Instance);
+    EXPECT_FALSE(game.Find("PageCancelBtn"));
+
+    Page().OnBtnStartBattleOfflinePressed();
+    EXPECT_TRUE(IsLoading());
+    EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD || GAME_SETTING::IS_FAKE_ONLINE);
+}
+
 TEST_F(HomePage, ANewArenaIsPlayedFirstThenAnyThatWasReached) {
     using BattleEntry::Kind;
     PlayerData::Instance->SetCurrentMap(MINI_MAP::MARSH);
@@ -174,6 +194,33 @@ TEST_F(HomePage, PaysOneKindASecondAndWaitsForTheNewRank) {
     game.ExpectText("StarChest", "3/12");
     game.ExpectText("RankCard", "200");
     game.ExpectText("CoinBtn", "1,030");
+}
+
+TEST_F(HomePage, TheStarsOfATenthBattleAskForARating) {
+    Player().set_totalwin(10);
+    for (const int stars : {1, 2}) {
+        Player().set_bonuswallbreaks(stars);
+        Page().StartUpdateCoroutine();
+        game.Wait(1);
+        EXPECT_EQ(DialogController::Instance->IsDialogActive(), stars == 2);
+    }
+    EXPECT_EQ(StarChest::Stars(), 3);
+}
+
+TEST_F(HomePage, TheLevelPanelFollowsTheProfile) {
+    Player().set_levelxp(3);
+    game.Step();
+    game.ExpectText("RankCard/Level", "3/8");
+}
+
+TEST_F(HomePage, ATapBesideTheDaysTipClosesItAndStillArrives) {
+    Tap("ChestDayBtn");
+    ASSERT_TRUE(game.Find("DayTip"));
+    game.TapAt(game.Place("RankCard"));
+    game.Wait(0.6f);
+    EXPECT_TRUE(IsInFront(PROFILE_DIALOG));
+    Back();
+    EXPECT_FALSE(game.Find("DayTip"));
 }
 
 TEST_F(HomePage, AGameKilledAtAnyMomentPaysOnce) {

@@ -9,6 +9,8 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/rules/BattleAge.h"
+#include "online/ServerConnection.h"
+#include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
 #include "save/BattleFolders.h"
 
@@ -43,6 +45,24 @@ TEST_F(SidePanels, AnEmptyBoardSaysSoAndIsAskedForAgain) {
     Play("back; wait 1; rivals 3; tap RankingBtn; wait 2");
     EXPECT_FALSE(game.Find("NobodyYet"));
     EXPECT_EQ(Rows("RankingPanel")->ChildCount(), 3u);
+}
+
+TEST(Rankings, AFetchThatFailsSaysSoAndIsMadeAgain) {
+    const Files::ScratchFolder folder;
+    const auto route = std::make_shared<online::DirectRoute>(
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
+    Driver game({.mayLogErrors = true});
+    ServerConnection::route = route;
+    MenuTour::StartInMenu(game);
+    ServerConnection::route = nullptr;
+
+    route->trouble.failures = 1000;
+    Script::Run(game, "tap RankingBtn; wait 3");
+    EXPECT_TRUE(game.Find("NoAnswer"));
+    route->trouble.failures = 0;
+    Script::Run(game, "back; wait 1; tap RankingBtn; wait 3");
+    EXPECT_FALSE(game.Find("NoAnswer"));
+    EXPECT_TRUE(game.Find("NobodyYet"));
 }
 
 TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {

@@ -1,24 +1,16 @@
 #include "menu/home/ArenaInfoController.h"
 
+#include "app/widgets/CardIcon.h"
 #include "design/Cards.h"
 #include "design/Progression.h"
-#include "design/UnitNames.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "menu/home/MapContentSlot.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ArenaInfoController);
-
-static std::string_view FrameOf(const CharacterSoldierKind& card, bool isLocked) {
-    if (isLocked) return "common";
-    if (card.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden) return "gold";
-    return DesignHelper::GetSoldierRarityNameFromId(
-        DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass));
-}
 
 void ArenaInfoController::Describe(Fields& f) {
     f("ArenaTitle", ArenaTitle, Needed);
@@ -46,14 +38,8 @@ void ArenaInfoController::RefreshInfo() {
     PoinText->SetText(trophyUnlock < 0 ? "?" : std::to_string(trophyUnlock) + "+");
     isLock = PlayerData::Instance->PlayerDataFile->highestunlockedmap() < int(mapId);
     padlock_->SetActive(isLock);
-    for (size_t i = 0; i < listSolInLand.size(); ++i) ShowCard(*ListSoldierView->Child(i), listSolInLand[i]);
-}
-
-void ArenaInfoController::ShowCard(const Object& icon, const CharacterSoldierKind& card) const {
-    icon.Child(0)->Get<Image>()->SetSprite(
-        ResourceManager::GetSlotSprite(card.SoldierClass, false, isLock, card.SoldierSkinType));
-    icon.Child(1)->Get<Image>()->SetSprite(
-        ResourceManager::GetGameBattleSprite("gui_gameplay_card_frame_" + std::string(FrameOf(card, isLock))));
+    for (size_t i = 0; i < listSolInLand.size(); ++i)
+        ShowCardIcon(*ListSoldierView->Child(i), listSolInLand[i], isLock ? CardIconLook::Locked : CardIconLook::Own);
 }
 
 void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {

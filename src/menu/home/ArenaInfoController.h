@@ -23,8 +23,6 @@ public:
     void SetArenaSprite(std::string_view sprite, bool isMapLock);
 
 private:
-    void ShowCard(const Object& icon, const CharacterSoldierKind& card) const;
-
     Ref<Label> ArenaTitle, ArenaName, PoinText;
     Ref<Image> arenaImg;
     Ref<Object> ListSoldierView, padlock_, noCards_;

@@ -123,6 +123,8 @@ void StartBattleTabGUINew::OnBtnCancelSearchingTouch() {
 
 Routine StartBattleTabGUINew::CancelSearchingBattle() {
     co_await NextFrame{};
+    Object& cover = DeactiveScrollview->object();
+    cover.SetSiblingIndex(cover.Parent()->ChildCount() - 1);
     Tween::Scale(&MapSlotManager_GC->object(), 1, CANCEL_SECONDS).Ease(Ease::InExpo);
     FightBtn->ColorTo(Color{}, CANCEL_SECONDS).Ease(Ease::OutExpo);
     DeactiveCanvasGroup->FadeTo(0, CANCEL_SECONDS).From(1).Ease(Ease::InExpo);
@@ -136,6 +138,10 @@ Routine StartBattleTabGUINew::CancelSearchingBattle() {
     co_await Seconds{CANCEL_SECONDS};
     MenuGUI().LeftTabDeactivePnl->takesTouches = DeactiveScrollview->takesTouches = false;
     DeactiveCanvasGroup->object().SetActive(false);
+    for (Object* part : {&DeactiveCanvasGroup->object(), &CancelBtn->object(), &SearchingBattleTxt->object()})
+        part->SetSiblingIndex(part->Parent()->ChildCount() - 1);
+    MapSlotManager_GC->object().SetSiblingIndex(0);
+    cover.SetSiblingIndex(0);
 }
 
 void StartBattleTabGUINew::DisplaySelectMapPanel(bool isDisplay) {

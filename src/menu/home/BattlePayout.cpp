@@ -12,6 +12,7 @@
 #include "menu/rules/Payout.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/RemoteConfigController.h"
+#include "profile/PlayerData.h"
 
 constexpr int MOST_FLYING_COINS = 8;
 
@@ -65,8 +66,9 @@ void StartBattleTabGUINew::InvokeGainCoin(int bonusCoin) {
 }
 
 void StartBattleTabGUINew::PayStars() {
+    // While they are still pending: it looks at them.
+    if (PlayerData::Instance->PlayerDataFile->bonuswallbreaks() >= 2) MenuController::Instance->CallCheckShowRate();
     const Payout::Stars stars = Payout::PayStars();
-    if (stars.won >= 2) MenuController::Instance->CallCheckShowRate();
     if (StarChest::IsFull()) starChest->RefreshBreakWallChestGift();
     starChest->CanUpdateStarChest = stars.fitting == 0;
     if (stars.fitting > 0) object().After(IsRankUp_ ? 0.6f : 3.1f, [this, stars] { InvokeGainStar(stars.fitting); });

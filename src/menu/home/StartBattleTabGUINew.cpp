@@ -69,6 +69,7 @@ void StartBattleTabGUINew::Describe(Fields& f) {
     f.Operation("OnBtnRankingExitTouch", [this] { CloseSidePanel(RANKING); });
     f.Operation("OnBtnActivityExitTouch", [this] { CloseSidePanel(ACTIVITY); });
     f.Operation("OnBtnAvatarInfoTouch", [] { OpenDialog(DIALOG_MENU_GUI::PROFILE_DIALOG); });
+    f.Operation("OnBtnAchievementTouch", [] { AudioController::Instance->PlayButtonSound(); });
     f.Operation("OnBtnEventRewardTouch", [] { OpenDialog(DIALOG_MENU_GUI::ULTIMATE_THANK_YOU_DIALOG); });
 }
 

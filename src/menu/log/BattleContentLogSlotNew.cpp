@@ -1,9 +1,9 @@
 #include "menu/log/BattleContentLogSlotNew.h"
 
 #include "app/audio/AudioController.h"
+#include "app/widgets/CardIcon.h"
 #include "design/Cards.h"
 #include "design/Ranks.h"
-#include "design/UnitNames.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -23,13 +23,6 @@ constexpr int STARS_TO_WIN = 2;
 static bool IsCollectible(const CharacterSoldierKind& card) {
     return std::ranges::any_of(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS,
                                [&](const CharacterSoldierKind& known) { return known.IsSameCard(card); });
-}
-
-static std::string FrameOf(const CharacterSoldierKind& card) {
-    const std::string frame = "gui_gameplay_card_frame_";
-    if (card.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden) return frame + "gold";
-    const int rarity = DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass);
-    return frame + std::string(DesignHelper::GetSoldierRarityNameFromId(rarity));
 }
 
 void BattleLogSide::Describe(Fields& f) {
@@ -62,10 +55,7 @@ void BattleLogSide::ShowCards(Numbers races, Numbers classes, Numbers skins) {
     for (size_t i = 0; i + 1 < entries && cards_->ChildCount() < PLAYER_SCENE_DATA::DECK_MAX_CARD; ++i) {
         const CharacterSoldierKind card{SOLDIER_RACE(races[i]), SOLDIER_CLASS(classes[i]), SOLDIER_SKIN_TYPE(skins[i])};
         if (!IsCollectible(card)) continue;
-        const Ref<Object> view = Instantiate(SoldierRef, cards_);
-        view->Child(0)->Get<Image>()->SetSprite(
-            ResourceManager::GetSlotSprite(card.SoldierClass, isEnemy_, false, card.SoldierSkinType));
-        view->Child(1)->Get<Image>()->SetSprite(ResourceManager::GetGameBattleSprite(FrameOf(card)));
+        ShowCardIcon(*Instantiate(SoldierRef, cards_), card, isEnemy_ ? CardIconLook::Enemy : CardIconLook::Own);
     }
 }
 

@@ -70,3 +70,8 @@ int WinningChestDay::SecondsToNewDay() {
     }
     return SecondsUntil(end);
 }
+
+int WinningChestDay::GetRemainTime(int timestart) {
+    const int start = timestart < 1 ? Player().currentdaybegincountwinningchestreward() : timestart;
+    return TimeService::DAY_SECONDS - TimeService::GetTotalSecondsFromNow(start);
+}

@@ -26,5 +26,7 @@ namespace WinningChestDay {
 
 int ChestsLeft();
 int SecondsToNewDay();  // makes it end with the star chest's day
+// Of a day that began at that stamp; below 1: at the one that the profile keeps for this count.
+int GetRemainTime(int timestart);
 
 }  // namespace WinningChestDay

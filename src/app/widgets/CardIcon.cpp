@@ -1,0 +1,19 @@
+#include "app/widgets/CardIcon.h"
+
+#include "design/UnitNames.h"
+#include "engine/ui/Image.h"
+#include "foundation/ResourceManager.h"
+
+static std::string_view IconFrameOf(const CharacterSoldierKind& card, CardIconLook look) {
+    if (look == CardIconLook::Locked) return "common";
+    if (card.SoldierSkinType == SOLDIER_SKIN_TYPE::Golden) return "gold";
+    return DesignHelper::GetSoldierRarityNameFromId(
+        DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass));
+}
+
+void ShowCardIcon(const Object& icon, const CharacterSoldierKind& card, CardIconLook look) {
+    icon.Child(0)->Get<Image>()->SetSprite(ResourceManager::GetSlotSprite(
+        card.SoldierClass, look == CardIconLook::Enemy, look == CardIconLook::Locked, card.SoldierSkinType));
+    icon.Child(1)->Get<Image>()->SetSprite(
+        ResourceManager::GetGameBattleSprite("gui_gameplay_card_frame_" + std::string(IconFrameOf(card, look))));
+}
