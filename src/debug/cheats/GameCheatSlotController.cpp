@@ -2,11 +2,14 @@
 #include "debug/cheats/CheatedProfile.h"
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
+#include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "online/RemoteConfigController.h"
 #include "quests/rules/DailyQuestController.h"
+#include "shop/offers/ShopOffers.h"
+#include "shop/rules/ShopGoldenCardController.h"
 
 using cheats::File, cheats::Profile;
 
@@ -148,6 +151,7 @@ void OnBtnResetStarChest() {
 void OnBtnGoToNextDay() {
     File().set_shopcardgoldenbegincounttime(TimeService::AddDays(File().shopcardgoldenbegincounttime(), -1));
     Profile().SavePlayerData(false, true);
+    MenuController::Instance->Offers->ShopGoldenCardController_GO->CheckGoldenCardState();
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include "menu/home/StartBattleTabGUINew.h"
 #include "shop/confirm/ShopConfirmChestSlot.h"
 #include "shop/confirm/ShopConfirmCoinSlot.h"
+#include "shop/confirm/ShopConfirmDailyDealSlot.h"
+#include "shop/confirm/ShopConfirmGoldenAvatarSlot.h"
 #include "shop/confirm/WinningConfirmChestSlot.h"
 #include "shop/offers/CoinPromotionSlots.h"
 
@@ -32,7 +34,7 @@ void ConfirmBuyShopItemDialog::AssignData(const DialogParameters& parameters) {
             const auto& deal = parameters.Get<userdata::DailyDealShopItem>(1);
             if (deal.type() == userdata::CHEST)
                 return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot").Initialize(deal, rewards, callback);
-            return;
+            return MakeSlot<ShopConfirmDailyDealSlot>("ShopConfirmDailyDealSlot").Initialize(deal, callback);
         }
         case COIN:
             return MakeSlot<ShopConfirmCoinSlot>("ShopConfirmCoinSlot").Initialize(parameters.Get<TradingShopItem>(1));
@@ -42,7 +44,9 @@ void ConfirmBuyShopItemDialog::AssignData(const DialogParameters& parameters) {
         case CHEST:
             return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot")
                 .Initialize(parameters.Get<RoyalChestShopItem>(1), rewards, callback);
-        case GOLD_CARD: return;
+        case GOLD_CARD:
+            return MakeSlot<ShopConfirmGoldenAvatarSlot>("ShopConfirmGoldenAvatarSlot")
+                .Initialize(parameters.Get<AvatarShopItem>(1), callback);
         case OPEN_CHEST: return AskForWinningChest(parameters);
     }
 }

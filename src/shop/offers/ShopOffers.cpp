@@ -4,15 +4,19 @@
 #include "menu/MenuGUIController.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/DailyDealCountDownManager.h"
 #include "shop/rules/IAPManagerController.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
+#include "shop/rules/ShopGoldenCardController.h"
 
 REGISTER_COMPONENT(ShopOffers);
 
 void ShopOffers::Describe(Fields& f) {
     f("ShopGemPromotionController_GO", ShopGemPromotionController_GO, Needed);
     f("ShopCoinPromotionController_GO", ShopCoinPromotionController_GO, Needed);
+    f("ShopGoldenCardController_GO", ShopGoldenCardController_GO, Needed);
+    f("DailyDealCountdownManager_GO", DailyDealCountdownManager_GO, Needed);
 }
 
 void ShopOffers::Start() {
@@ -21,6 +25,7 @@ void ShopOffers::Start() {
            &ShopTabGUI::RemoveGemPromotionItem);
     Follow(*ShopCoinPromotionController_GO, PROMOTION_ID_COIN, &ShopTabGUI::AddCoinPromotionItem,
            &ShopTabGUI::RemoveCoinPromotionItem);
+    FollowGoldenCard();
     gemsDelivered_ = IAPManagerController::Instance->GemsDelivered.Add(this, &ShopOffers::OnGemsDelivered);
 }
 
@@ -36,6 +41,13 @@ void ShopOffers::Follow(TimedOffer& offer, MenuPromotionController::enumPromotio
     offer.TimeLeft.Add([button](const std::string& text) {
         MenuController::Instance->menuPromotionManager->UpdateTimeRemain(button, text);
     });
+}
+
+void ShopOffers::FollowGoldenCard() {
+    ShopGoldenCardController& golden = *ShopGoldenCardController_GO;
+    offers_.push_back(&golden);
+    golden.Published.Add([] { MenuGUI().GetTabShopGUI()->ReInitGoldenAvatarSkinItems(); });
+    golden.LessonOffered.Add([] { MenuGUI().GetTabShopGUI()->ReInitGoldenAvatarSkinItemTutorial(); });
 }
 
 void ShopOffers::StartPolling() {

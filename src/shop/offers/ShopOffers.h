@@ -9,8 +9,10 @@
 #include "engine/core/Routine.h"
 #include "shop/offers/MenuPromotionController.h"
 
+class DailyDealCountDownManager;
 class ShopCoinPromotionController;
 class ShopGemPromotionController;
+class ShopGoldenCardController;
 class ShopTabGUI;
 class TimedOffer;
 
@@ -18,6 +20,8 @@ class ShopOffers : public Component {
 public:
     Ref<ShopGemPromotionController> ShopGemPromotionController_GO;
     Ref<ShopCoinPromotionController> ShopCoinPromotionController_GO;
+    Ref<ShopGoldenCardController> ShopGoldenCardController_GO;
+    Ref<DailyDealCountDownManager> DailyDealCountdownManager_GO;  // the shop page starts it
 
     void Describe(Fields& f) override;
     void Start() override;
@@ -28,6 +32,7 @@ public:
 private:
     void Follow(TimedOffer& offer, MenuPromotionController::enumPromotionId button, void (ShopTabGUI::*put)(bool),
                 void (ShopTabGUI::*takeAway)());
+    void FollowGoldenCard();
     Routine StartOneByOne();
     void OnGemsDelivered(int);
 

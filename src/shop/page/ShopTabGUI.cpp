@@ -10,6 +10,7 @@
 #include "foundation/AnimatedWidgets.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/DailyDealCountDownManager.h"
 #include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(ShopTabGUI);
@@ -86,11 +87,14 @@ void ShopTabGUI::Destroyed() {
 
 void ShopTabGUI::OnOpen() {
     IsOpen = true;
+    DealsCountdown().StartCountDown();
     RefreshDailyDealData();
     MenuLessons::ShopOpened();
 }
 
-void ShopTabGUI::OnClose() {}
+void ShopTabGUI::OnClose() {
+    DealsCountdown().StopCountdown();
+}
 
 bool ShopTabGUI::AllowsSwipe() const {
     const float height = ShopScrollRect->Position().y;
@@ -122,6 +126,7 @@ void ShopTabGUI::Clear() {
 }
 
 Routine ShopTabGUI::Build() {
+    InitDailyDealItems();
     co_await NextFrame{};
     Run(BuildGroup(SHOP_GROUP::ROYAL_CHEST, DesignHelper::GetDesignAllShopRoyalChestItems(Random::Shared())));
     co_await NextFrame{};

@@ -10,6 +10,7 @@
 #include "shop/page/ShopItemGroupGUI.h"
 
 class AutoDisableLayoutGroup;
+class DailyDealCountDownManager;
 class Layout;
 class ScrollView;
 
@@ -42,6 +43,7 @@ public:
     void FinishGroup(Ref<ShopItemGroupGUI> group);
     void RefreshLayout();  // after a group has changed its width
     void RefreshDailyDealData();
+    void RefreshDailyDealShopItem();  // a new day's slots
     bool IapPurchaseSuccess(std::string_view iapId);  // false: no pack on the page is that product
     void OnBtnSwitchOffShopContent();
 
@@ -80,6 +82,10 @@ private:
     Routine BuildGroup(SHOP_GROUP id, std::vector<Record> wares);
     void shopScrollCallback(Vec2 position);
     Routine Scroll(float Vec2::*axis, float target);
+
+    static DailyDealCountDownManager& DealsCountdown();
+    void InitDailyDealItems();
+    Routine BuildDailyDeals();
 
     void InitGoldenAvatarSkinItems();
     void InitPromotionCoin();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/core/Text.h"
 #include "foundation/AssetNames.h"
 
 std::string_view WarePictures::OfGems(std::string_view engName) {
@@ -26,4 +27,22 @@ std::string_view WarePictures::OfCoins(int realShopId) {
         case 59: return SPRITE_NAME_RESOURCE::PREMIUM_TRADING_MEGA_CHEST_OF_COINS;
         default: return {};
     }
+}
+
+std::string_view WarePictures::OfGift(std::string_view name) {
+    using Sprites = SPRITE_NAME_RESOURCE;
+    constexpr std::pair<std::string_view, std::string_view> GIFTS[] = {
+        {"handful of coins", Sprites::PREMIUM_TRADING_HANDFUL_OF_COINS},
+        {"bundle of coins", Sprites::PREMIUM_TRADING_BUNDLE_OF_COINS},
+        {"sack of coins", Sprites::PREMIUM_TRADING_SACK_OF_COINS},
+        {"box of coins", Sprites::PREMIUM_TRADING_BOX_OF_COINS},
+        {"chest of coins", Sprites::PREMIUM_TRADING_CHEST_OF_COINS},
+        {"mega chest of coins", Sprites::PREMIUM_TRADING_MEGA_CHEST_OF_COINS},
+        {"pile of gem", Sprites::FREE_GEMS_1},
+        {"bag of gem", Sprites::FREE_GEMS_2},
+    };
+    const std::string wanted = Text::Lower(name);
+    for (const auto& [words, sprite] : GIFTS)
+        if (words == wanted) return sprite;
+    return {};
 }

@@ -101,6 +101,14 @@ const Case CASES[] = {
      .quests = {COLLECT_DAILY_QUEST},
      .before = "quest 1 4 12; tap DailyQuestBtn; wait Quest1/Claim",
      .steps = "tap Quest1/Claim; wait 2; tap Chest1/OpenChest; wait 1"},
+    {.quests = {COLLECT_CARD},
+     .unmovedQuests = {OPEN_CHEST},
+     .before = "gain coins 1000; tab shop; wait Deal3; tap Deal3; wait ItemPnl/Buy",
+     .steps = "tap ItemPnl/Buy"},
+    {.moved = {A::PRECIOUS_TREASURE},
+     .quests = {OPEN_CHEST, COLLECT_CARD},
+     .before = "gain coins 20000; gain gems 1000; tab shop; wait Deal2; tap Deal2; wait ItemPnl/Buy",
+     .steps = "tap ItemPnl/Buy; wait 1"},
     {.quests = {DAILY_LOGIN}, .before = "tab quests; wait 1", .steps = "tab battle; wait 1"},
 };
 
