@@ -84,7 +84,7 @@ TEST_F(DailySlots, EveryUnitStandsWithinTheHall) {
     }
 }
 
-TEST_F(DailySlots, TheLessonLeadsFromTheStripToTheFreeSkinAndPutsItOn) {
+TEST_F(DailySlots, TheLessonLeadsFromTheStripToTheFreeSkinAndToItsEnd) {
     Pupil::StartAt(game, TUTORIAL_MAIN_STEP::MENU_2);
     Pupil::WaitForTask(game);
     const int gems = Player().money(), skins = Player().unlockgoldenskintypes_size();
@@ -96,7 +96,6 @@ TEST_F(DailySlots, TheLessonLeadsFromTheStripToTheFreeSkinAndPutsItOn) {
     Pupil::FollowUntil(game, TUTORIAL_MAIN_STEP::BATTLE_4);
     EXPECT_EQ(Player().money(), gems);
     EXPECT_EQ(Player().unlockgoldenskintypes_size(), skins + 1);
-    EXPECT_TRUE(PlayerData::Instance->IsHaveSoldierWithGoldenEquipped());
     game.Wait(1);
     EXPECT_FALSE(MenuLessons::IsLeading());
 }

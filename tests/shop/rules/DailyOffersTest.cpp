@@ -9,6 +9,7 @@
 #include "design/Catalogue.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "online/ServerConnection.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 #include "shop/rules/DailyDealCountDownManager.h"
@@ -126,6 +127,20 @@ TEST_F(DailyOffers, MidnightReplacesTheDealsOnceAndLeavesTheStarChestItsNewDay) 
         EXPECT_EQ(Player().breakwallchestdateremain(), Midnight() + std::max(0, later));
         EXPECT_EQ(Player().timebeginshowdailydealiap(), Midnight() + std::max(0, later));
     }
+}
+
+TEST_F(DailyOffers, NoDayBeginsBeforeTheServerHasToldTheTime) {
+    DailyDeals::BeginDay(chance);
+    now_ += DAY;
+    Object::Create("server")->Add<ServerConnection>()->Initialize();
+    Object::Create("time")->Add<TimeService>()->Initialize();
+    EXPECT_FALSE(DailyDealCountDownManager::CatchUp(chance));
+    timer_->Poll(chance);
+    EXPECT_EQ(DailyDeals::SecondsLeft(), 0);
+
+    for (int frame = 0; frame < 10; ++frame) World::Step();
+    EXPECT_TRUE(DailyDealCountDownManager::CatchUp(chance));
+    EXPECT_GT(DailyDeals::SecondsLeft(), 0);
 }
 
 TEST_F(DailyOffers, PiecesAreSoldOnceToWhoHasTheLevelAndTheCoins) {
