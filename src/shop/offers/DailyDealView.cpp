@@ -15,8 +15,8 @@
 #include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"
 #include "save/StoredCard.h"
-#include "shop/rules/WarePictures.h"
 #include "shop/rules/DailyDeals.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(DailyDealView);
 

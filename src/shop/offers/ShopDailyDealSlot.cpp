@@ -10,8 +10,8 @@
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "menu/MenuController.h"
-#include "shop/offers/ShopOffers.h"
 #include "shop/offers/DailyDealView.h"
+#include "shop/offers/ShopOffers.h"
 #include "shop/rules/DailyDealCountDownManager.h"
 #include "shop/rules/DailyDeals.h"
 
@@ -74,7 +74,8 @@ void ShopDailyDealSlot::Refresh(bool) {
 
     view_->Show(Item);
     NameTxt->SetText(Text::Upper(DailyDealView::NameOf(Item)));
-    SoldOutTxt->SetText(LocalizeService::Instance->GetText(DailyDeals::IsFree(Item) ? "dailygift_button_1" : "PURCHASED"));
+    SoldOutTxt->SetText(
+        LocalizeService::Instance->GetText(DailyDeals::IsFree(Item) ? "dailygift_button_1" : "PURCHASED"));
     price_->SetActive(Item.type() != userdata::CARD);  // its bar of pieces stands there; the dialog names the price
     goods_->SetClaimed(isBought);
     goods_->SetShining(isOnSale && DailyDeals::IsFree(Item));

@@ -43,7 +43,7 @@ public:
     void FinishGroup(Ref<ShopItemGroupGUI> group);
     void RefreshLayout();  // after a group has changed its width
     void RefreshDailyDealData();
-    void RefreshDailyDealShopItem();  // a new day's slots
+    void RefreshDailyDealShopItem();                  // a new day's slots
     bool IapPurchaseSuccess(std::string_view iapId);  // false: no pack on the page is that product
     void OnBtnSwitchOffShopContent();
 

@@ -5,6 +5,6 @@
 
 namespace WarePictures {
 std::string_view OfGems(std::string_view engName);
-std::string_view OfCoins(int realShopId);  // the pack's id in the table iap
+std::string_view OfCoins(int realShopId);        // the pack's id in the table iap
 std::string_view OfGift(std::string_view name);  // of a daily deal, in any case of letters
 }  // namespace WarePictures

@@ -38,6 +38,14 @@ TEST_F(DailySlots, TheGiftComesOnceADayAlsoWhileTheShopIsOpen) {
     Do("tap Deal1; wait ItemPnl/Buy");
 }
 
+TEST_F(DailySlots, TheChestIsSoldOnceAlsoAfterARefusal) {
+    MenuTour::StartInMenu(game);
+    Do("purse 0 0; tab shop; wait Deal2; tap Deal2; wait ItemPnl/Buy; tap ItemPnl/Buy; wait ConfirmDialog; back");
+    EXPECT_FALSE(DailyDeals::IsBought(Deal(2)));
+    Do("purse 90000 90000; wait ItemPnl/Buy; tap ItemPnl/Buy; wait 1; expect Deal2 Bought");
+    Do("kill; restart; wait 1; tab shop; wait 1; expect Deal2 Bought");
+}
+
 TEST_F(DailySlots, AQuestionLeftOpenOverMidnightSellsNothing) {
     MenuTour::StartInMenu(game, [] { Player().set_coin(100000); });
     for (const std::string slot : {"Deal2", "Deal3"}) {
