@@ -1,6 +1,5 @@
 #include "shop/confirm/ShopConfirmDailyDealSlot.h"
 
-#include "app/audio/AudioController.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "menu/MenuGUIController.h"
@@ -33,10 +32,7 @@ void ShopConfirmDailyDealSlot::Refresh() {
 void ShopConfirmDailyDealSlot::OnConfirmBuyItem() {
     const DailyDeals::Outcome outcome = DailyDeals::Buy(Item);
     if (outcome == DailyDeals::Outcome::TooDear) return Refuse(Shortage::COIN);
-    if (outcome == DailyDeals::Outcome::Gone) {
-        AudioController::Instance->PlayButtonSound();
-        return DialogController::Instance->HideDialog({}, true);
-    }
+    if (outcome == DailyDeals::Outcome::Gone) return CloseAsGone();
     if (Item.type() == userdata::CARD) {
         view_->Celebrate(Item);
         return ShowSold();

@@ -105,10 +105,12 @@ const Case CASES[] = {
      .unmovedQuests = {OPEN_CHEST},
      .before = "gain coins 1000; tab shop; wait Deal3; tap Deal3; wait ItemPnl/Buy",
      .steps = "tap ItemPnl/Buy"},
-    {.moved = {A::PRECIOUS_TREASURE},
-     .quests = {OPEN_CHEST, COLLECT_CARD},
+    {.quests = {OPEN_CHEST, COLLECT_CARD},
      .before = "gain coins 20000; gain gems 1000; tab shop; wait Deal2; tap Deal2; wait ItemPnl/Buy",
      .steps = "tap ItemPnl/Buy; wait 1"},
+    {.moved = {A::PRECIOUS_TREASURE},
+     .before = "golden Cavalry; tab shop; wait GoldenAvatarSlot; tap GoldenAvatarSlot; wait ItemPnl/Buy",
+     .steps = "tap ItemPnl/Buy"},
     {.quests = {DAILY_LOGIN}, .before = "tab quests; wait 1", .steps = "tab battle; wait 1"},
 };
 
