@@ -253,7 +253,8 @@ void Driver::Release() {
 
 void Driver::ScrollTo(const std::string& target) {
     for (int drags = 0; drags < 60; ++drags) {
-        const std::vector<Ref<Object>> named = Sight::Named(target);
+        std::vector<Ref<Object>> named = Sight::Named(target);
+        if (named.empty()) named = Sight::Named(target, Inactive::Included);  // the shop switches off what is far out
         if (named.empty()) break;
         const Ref<ScrollView> view = named.front()->GetInParents<ScrollView>();
         if (!view) break;

@@ -12,11 +12,11 @@
 namespace {
 
 template <class Visit>
-void ForEachActive(const std::vector<Object*>& objects, const Visit& visit) {
+void ForEachObject(const std::vector<Object*>& objects, Inactive inactive, const Visit& visit) {
     for (Object* object : objects) {
-        if (!object->IsActive()) continue;
+        if (inactive == Inactive::LeftOut && !object->IsActive()) continue;
         visit(*object);
-        ForEachActive(object->Children(), visit);
+        ForEachObject(object->Children(), inactive, visit);
     }
 }
 
@@ -49,7 +49,7 @@ bool IsOnScreen(Vec2 point) {
 
 }  // namespace
 
-std::vector<Ref<Object>> Sight::Named(const std::string& target) {
+std::vector<Ref<Object>> Sight::Named(const std::string& target, Inactive inactive) {
     std::vector<Ref<Object>> found;
     for (size_t begin = 0; begin < target.size();) {
         const bool isText = target.compare(begin, 5, "text:") == 0;
@@ -60,8 +60,8 @@ std::vector<Ref<Object>> Sight::Named(const std::string& target) {
         const auto take = [&](Object& object) {
             if (Fits(object, step.substr(0, mark))) next.emplace_back(&object);
         };
-        if (begin == 0) ForEachActive(World::Roots(), take);
-        for (const Ref<Object>& above : found) ForEachActive(above->Children(), take);
+        if (begin == 0) ForEachObject(World::Roots(), inactive, take);
+        for (const Ref<Object>& above : found) ForEachObject(above->Children(), inactive, take);
         if (mark != std::string::npos) {
             const size_t index = size_t(Text::ToInt(step.substr(mark + 1), 0)) - 1;
             next = index < next.size() ? std::vector{next[index]} : std::vector<Ref<Object>>{};
@@ -119,7 +119,7 @@ std::string Sight::TextBelow(const Object& object) {
 
 std::vector<Ref<Object>> Sight::Touchable() {
     std::vector<Ref<Object>> found;
-    ForEachActive(World::Roots(), [&](Object& object) {
+    ForEachObject(World::Roots(), Inactive::LeftOut, [&](Object& object) {
         if (!object.Get<UiRect>()) return;
         const bool takesTaps = Pointer::FindHandler(&object, PointerKind::Click) == &object ||
                                Pointer::FindHandler(&object, PointerKind::Down) == &object;

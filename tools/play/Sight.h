@@ -8,7 +8,8 @@
 #include "engine/core/Object.h"
 
 namespace Sight {
-std::vector<Ref<Object>> Named(const std::string& target);  // active ones, in the order of the tree; see Driver.h
+// In the order of the tree; see Driver.h.
+std::vector<Ref<Object>> Named(const std::string& target, Inactive inactive = Inactive::LeftOut);
 Vec2 Middle(const Object& object);
 bool IsSeen(const Object& object);          // active, on the screen and not faded out; it may be covered
 std::optional<Vec2> Reach(Object& object);  // where a finger touches it
