@@ -65,6 +65,7 @@ void MenuController::Restart() {
     MenuEntry::CountDay();
 
     if (MenuEntry::IsFirstLessonDue()) {
+        AnalyticGoogleController::LogEventTutorial(1, "Enter battle 1");
         AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_LOADING, false, 0.01f, 0.2f);
         return GotoTutorialGameScene();
     }

@@ -11,7 +11,8 @@
 #include "cards/rules/Decks.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TutorialSteps.h"
-#include "tutorial/battle/TutorialBattle.h"
+#include "tutorial/battle/TutorialGameplayBattle2Controller.h"
+#include "tutorial/battle/TutorialGameplayController.h"
 #include "tutorial/rules/TutorialProgress.h"
 
 namespace {
@@ -114,6 +115,24 @@ TEST_F(BattleLessons, SoulsThatFillTheBarAtOnceSkipNoExplanation) {
         game.Wait(5);  // a slow reader
         Obey();
     }
+}
+
+TEST_F(BattleLessons, TheOlderFormsOfTheGiantsStepsWork) {
+    Pupil::StartAt(game, Main::BATTLE_1);
+    Pupil::WaitForTask(game);
+    const auto first = TutorialGameplayController::Instance;
+    StartRoutine(*first, first->WaitForGiantGoToCastle());
+    game.Wait(0.2f);
+    EXPECT_TRUE(first->IsInTutDeploySwordman());
+
+    Pupil::StartAt(game, Main::BATTLE_2);
+    Pupil::WaitForTask(game);
+    const auto second = TutorialGameplayBattle2Controller::Instance;
+    EXPECT_LT(Distance(second->GetGuiDeployHuntressPosition(), second->GetGUIDeployMarkPostion()), 1);
+    second->ShowTutStep2_old();
+    Obey();
+    EXPECT_EQ(Home().Army.back()->TeamBestJob, SOLDIER_CLASS::Giant);
+    EXPECT_FALSE(second->IsInTutDeployGiant());
 }
 
 TEST(TutorialProgress, EveryBattleButAReplayIsAStep) {

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "Pupil.h"
+#include "Script.h"
 #include "TutorialEvents.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
 #include "tutorial/menu/SideLessons.h"
@@ -99,45 +103,82 @@ TEST_F(MenuLessonsTest, TheGoldenSkinIsLedToAndPutOn) {
     EXPECT_FALSE(MenuLessons::IsLeading());
 }
 
-TEST_F(MenuLessonsTest, TheSinglePhaseRunsThroughItsTwelveSteps) {
-    Pupil::StartAt(game, Main::MENU_2);
-    Pupil::WaitForTask(game);
-    const auto lesson = TutorialMenu3ControllerNew::Instance;
-    for (const int step : {2, 7, 9, 10, 12}) lesson->SetDataForStep(step, Element("TabShop"));
-    lesson->DisplayTutorial();
-    std::vector<int> steps;
-    for (const int hint : {0, 0, 0, 0, 12, 0, 6, 0, 8, 0, 0, 0, 0, 0}) {
-        steps.push_back(lesson->CurrentStep());
-        game.Wait(0.6f);
-        if (lesson->IsInStep(5)) EXPECT_EQ(Pupil::WaitForTask(game), "TabCard");
-        lesson->CompleteTutStep(hint);
+// The chest has to be paid for, or it is ready.
+TEST(SideLessons, TheSinglePhaseLeadsThroughTheRealScreens) {
+    for (const bool isReady : {false, true}) {
+        Driver game;
+        TutorialEvents events;
+        Pupil::StartAt(game, Main::MENU_2, [&] {
+            PlayerData& profile = *PlayerData::Instance;
+            profile.UnlockCharacterCardPiece({Orc, Axe}, 1);
+            profile.UnlockCharacterCardPiece({Human, Swordman}, 5);
+            if (isReady) profile.CheckWinningChestTutorial();
+        });
+        if (!isReady) Script::Run(game, "wait 2; chest");
+        Pupil::WaitForTask(game);
+        events.numbers.clear();
+        const auto lesson = TutorialMenu3ControllerNew::Instance;
+        lesson->DisplayTutorial();
+        std::set<int> steps;
+        for (int tasks = 0; lesson->IsRunning(); ++tasks) {
+            ASSERT_LT(tasks, 80) << "at step " << lesson->CurrentStep();
+            const std::string task = Pupil::WaitForTask(game);
+            steps.insert(lesson->CurrentStep());
+            Pupil::Do(game, task, 0);
+            game.Step();
+        }
+        std::set expected{1, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+        if (!isReady) expected.insert(2);  // which opens it, so that step 3 is over at once
+        EXPECT_EQ(steps, expected);
+        EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_2) << "before the fade is over";
+        EXPECT_EQ(events.numbers, std::vector{3});
     }
-    EXPECT_EQ(steps, (std::vector{1, 2, 3, 4, 5, 6, 7, 6, 7, 8, 9, 10, 11, 12}));
-    EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_2) << "before the fade is over";
-    EXPECT_EQ(events.numbers.back(), 3);
 }
 
 TEST_F(MenuLessonsTest, TheUpgradeLessonLeadsToTheThirdBattle) {
-    Pupil::StartAt(game, Main::MENU_2);
+    Pupil::StartAt(game, Main::MENU_2, [] { PlayerData::Instance->UnlockCharacterCardPiece({Human, Swordman}, 5); });
     Pupil::WaitForTask(game);
     events.numbers.clear();
-    const auto lesson = TutorialMenu2Controller::Instance;
-    const auto take = [&](const std::string& task) {
-        ASSERT_EQ(Pupil::WaitForTask(game), task);
-        Obey();
-    };
-    lesson->DisplayTutorial();
-    take("TabCard");
-    lesson->SetDataForStep(2, CardTabGUIControllerNew::Instance->EquippmentSlots[0]->TutorialHighlight);
-    lesson->CompleteTutStep();
-    take("Content");
-    lesson->SetDataForStep(3, Element("Info"));
-    lesson->CompleteTutStep();
-    take("Info");
-    lesson->CompleteTutStep();
-    game.Wait(0.5f);
-    lesson->CompleteTutStep();
+    TutorialMenu2Controller::Instance->DisplayTutorial();
+    Pupil::FollowUntil(game, Main::BATTLE_3);
     EXPECT_EQ(events.numbers, (std::vector{26, 27, 28, 29}));
-    EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_3);
+    EXPECT_EQ(PlayerData::Instance->GetCard(Human, Swordman).CardUpgradeLevel, 2);
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+    EXPECT_FALSE(MenuLessons::IsLeading());
+}
+
+TEST_F(MenuLessonsTest, NoSideLessonStartsWhenItsTimeIsPast) {
+    Script::Run(game, "menu");
+    for (const Ref<MenuLesson>& lesson : TutorialMenuController::Instance->object().GetAll<MenuLesson>()) {
+        lesson->DisplayTutorial();
+        EXPECT_FALSE(MenuLessons::IsLeading());
+    }
+}
+
+TEST_F(MenuLessonsTest, WhoIsLedAwayFromTheElementIsNotLockedIn) {
+    Pupil::StartAt(game, Main::MENU_2);
+    ASSERT_EQ(Pupil::WaitForTask(game), "FightBtn");
+    MenuGUI().SelectShopTab();  // as a notice of missing gems does
+    game.Wait(4);
+    game.Tap("TabBattle");
+    EXPECT_EQ(Pupil::WaitForTask(game), "FightBtn");
+    EXPECT_FALSE(game.CanTap("TabShop"));
+}
+
+TEST_F(MenuLessonsTest, AHiddenLessonFreesTheMenuAndCanBeBegunAgain) {
+    Pupil::StartAt(game, Main::MENU_3);
+    Pupil::WaitForTask(game);
+    TutorialMenuController::Instance->HideTutorial();
+    game.Wait(0.3f);
+    EXPECT_TRUE(game.CanTap("TabShop"));
+    TutorialMenuController::Instance->DelaySetStep1();
+    EXPECT_EQ(Pupil::WaitForTask(game), "TabCard");
+}
+
+TEST_F(MenuLessonsTest, AMenuBeforeTheFirstBattleLeadsThere) {
+    Pupil::StartAt(game, Main::BATTLE_1);
+    Script::Run(game, "scene Menu");
+    EXPECT_EQ(Pupil::WaitForTask(game), "drag");
+    EXPECT_EQ(events.numbers, (std::vector{1, 2}));
 }
 }  // namespace

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "Pupil.h"
+#include "Script.h"
+#include "Sight.h"
 #include "TutorialEvents.h"
 #include "battle/client/GameManagerController.h"
 #include "cards/rules/Decks.h"
@@ -11,6 +13,7 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
+#include "shop/page/ShopTabGUI.h"
 #include "tutorial/battle/TutorialBattle.h"
 #include "tutorial/menu/TutorialMenuController.h"
 #include "tutorial/rules/TutorialProgress.h"
@@ -93,5 +96,42 @@ TEST_F(WholeTutorial, TouchingEverythingElseFirst) {
         game.Wait(0.5f);
         if (game.CanTap("Buttons/No")) game.Tap("Buttons/No");
     });
+}
+
+TEST_F(WholeTutorial, ThinkingLongerThanABattleLasts) {
+    TakeIt([this] {
+        if (!BattleLesson::Current || Pupil::Task(game) == "Continue") return;
+        const int battle = TutorialProgress::MainStep();
+        const bool isHeld = BattleLesson::Current->HoldsSquads();
+        if (isHeld) game.Wait(400);
+        EXPECT_EQ(TutorialProgress::MainStep(), battle);
+    });
+}
+
+// Also while scenes, pages and dialogs come and go.
+TEST_F(WholeTutorial, NoMomentLetsHimIntoTheShop) {
+    int taps = 0;
+    while (TutorialProgress::MainStep() != Main::COMPLETED) {
+        ASSERT_LT(taps, 20000) << "in circles at step " << Situation().first << "/" << Situation().second;
+        if (!MenuController::Instance) {
+            if (const std::string task = Pupil::Task(game); !task.empty()) Pupil::Do(game, task, 0);
+            game.Step(5);
+            continue;
+        }
+        ASSERT_FALSE(ShopTabGUI::Instance->IsActive) << "at step " << Situation().first << "/" << Situation().second;
+        const std::string task = ++taps % 8 == 0 ? Pupil::Task(game) : "";
+        const char* const WAYS_IN[] = {"TabShop", "CoinBtn", "GemBtn"};
+        if (task.empty())
+            game.TapAt(Sight::Middle(*Sight::Named(WAYS_IN[taps % 3]).at(0)));
+        else
+            Pupil::Do(game, task, 0);
+    }
+}
+
+// Who leaves a battle in its middle finds the whole menu open.
+TEST_F(WholeTutorial, SpendingEverythingBetweenTheLessons) {
+    Pupil::FollowUntil(game, Main::BATTLE_2);
+    Script::Run(game, "restart; wait StartBattleHint; tap TabShop; wait 1; collect 32; fill_deck; purse 0 0; back");
+    Pupil::FollowUntil(game, Main::COMPLETED);
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "dialogs/DialogController.h"
 #include "engine/core/Input.h"
 #include "engine/core/Settings.h"
+#include "engine/draw/Group.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -13,6 +14,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/MenuGUIController.h"
 #include "menu/rules/MenuEntry.h"
 #include "tutorial/battle/TutorialBattle.h"
 #include "tutorial/menu/TutorialMenuController.h"
@@ -24,17 +26,27 @@ static Vec2 MiddleOf(const UiRect& element) {
     return element.transform().ToWorld(element.Local().Center());
 }
 
-static bool IsReached(const UiRect& element) {
-    for (Ref<Object> top = Pointer::TopAt(MiddleOf(element)); top; top = top->Parent())
+static bool IsReachedAt(const UiRect& element, Vec2 place) {
+    for (Ref<Object> top = Pointer::TopAt(place); top; top = top->Parent())
         if (top == &element.object()) return true;
     return false;
 }
 
-// What the menu's hand points at, if a finger reaches it.
+static bool IsReached(const UiRect& element) {
+    return IsReachedAt(element, MiddleOf(element));
+}
+
+static const Object& MenuHand() {
+    return *MenuGUI().TutHand->object().Find("Hand");
+}
+
+// What the menu's hand points at, if a finger on its tip reaches it.
 static Ref<UiRect> PointedAt() {
     if (!TutorialMenuController::Instance) return nullptr;
     const Ref<UiRect> target = TutorialMenuController::Instance->Get<StepHighlight>()->Target();
-    return target && IsReached(*target) ? target : nullptr;
+    return target && MenuHand().Get<Group>()->alpha == 1 && IsReachedAt(*target, MenuHand().transform.Position().xy())
+               ? target
+               : nullptr;
 }
 
 // What the game shows in between: a chest, an upgrade, a new level or rank.
@@ -82,15 +94,15 @@ std::string Pupil::WaitForTask(Driver& game) {
     throw Driver::Failure("the tutorial asks for nothing at step " + std::to_string(TutorialProgress::MainStep()));
 }
 
-void Pupil::Do(Driver& game, const std::string& task) {
+void Pupil::Do(Driver& game, const std::string& task, float restSeconds) {
     if (task == "drag")
         game.DragAt(MiddleOf(*TutorialBattle::WantedCard()), BattleLesson::Current->GetGUIDeployMarkPostion());
     else if (task == "dialog")
         AnswerDialog(game);
     else
-        game.TapAt(PointedAt() ? MiddleOf(*PointedAt()) : game.Place(task));
+        game.TapAt(PointedAt() ? MenuHand().transform.Position().xy() : game.Place(task));
     if (task == "ConsentButton") game.WaitGone("SplashScreen");
-    game.Wait(0.3f);
+    game.Wait(restSeconds);
 }
 
 void Pupil::FollowUntil(Driver& game, int mainStep) {

@@ -10,6 +10,6 @@ void StartAt(Driver& game, int mainStep, const std::function<void()>& prepare = 
 // nothing.
 std::string Task(const Driver& game);
 std::string WaitForTask(Driver& game);
-void Do(Driver& game, const std::string& task);
+void Do(Driver& game, const std::string& task, float restSeconds = 0.3f);
 void FollowUntil(Driver& game, int mainStep);
 }  // namespace Pupil

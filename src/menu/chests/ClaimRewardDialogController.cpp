@@ -14,7 +14,6 @@
 #include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
-#include "tutorial/menu/TutorialMenuController.h"
 
 REGISTER_COMPONENT(ClaimRewardDialogController);
 
@@ -58,9 +57,7 @@ void ClaimRewardDialogController::AssignData(const DialogParameters& parameters)
     if (parameters.Count() > 3) chestLandId = parameters.Get<int>(3);
     if (chestLandId == -1) chestLandId = int(PlayerData::Instance->GetCurrentMap());
 
-    MenuLessons::ChestReceived();
-    const bool isLesson =
-        TutorialMenuController::Instance && TutorialMenuController::Instance->IsInStep(TutorialMenuController::STEP_4);
+    const bool isLesson = MenuLessons::ChestReceived(chest_->Get<UiRect>());
     const auto rewards =
         ChestOpening::Grant(chestType, parameters.Get<RewardItems>(2), chestLandId, isLesson, Random::Shared());
     for (const ChestOpening::Reward& reward : rewards) {

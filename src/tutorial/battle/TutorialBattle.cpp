@@ -37,6 +37,9 @@ Ref<UiRect> TutorialBattle::WantedCard() {
 const StaminaObject& TutorialBattle::Stamina() {
     return Client().HomeKingdom()->StaminaManager;
 }
+bool TutorialBattle::isHomeFullStamina() {
+    return Stamina().GetCurrentStamina() >= Stamina().GetMaxStamina();
+}
 ZavudireAI_Tut& TutorialBattle::Trainer() {
     return *AIOpponent::Instance->TutorialAI();
 }
@@ -69,7 +72,7 @@ void TutorialBattle::Update(float) {
     if (IsDoneTut()) return;
     if (GameManagerController::Instance->IsCompleteBattle) return ForceCompleteTutorial();
     if (Input::Touches().empty()) IsTouchOnHighlighCard = false;  // a card that was too dear tells no release
-    ShowHint(isHinting_ && !IsTouchOnHighlighCard);
+    ShowHint(IsTutHighlightCardPlaying && !IsTouchOnHighlighCard);
 }
 
 // ---- steps ----
@@ -129,22 +132,31 @@ Vec2 TutorialBattle::GetGUIDeployMarkPostion() const {
     return Camera::Main()->ToScreen(DeployMark->transform.Position());
 }
 
-void TutorialBattle::GuideDeploy(SOLDIER_CLASS card, size_t spot) {
+void TutorialBattle::GuideDeploy(SOLDIER_CLASS card) {
     AllowChoseALLCard = false;
-    PointAt(card, spot);
+    PointAt(card);
 }
 
-void TutorialBattle::PointAt(SOLDIER_CLASS card, size_t spot) {
+void TutorialBattle::PointAt(SOLDIER_CLASS card) {
     wanted_ = card;
-    DeployMark->transform.SetPosition({DeployMarkPositions.at(spot), DeployMark->transform.Position().z});
-    DeployMark->SetActive(true);
-    isHinting_ = true;
+    DisplayTutMarkAnimation(true);
+    PlayTutHandAndHighlight();
     PauseTutTouch(false);
 }
 
 void TutorialBattle::EndGuide() {
-    DeployMark->SetActive(false);
-    isHinting_ = false;
+    DisplayTutMarkAnimation(false);
+    StopTutHandAndHighlight();
+}
+
+void TutorialBattle::DisplayTutMarkAnimation(bool isDisplay) {
+    Transform& mark = DeployMark->transform;
+    if (isDisplay) mark.SetPosition({DeployMarkPositions.at(GetTutHandIndexPosBaseOnStep()), mark.Position().z});
+    DeployMark->SetActive(isDisplay);
+}
+
+void TutorialBattle::StopTutHandAndHighlight() {
+    IsTutHighlightCardPlaying = false;
     ShowHint(false);
 }
 
@@ -157,20 +169,19 @@ void TutorialBattle::ShowHint(bool isShown) {
     GUIController::Instance->DisplayTutHandAnimation(isShown);
 }
 
-void TutorialBattle::FreeDeploy(size_t spot) {
+void TutorialBattle::FreeDeploy() {
     EndGuide();
     PauseTutTouch(false);
     AllowChoseALLCard = true;
     IsPauseUnitMarchingAfterDeploy = false;
     suggesting_.Stop();
-    suggesting_ = StartRoutine(*this, SuggestWhenFull(spot));
+    suggesting_ = StartRoutine(*this, SuggestWhenFull());
 }
 
-Routine TutorialBattle::SuggestWhenFull(size_t spot) {
+Routine TutorialBattle::SuggestWhenFull() {
     do co_await NextFrame{};
-    while (Stamina().GetCurrentStamina() < Stamina().GetMaxStamina());
-    const SOLDIER_CLASS card = Hand().FindRandomSlot()->Info().SoldierClass;
-    PointAt(card, card == SOLDIER_CLASS::CannonBall ? spot + 1 : spot);
+    while (!isHomeFullStamina());
+    PointAt(Hand().FindRandomSlot()->Info().SoldierClass);
 }
 
 // ---- standing still ----

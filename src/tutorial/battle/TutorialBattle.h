@@ -27,6 +27,8 @@ public:
 
     int GetCurrentStep() const { return CurrentStep_; }
     bool IsDoneTut() const { return CurrentStep_ == finalStep_; }
+    bool IsInCompleteStep() const { return IsDoneTut(); }
+    virtual size_t GetTutHandIndexPosBaseOnStep() const = 0;  // the mark's place among DeployMarkPositions
     void ShowNextTutStep();
     void DoneTutStep();
     virtual void ForceCompleteTutorial();
@@ -35,6 +37,7 @@ public:
     static GUISlotManager& Hand();
     static Ref<UiRect> WantedCard();
     static const StaminaObject& Stamina();
+    static bool isHomeFullStamina();
 
     void Describe(Fields& f) override;
     void Start() override;
@@ -64,11 +67,12 @@ protected:
     virtual bool SkipByBackKey() = 0;  // false: this step has to be taken
     virtual void OnBackgroundTouched() {}
 
-    // The hand drags that card to the spot, until EndGuide.
-    void GuideDeploy(SOLDIER_CLASS card, size_t spot);
+    // The hand drags that card to the step's spot, until EndGuide.
+    void GuideDeploy(SOLDIER_CLASS card);
     void EndGuide();
-    // Any card may be played; one is suggested as soon as the stamina is full. A cannon ball goes to the spot after.
-    void FreeDeploy(size_t spot);
+    // Any card may be played; one is suggested as soon as the stamina is full.
+    void FreeDeploy();
+    bool WantsCannonBall() const { return wanted_ == SOLDIER_CLASS::CannonBall; }  // it has a spot of its own
     void PauseTutTouch(bool isPause);
     void Freeze(bool isFrozen);  // squads and their animations
     static void PauseSpineAnimation(bool isPause);
@@ -80,8 +84,11 @@ protected:
 
 private:
     Routine BeginWhenSeen();
-    Routine SuggestWhenFull(size_t spot);
-    void PointAt(SOLDIER_CLASS card, size_t spot);
+    Routine SuggestWhenFull();
+    void PointAt(SOLDIER_CLASS card);
+    void DisplayTutMarkAnimation(bool isDisplay);
+    void PlayTutHandAndHighlight() { IsTutHighlightCardPlaying = true; }
+    void StopTutHandAndHighlight();
     void ShowHint(bool isShown);
 
     const int mainStep_, finalStep_;
@@ -89,6 +96,7 @@ private:
     std::vector<Vec2> DeployMarkPositions;
     SOLDIER_CLASS wanted_ = SOLDIER_CLASS::NoneClass;
     TutorialGUIState _stateGUI = TutorialGUIState::BATTLE;
-    bool isHinting_ = false, isHintShown_ = false;
+    bool IsTutHighlightCardPlaying = false;
+    bool isHintShown_ = false;  // not while the card is held
     RoutineHandle suggesting_;
 };

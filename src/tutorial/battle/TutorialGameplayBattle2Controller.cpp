@@ -14,11 +14,15 @@
 REGISTER_COMPONENT(TutorialGameplayBattle2Controller);
 
 constexpr auto Report = AnalyticGoogleController::LogEventTutorial;
-constexpr size_t HUNTRESS_SPOT = 0, GUNNER_SPOT = 1, FREE_SPOT = 2;
 constexpr float NEXT_CARD_TIP_SECONDS = 13;
 
 TutorialGameplayBattle2Controller::TutorialGameplayBattle2Controller()
     : TutorialBattle(TUTORIAL_MAIN_STEP::BATTLE_2, COMPLETE) {}
+
+void TutorialGameplayBattle2Controller::Created() {
+    TutorialBattle::Created();
+    Instance = this;
+}
 
 void TutorialGameplayBattle2Controller::Describe(Fields& f) {
     TutorialBattle::Describe(f);
@@ -36,20 +40,28 @@ Routine TutorialGameplayBattle2Controller::Introduce() {
     DoneTutStep();
 }
 
+size_t TutorialGameplayBattle2Controller::GetTutHandIndexPosBaseOnStep() const {
+    switch (CurrentStep_) {
+        case STEP_3: return 1;
+        case STEP_5: return WantsCannonBall() ? 3 : 2;
+        default: return 0;
+    }
+}
+
 void TutorialGameplayBattle2Controller::SetUp(int step) {
     switch (step) {
         case STEP_2:
-            GuideDeploy(SOLDIER_CLASS::Huntress, HUNTRESS_SPOT);
+            GuideDeploy(SOLDIER_CLASS::Huntress);
             return TutorialGUI_GC->TutorialGiantTipPnl->Show(
                 LocalizeService::Instance->GetText("tutorial_battle_2_text_1"), WantedCard(), ABOVE_WANTED_CARD);
-        case STEP_3: return GuideDeploy(SOLDIER_CLASS::Gunner, GUNNER_SPOT);
+        case STEP_3: return GuideDeploy(SOLDIER_CLASS::Gunner);
         case STEP_4: return ShowNextCardTip();
-        case STEP_5: return FreeDeploy(FREE_SPOT);
+        case STEP_5: return FreeDeploy();
     }
 }
 
 void TutorialGameplayBattle2Controller::ShowTutStep2_old() {
-    GuideDeploy(SOLDIER_CLASS::Giant, HUNTRESS_SPOT);
+    GuideDeploy(SOLDIER_CLASS::Giant);
     TutorialGUI_GC->TutorialGiantTipPnl->Show(
         Text::Upper(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)), WantedCard(), ABOVE_WANTED_CARD);
 }
@@ -68,7 +80,7 @@ void TutorialGameplayBattle2Controller::ShowNextCardTip() {
 
 // All cards are grey while they cannot be touched, but the one that is spoken of.
 void TutorialGameplayBattle2Controller::LateUpdate(float) {
-    if (CurrentStep_ == STEP_4) Hand().ShowNextSlot(true);
+    if (IsInTutNextCard()) Hand().ShowNextSlot(true);
 }
 
 void TutorialGameplayBattle2Controller::Finish(int step) {
@@ -85,19 +97,19 @@ void TutorialGameplayBattle2Controller::Finish(int step) {
             ShowNextTutStep();
             return Report(22, "Battle 2: done deploy Gunner");
         case STEP_4: DoneTutStep_4(); return Report(23, "Battle 2: done next card tip");
-        case STEP_5: FreeDeploy(FREE_SPOT); return Report(24, "Battle 2: free deploy");
+        case STEP_5: FreeDeploy(); return Report(24, "Battle 2: free deploy");
     }
 }
 
 void TutorialGameplayBattle2Controller::DoneTutStep_4() {
-    if (CurrentStep_ != STEP_4) return;
+    if (!IsInTutNextCard()) return;
     TutorialGUI_GC->TutorialNextCardTipPnl->Hide();
     TutorialGUI_GC->AskForTouch(false);
     ShowNextTutStep();
 }
 
 void TutorialGameplayBattle2Controller::OnBackgroundTouched() {
-    if (CurrentStep_ == STEP_4) DoneTutStep();
+    if (IsInTutNextCard()) DoneTutStep();
 }
 
 bool TutorialGameplayBattle2Controller::SkipByBackKey() {

@@ -5,10 +5,18 @@
 
 class TutorialGameplayBattle2Controller : public TutorialBattle {
 public:
+    static inline Ref<TutorialGameplayBattle2Controller> Instance;
     enum TUT_GAMEPLAY_STEP { STEP_0, STEP_1, STEP_2, STEP_3, STEP_4, STEP_5, COMPLETE };
 
     TutorialGameplayBattle2Controller();
+
+    bool IsInBattle2() const { return CurrentStep_ > STEP_0; }
+    bool IsInTutDeployGiant() const { return CurrentStep_ == STEP_2; }
+    bool IsInTutNextCard() const { return CurrentStep_ == STEP_4; }
+    size_t GetTutHandIndexPosBaseOnStep() const override;
+
     void Describe(Fields& f) override;
+    void Created() override;
     void LateUpdate(float) override;
     void ShowTutStep2_old();  // step 2 with the giant
     Vec2 GetGuiDeployHuntressPosition() const;

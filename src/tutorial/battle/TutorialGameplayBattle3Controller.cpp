@@ -19,7 +19,6 @@ REGISTER_COMPONENT(TutorialGameplayBattle3Controller);
 using Battle3 = TutorialGameplayBattle3Controller;
 
 constexpr auto Report = AnalyticGoogleController::LogEventTutorial;
-constexpr size_t CAVALRY_SPOT = 1, TITAN_SPOT = 2, FREE_SPOT = 3;
 
 Battle3::TutorialGameplayBattle3Controller() : TutorialBattle(TUTORIAL_MAIN_STEP::BATTLE_3, COMPLETE) {}
 
@@ -28,6 +27,11 @@ void Battle3::Deploy::Describe(Fields& f) {
     f("class", soldierClass, Needed);
     f("startPos", startPos, Needed);
     f("delay", delay);
+}
+
+void Battle3::Created() {
+    TutorialBattle::Created();
+    Instance = this;
 }
 
 void Battle3::Describe(Fields& f) {
@@ -50,6 +54,15 @@ Routine Battle3::Introduce() {
     DoneTutStep();
 }
 
+size_t Battle3::GetTutHandIndexPosBaseOnStep() const {
+    switch (CurrentStep_) {
+        case STEP_6: return 1;
+        case STEP_7: return 2;
+        case STEP_8: return WantsCannonBall() ? 4 : 3;
+        default: return 0;
+    }
+}
+
 void Battle3::SetUp(int step) {
     TutorialGameplayGUIController& gui = *TutorialGUI_GC;
     switch (step) {
@@ -58,9 +71,9 @@ void Battle3::SetUp(int step) {
         case STEP_4: gui.UpgradeDlg_GC->Initialized(*this); return gui.UpgradeDlg_GC->Show();
         case STEP_5:
             return Explain(*gui.TutorialTitanCardTipPnl, "tutorial_battle_3_text_4", CurrentTitanCardPnl_, {0, -156});
-        case STEP_6: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Cavalry, CAVALRY_SPOT);
+        case STEP_6: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Cavalry);
         case STEP_7: StartRoutine(*this, GuideTitan()); return;
-        case STEP_8: return FreeDeploy(FREE_SPOT);
+        case STEP_8: return FreeDeploy();
     }
 }
 
@@ -94,14 +107,14 @@ void Battle3::Finish(int step) {
         case STEP_6:
             Freeze(false);
             PauseTutTouch(true);
-            StartRoutine(*this, WaitForTitansCost());
+            IsDoneStepDeploySwordman_ = true;
             return Report(35, "Battle 3: Done deploy Swordman");
         case STEP_7:
             Freeze(false);
             gui.TutorialTitanDeployTipPnl->Hide();
             ShowNextTutStep();
             return Report(36, "Battle 3: Done deploy titan");
-        case STEP_8: FreeDeploy(FREE_SPOT); return Report(37, "Battle 3: Free deploy");
+        case STEP_8: FreeDeploy(); return Report(37, "Battle 3: Free deploy");
     }
 }
 
@@ -119,19 +132,22 @@ Routine Battle3::FeedSouls() {
     }
 }
 
-Routine Battle3::WaitForTitansCost() {
+float Battle3::TitansCost() {
     const SOLDIER_CLASS titan = TitanSpawnController::GetTitanSoldierClass(MINI_MAP::HOLLY, 1);
-    const int cost =
-        DesignHelper::GetDesignSoldierData({.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titan}, 1).Cost;
-    do co_await NextFrame{};
-    while (Stamina().GetCurrentStamina() < float(cost));
-    ShowNextTutStep();
+    return float(
+        DesignHelper::GetDesignSoldierData({.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titan}, 1).Cost);
+}
+
+void Battle3::Update(float dt) {
+    TutorialBattle::Update(dt);
+    if (IsInTutDeploySwordman() && IsDoneTutDeploySwordman() && Stamina().GetCurrentStamina() >= TitansCost())
+        ShowNextTutStep();
 }
 
 Routine Battle3::GuideTitan() {
     co_await Seconds{4};
     Freeze(true);
-    GuideDeploy(SOLDIER_CLASS::ThornbarkSmall, TITAN_SPOT);
+    GuideDeploy(SOLDIER_CLASS::ThornbarkSmall);
     TutorialGUI_GC->TutorialTitanDeployTipPnl->Show(InCapitals("tutorial_battle_3_text_5"), WantedCard(),
                                                     ABOVE_WANTED_CARD);
 }
@@ -139,7 +155,7 @@ Routine Battle3::GuideTitan() {
 // ---- what the player does ----
 
 bool Battle3::AllowsDeploy(const ClientTeamSoldier&) const {
-    return (CurrentStep_ != STEP_6 && CurrentStep_ != STEP_7) || CheckSpawnTutBaseOnTutMark();
+    return !(IsInTutDeploySwordman() || IsInTutDeployTitan()) || CheckSpawnTutBaseOnTutMark();
 }
 
 void Battle3::OnBackgroundTouched() {
@@ -147,9 +163,9 @@ void Battle3::OnBackgroundTouched() {
 }
 
 bool Battle3::SkipByBackKey() {
-    if (CurrentStep_ == STEP_4) TutorialGUI_GC->UpgradeDlg_GC->OnBtnOKTouch();
+    if (IsInTutUpgrade()) TutorialGUI_GC->UpgradeDlg_GC->OnBtnOKTouch();
     if (CurrentStep_ == STEP_8) DoneTutStep();
-    return CurrentStep_ == STEP_4 || CurrentStep_ == STEP_8;
+    return IsInTutUpgrade() || CurrentStep_ == STEP_8;
 }
 
 // ---- what happens in the battle ----
@@ -165,27 +181,27 @@ bool Battle3::IsDoneTutTitanCard() const {
 }
 
 bool Battle3::ExplainsSoul(Ref<UiRect> soul) {
-    if (CurrentStep_ == STEP_2) {
-        CurrentSoulIconPnl_ = soul;
+    if (IsInTutDeployHuntress()) {
+        SetDataForSoulTipTut(soul);
         ShowNextTutStep();
     }
     return !IsDoneTutSoul();
 }
 
 void Battle3::SoulsCounted() {
-    if (CurrentStep_ == STEP_3 && IsDoneTutSoul()) ShowNextTutStep();
+    if (IsInTutSoul() && IsDoneTutSoul()) ShowNextTutStep();
 }
 
 // Souls that fill the bar all at once call the card early: it waits for its turn.
 bool Battle3::ExplainsTitanCard(Ref<UiRect> card) {
     SoulsCounted();
-    if (CurrentStep_ == STEP_4 && IsDoneTutUpgrade()) {
-        CurrentTitanCardPnl_ = card;
+    if (IsInTutUpgrade() && IsDoneTutUpgrade()) {
+        SetDataForTitanCardTipTut(card);
         ShowNextTutStep();
     }
     return CurrentStep_ < STEP_5 || !IsDoneTutTitanCard();
 }
 
 void Battle3::TitanCardArrived() {
-    if (CurrentStep_ == STEP_5) ShowNextTutStep();
+    if (IsInTutTitanCard()) ShowNextTutStep();
 }

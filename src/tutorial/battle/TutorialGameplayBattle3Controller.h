@@ -9,15 +9,31 @@ class TutorialTip;
 
 class TutorialGameplayBattle3Controller : public TutorialBattle {
 public:
+    static inline Ref<TutorialGameplayBattle3Controller> Instance;
     enum TUT_GAMEPLAY_STEP { STEP_0, STEP_1, STEP_2, STEP_3, STEP_4, STEP_5, STEP_6, STEP_7, STEP_8, COMPLETE };
 
     TutorialGameplayBattle3Controller();
+
+    bool IsInBattle3() const { return CurrentStep_ > STEP_0; }
+    bool IsInTutDeployHuntress() const { return CurrentStep_ == STEP_2; }
+    bool IsInTutSoul() const { return CurrentStep_ == STEP_3; }
+    bool IsInTutUpgrade() const { return CurrentStep_ == STEP_4; }
+    bool IsInTutTitanCard() const { return CurrentStep_ == STEP_5; }
+    bool IsInTutDeploySwordman() const { return CurrentStep_ == STEP_6; }
+    bool IsInTutDeployTitan() const { return CurrentStep_ == STEP_7; }
+    bool IsDoneTutDeploySwordman() const { return IsDoneStepDeploySwordman_; }
+    void SetDataForSoulTipTut(Ref<UiRect> soulPnl) { CurrentSoulIconPnl_ = soulPnl; }
+    void SetDataForTitanCardTipTut(Ref<UiRect> titanCardPnl) { CurrentTitanCardPnl_ = titanCardPnl; }
+    size_t GetTutHandIndexPosBaseOnStep() const override;
+
     void Describe(Fields& f) override;
+    void Created() override;
+    void Update(float dt) override;
     void ForceCompleteTutorial() override;
 
     bool AllowsCard(SOLDIER_CLASS) const override { return true; }
     bool AllowsDeploy(const ClientTeamSoldier&) const override;
-    bool GivesPoints() const override { return CurrentStep_ > STEP_0 && !IsDoneTut(); }
+    bool GivesPoints() const override { return IsInBattle3() && !IsInCompleteStep(); }
     bool ExplainsSoul(Ref<UiRect> soul) override;
     void SoulsCounted() override;
     bool ExplainsTitanCard(Ref<UiRect> card) override;
@@ -39,10 +55,11 @@ private:
     bool IsDoneTutTitanCard() const;
     void Explain(TutorialTip& tip, std::string_view textKey, Ref<UiRect> subject, Vec2 offset);
     Routine FeedSouls();
-    Routine WaitForTitansCost();
+    static float TitansCost();
     Routine GuideTitan();
 
     std::vector<Deploy> EnemyDeploysList;
     Ref<Object> UpgradePnl;
     Ref<UiRect> CurrentSoulIconPnl_, CurrentTitanCardPnl_;
+    bool IsDoneStepDeploySwordman_ = false;
 };

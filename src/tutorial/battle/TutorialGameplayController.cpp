@@ -9,9 +9,13 @@
 REGISTER_COMPONENT(TutorialGameplayController);
 
 constexpr auto Report = AnalyticGoogleController::LogEventTutorial;
-constexpr size_t GIANT_SPOT = 0, SWORDMAN_SPOT = 1, HUNTRESS_SPOT = 2, FREE_SPOT = 4;
 
 TutorialGameplayController::TutorialGameplayController() : TutorialBattle(TUTORIAL_MAIN_STEP::BATTLE_1, COMPLETE) {}
+
+void TutorialGameplayController::Created() {
+    TutorialBattle::Created();
+    Instance = this;
+}
 
 void TutorialGameplayController::Describe(Fields& f) {
     TutorialBattle::Describe(f);
@@ -53,16 +57,26 @@ void TutorialGameplayController::ShowWarnings(bool isShown) {
     }
 }
 
+size_t TutorialGameplayController::GetTutHandIndexPosBaseOnStep() const {
+    switch (CurrentStep_) {
+        case STEP_3: return 1;
+        case STEP_4: return 2;
+        case STEP_5: return 3;
+        case STEP_6: return WantsCannonBall() ? 5 : 4;
+        default: return 0;
+    }
+}
+
 void TutorialGameplayController::SetUp(int step) {
     switch (step) {
         case STEP_2:
             TutorialGUI_GC->ShowText(InCapitals("tutorial_battle_1_text_2"));
-            return GuideDeploy(SOLDIER_CLASS::Giant, GIANT_SPOT);
+            return GuideDeploy(SOLDIER_CLASS::Giant);
         case STEP_2_WAIT: return ShowNextTutStep();
-        case STEP_3: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Swordman, SWORDMAN_SPOT);
-        case STEP_4: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Huntress, HUNTRESS_SPOT);
+        case STEP_3: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Swordman);
+        case STEP_4: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Huntress);
         case STEP_5: StartRoutine(*this, ShowStaminaDialog()); return;
-        case STEP_6: return FreeDeploy(FREE_SPOT);
+        case STEP_6: return FreeDeploy();
     }
 }
 
@@ -93,7 +107,7 @@ void TutorialGameplayController::Finish(int step) {
             Freeze(false);
             ShowNextTutStep();
             return Report(6, "Battle1: stamina dialog");
-        case STEP_6: FreeDeploy(FREE_SPOT); return Report(7, "Battle1: free deploy");
+        case STEP_6: FreeDeploy(); return Report(7, "Battle1: free deploy");
     }
 }
 

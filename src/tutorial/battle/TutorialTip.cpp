@@ -15,6 +15,7 @@ void TutorialTip::Describe(Fields& f) {
     f("bubble", bubble_, Needed);
     f("point", point_, Needed);
     f("text", text_, Needed);
+    f("shift", shift_);
     f("subjectOrder", subjectOrder_);
 }
 
@@ -34,8 +35,8 @@ void TutorialTip::Show(std::string_view text, Ref<UiRect> subject, Vec2 offset) 
 void TutorialTip::PlaceBubble(bool isBelow) {
     const float x = transform().Position().x, half = bubble_->Size().x / 2 + SCREEN_MARGIN;
     const float side = isBelow ? -1 : 1;
-    bubble_->SetAnchoredPosition(
-        {std::clamp(x, half, Input::ScreenSize().x - half) - x, side * (POINT_LENGTH + bubble_->Size().y / 2)});
+    bubble_->SetAnchoredPosition({std::clamp(x + shift_, half, Input::ScreenSize().x - half) - x,
+                                  side * (POINT_LENGTH + bubble_->Size().y / 2)});
     point_->transform().SetLocalScale({1, side, 1});
 }
 

@@ -22,6 +22,7 @@ private:
 
     Ref<UiRect> bubble_, point_;
     Ref<Label> text_;
+    float shift_ = 0;       // of the bubble to the right, off what else has to be seen
     int subjectOrder_ = 0;  // 0: the subject stays where it is drawn
     Ref<Canvas> lift_;
 };

@@ -19,7 +19,7 @@ void MenuLesson::GoOnTo(int step) {
 
 void ChestAndCardsLesson::Describe(Fields& f) {
     MenuLesson::Describe(f);
-    f("WiningChestSlot0Pnl", WiningChestSlot0Pnl);
+    f("WiningChestSlot0Pnl", WiningChestSlot0Pnl, Needed);
     f("BattleTabBtnPnl", BattleTabBtnPnl, Needed);
 }
 
@@ -33,6 +33,11 @@ void ChestAndCardsLesson::CompleteTutStep(int nextStep) {
     if (next == STEP_COMPLETE && step != STEP_12) TutorialProgress::Reach(TUTORIAL_MAIN_STEP::BATTLE_2);
     if (step == STEP_12) Finish();
     GoOnTo(next);
+}
+
+void ChestAndCardsLesson::CompleteFrom(TUTORIAL_MENU_STEP step) {
+    CurrentStep_ = step;
+    CompleteTutStep(0);
 }
 
 StepHighlight::Step ChestAndCardsLesson::LookOf(int step) const {

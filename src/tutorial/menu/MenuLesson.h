@@ -10,9 +10,33 @@
 class MenuLesson : public VellGameObject {
 public:
     int CurrentStep() const { return CurrentStep_; }
-    bool IsInStep(int step) const { return CurrentStep_ == step; }
-    // The element that this step points at; its screen hands it over before the step begins.
-    void SetDataForStep(int step, Ref<UiRect> element) { elements_.at(size_t(step)) = element; }
+    bool IsInStep0() const { return CurrentStep_ == 0; }
+    bool IsInStep1() const { return CurrentStep_ == 1; }
+    bool IsInStep2() const { return CurrentStep_ == 2; }
+    bool IsInStep3() const { return CurrentStep_ == 3; }
+    bool IsInStep4() const { return CurrentStep_ == 4; }
+    bool IsInStep5() const { return CurrentStep_ == 5; }
+    bool IsInStep6() const { return CurrentStep_ == 6; }
+    bool IsInStep7() const { return CurrentStep_ == 7; }
+    bool IsInStep8() const { return CurrentStep_ == 8; }
+    bool IsInStep9() const { return CurrentStep_ == 9; }
+    bool IsInStep10() const { return CurrentStep_ == 10; }
+    bool IsInStep11() const { return CurrentStep_ == 11; }
+    bool IsInStep12() const { return CurrentStep_ == 12; }
+
+    // The element that a step points at; its screen hands it over before the step begins.
+    void SetDataForStep1(Ref<UiRect> element) { elements_[1] = element; }
+    void SetDataForStep2(Ref<UiRect> element) { elements_[2] = element; }
+    void SetDataForStep3(Ref<UiRect> element) { elements_[3] = element; }
+    void SetDataForStep4(Ref<UiRect> element) { elements_[4] = element; }
+    void SetDataForStep5(Ref<UiRect> element) { elements_[5] = element; }
+    void SetDataForStep6(Ref<UiRect> element) { elements_[6] = element; }
+    void SetDataForStep7(Ref<UiRect> element) { elements_[7] = element; }
+    void SetDataForStep8(Ref<UiRect> element) { elements_[8] = element; }
+    void SetDataForStep9(Ref<UiRect> element) { elements_[9] = element; }
+    void SetDataForStep10(Ref<UiRect> element) { elements_[10] = element; }
+    void SetDataForStep12(Ref<UiRect> element) { elements_[12] = element; }
+
     virtual void ReadProfile() = 0;  // where it begins
     virtual void DisplayTutorial() = 0;
     void HideTutorial();
@@ -22,6 +46,7 @@ public:
 protected:
     virtual void Show(int step) = 0;
     void GoOnTo(int step);
+    bool IsInStep(int step) const { return CurrentStep_ == step; }
     Ref<UiRect> ElementOf(int step) const { return elements_.at(size_t(step)); }
 
     Ref<StepHighlight> TutorialGUIPnl;
@@ -54,6 +79,8 @@ public:
 
     // The hint counts after steps 5 and 7: the step that the card tab has a card for, or 12.
     void CompleteTutStep(int nextStep);
+    void CompleteFrom(TUTORIAL_MENU_STEP step);  // the player has come there by a shorter way
+    bool IsRunning() const { return CurrentStep_ > STEP_0 && CurrentStep_ < STEP_COMPLETE; }
 
     void Describe(Fields& f) override;
 

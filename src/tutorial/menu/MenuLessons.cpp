@@ -8,145 +8,179 @@
 #include "tutorial/menu/TutorialMenuController.h"
 
 namespace {
-using Main = TutorialMenuController;
-using Golden = TutorialMenu3Controller;
 using CardTab = CardTabGUIControllerNew;
+using Chain = ChestAndCardsLesson;
 
-bool IsAt(Main::TUTORIAL_MENU_STEP step) {
-    return Main::Instance && Main::Instance->IsInStep(step);
+// The tutorial's own lesson, unless its single-phase variant has been started.
+Chain& MainLesson() {
+    if (TutorialMenu3ControllerNew::Instance->IsRunning()) return *TutorialMenu3ControllerNew::Instance;
+    return *TutorialMenuController::Instance;
 }
-bool IsAt(Golden::TUTORIAL_MENU_STEP step) {
-    return Golden::Instance && Golden::Instance->IsInStep(step);
+TutorialMenu3Controller& GoldenLesson() {
+    return *TutorialMenu3Controller::Instance;
 }
-
-// If it is the current step. The element is the next step's.
-bool Complete(Main::TUTORIAL_MENU_STEP step, Ref<UiRect> element = nullptr) {
-    if (!IsAt(step)) return false;
-    if (element) Main::Instance->SetDataForStep(step + 1, element);
-    Main::Instance->CompleteTutStep(0);
-    return true;
-}
-bool Complete(Golden::TUTORIAL_MENU_STEP step, Ref<UiRect> element = nullptr) {
-    if (!IsAt(step)) return false;
-    if (element) Golden::Instance->SetDataForStep(step + 1, element);
-    Golden::Instance->CompleteTutStep();
-    return true;
+TutorialMenu2Controller& UpgradeLesson() {
+    return *TutorialMenu2Controller::Instance;
 }
 
 // Only what can be done is asked for: a new card needs an empty slot, an upgrade its pieces.
-void ChooseCardToUseOrUpgrade() {
-    CardTab& tab = *CardTab::Instance;
-    const auto goOnWith = [](int step, const CardTab::Slot& card) {
-        Main::Instance->SetDataForStep(step, card->TutorialHighlight);
-        Main::Instance->CompleteTutStep(step);
-    };
-    if (Decks::FirstEmptySlot())
-        if (const CardTab::Slot card = tab.PointAtCollectionCard(CardTab::Lesson::Upgrade))
-            return goOnWith(Main::STEP_6, card);
-    const CardTab::Slot card = tab.RefreshCardEquipmentDeskTutorial(CardTab::Lesson::Upgrade);
-    if (card && card->IsReadyForUpgrade()) return goOnWith(Main::STEP_8, card);
-    Main::Instance->CompleteTutStep(Main::STEP_12);
+Ref<UiRect> CardToUse() {
+    if (!Decks::FirstEmptySlot()) return nullptr;
+    const CardTab::Slot card = CardTab::Instance->PointAtCollectionCard(CardTab::Lesson::Upgrade);
+    return card ? card->TutorialHighlight : nullptr;
 }
 
-void ChooseGoldenCard() {
-    CardTab& tab = *CardTab::Instance;
-    CardTab::Slot card = tab.PointAtCollectionCard(CardTab::Lesson::GoldenSkin);
-    if (!card) card = tab.RefreshCardEquipmentDeskTutorial(CardTab::Lesson::GoldenSkin);
-    Complete(Golden::STEP_3, card ? card->TutorialHighlight : nullptr);
+Ref<UiRect> CardToUpgrade() {
+    const CardTab::Slot card = CardTab::Instance->RefreshCardEquipmentDeskTutorial(CardTab::Lesson::Upgrade);
+    return card && card->IsReadyForUpgrade() ? card->TutorialHighlight : nullptr;
+}
+
+Ref<UiRect> CardWithGoldenSkin() {
+    CardTab::Slot card = CardTab::Instance->PointAtCollectionCard(CardTab::Lesson::GoldenSkin);
+    if (!card) card = CardTab::Instance->RefreshCardEquipmentDeskTutorial(CardTab::Lesson::GoldenSkin);
+    return card ? card->TutorialHighlight : nullptr;
+}
+
+void ChooseCard(Chain& lesson) {
+    const Ref<UiRect> toUse = CardToUse(), toUpgrade = CardToUpgrade();
+    lesson.SetDataForStep6(toUse);
+    lesson.SetDataForStep8(toUpgrade);
+    lesson.CompleteTutStep(toUse ? Chain::STEP_6 : toUpgrade ? Chain::STEP_8 : Chain::STEP_12);
+}
+
+void OnCardTabRefreshed() {
+    if (MainLesson().IsInStep5() || MainLesson().IsInStep7()) {
+        ChooseCard(MainLesson());
+    } else if (GoldenLesson().IsInStep3()) {
+        GoldenLesson().SetDataForStep4(CardWithGoldenSkin());
+        GoldenLesson().CompleteTutStep();
+    } else if (UpgradeLesson().IsInStep1()) {
+        UpgradeLesson().SetDataForStep2(CardToUpgrade());
+        UpgradeLesson().CompleteTutStep();
+    }
+}
+
+void OnCardLanded() {
+    if (MainLesson().IsInStep7()) CardTab::Instance->RefreshEquippmentNewLabel();
+}
+
+// The bar of a card of the deck has no Use button.
+void OnCardBarShown(const CardActionBar& bar, Ref<UiRect> useButton) {
+    const Ref<UiRect> details = bar.ButtonUpgrade_->object().IsActiveSelf() ? bar.ButtonUpgrade_ : bar.ButtonInfo_;
+    if (useButton && MainLesson().IsInStep6()) {
+        MainLesson().SetDataForStep7(useButton);
+        MainLesson().CompleteTutStep(0);
+    } else if (!useButton && MainLesson().IsInStep8()) {
+        MainLesson().SetDataForStep9(details);
+        MainLesson().CompleteTutStep(0);
+    } else if (GoldenLesson().IsInStep4()) {
+        GoldenLesson().SetDataForStep5(details);
+        GoldenLesson().CompleteTutStep();
+    } else if (UpgradeLesson().IsInStep2()) {
+        UpgradeLesson().SetDataForStep3(details);
+        UpgradeLesson().CompleteTutStep();
+    }
 }
 }  // namespace
 
 void MenuLessons::Begin() {
-    for (const Ref<MenuLesson>& lesson : Main::Instance->object().GetAll<MenuLesson>()) lesson->ReadProfile();
+    for (const Ref<MenuLesson>& lesson : MainLesson().object().GetAll<MenuLesson>()) lesson->ReadProfile();
 }
 
 bool MenuLessons::IsLeading() {
-    return Main::Instance && Main::Instance->Get<StepHighlight>()->IsLeading();
+    return MainLesson().Get<StepHighlight>()->IsLeading();
 }
 
 // ---- the battle tab ----
 
 void MenuLessons::StartBattleTabOpened(Ref<UiRect> searchButton) {
-    if (!Main::Instance) return;
-    Main::Instance->SetDataForStep(Main::STEP_12, searchButton);
-    if (MenuEntry::IsMenuLesson() && !Complete(Main::STEP_11)) Main::Instance->DisplayTutorial();
+    Chain& lesson = MainLesson();
+    lesson.SetDataForStep12(searchButton);
+    if (lesson.IsInStep11()) return lesson.CompleteTutStep(0);
+    if (MenuEntry::IsMenuLesson()) lesson.DisplayTutorial();
 }
 
 // Whatever step it has come to: no battle begins in the middle of a menu lesson.
 void MenuLessons::FindMatchPressed() {
-    if (Main::Instance && MenuEntry::IsMenuLesson()) Main::Instance->SkipToEnd();
+    if (MenuEntry::IsMenuLesson() || MainLesson().IsRunning()) MainLesson().CompleteFrom(Chain::STEP_12);
 }
 
 // ---- chests ----
 
 void MenuLessons::ConfirmOpenChestShown(Ref<UiRect> button) {
-    Complete(Main::STEP_1, button);
+    if (!MainLesson().IsInStep1()) return;
+    MainLesson().SetDataForStep2(button);
+    MainLesson().CompleteTutStep(0);
 }
+
 void MenuLessons::OpenChestConfirmed() {
-    Complete(Main::STEP_2);
+    if (MainLesson().IsInStep2()) MainLesson().CompleteTutStep(0);
 }
-void MenuLessons::ChestReceived() {
-    Complete(Main::STEP_3);
+
+// A chest that is ready asks no question first.
+bool MenuLessons::ChestReceived(Ref<UiRect> chest) {
+    Chain& lesson = MainLesson();
+    if (!lesson.IsInStep1() && !lesson.IsInStep3()) return false;
+    lesson.SetDataForStep4(chest);
+    lesson.CompleteFrom(Chain::STEP_3);
+    return true;
 }
+
 void MenuLessons::ChestClosed() {
-    Complete(Main::STEP_4);
+    if (MainLesson().IsInStep4()) MainLesson().CompleteTutStep(0);
 }
 
 // ---- cards ----
-
-static void OnCardTabRefreshed() {
-    if (IsAt(Main::STEP_5) || IsAt(Main::STEP_7))
-        ChooseCardToUseOrUpgrade();
-    else if (IsAt(Golden::STEP_3))
-        ChooseGoldenCard();
-}
-
-static void OnCardLanded() {
-    if (IsAt(Main::STEP_7)) CardTab::Instance->RefreshEquippmentNewLabel();
-}
-
-// Info or Upgrade, whichever the bar shows.
-static Ref<UiRect> DetailsButton(const CardActionBar& bar) {
-    return bar.ButtonUpgrade_->object().IsActiveSelf() ? bar.ButtonUpgrade_ : bar.ButtonInfo_;
-}
 
 void MenuLessons::ListenToCardTab() {
     CardTab& tab = *CardTab::Instance;
     tab.NewLabelsRefreshed.Add(OnCardTabRefreshed);
     tab.CardLanded.Add(OnCardLanded);
-    tab.CollectionPanelScript->Shown.Add([bar = tab.CollectionPanelScript](EquippmentSlotGUI&) {
-        if (!Complete(Main::STEP_6, bar->ButtonUse_)) Complete(Golden::STEP_4, DetailsButton(*bar));
-    });
-    tab.EquipmentPanelScript->Shown.Add([bar = tab.EquipmentPanelScript](EquippmentSlotGUI&) {
-        if (!Complete(Main::STEP_8, DetailsButton(*bar))) Complete(Golden::STEP_4, DetailsButton(*bar));
-    });
+    tab.CollectionPanelScript->Shown.Add(
+        [bar = tab.CollectionPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, bar->ButtonUse_); });
+    tab.EquipmentPanelScript->Shown.Add(
+        [bar = tab.EquipmentPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, nullptr); });
 }
 
 void MenuLessons::CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) {
-    Complete(Main::STEP_9, upgradeButton);
-    Complete(Golden::STEP_5, goldenSkinButton);
+    if (MainLesson().IsInStep9()) {
+        MainLesson().SetDataForStep10(upgradeButton);
+        MainLesson().CompleteTutStep(0);
+    } else if (GoldenLesson().IsInStep5()) {
+        GoldenLesson().SetDataForStep6(goldenSkinButton);
+        GoldenLesson().CompleteTutStep();
+    } else if (UpgradeLesson().IsInStep3()) {
+        UpgradeLesson().SetDataForStep4(upgradeButton);
+        UpgradeLesson().CompleteTutStep();
+    }
 }
+
 void MenuLessons::UpgradePressed() {
-    Complete(Main::STEP_10);
+    if (MainLesson().IsInStep10()) MainLesson().CompleteTutStep(0);
+    if (UpgradeLesson().IsInStep4()) UpgradeLesson().CompleteTutStep();
 }
+
 void MenuLessons::GoldenSkinPressed() {
-    Complete(Golden::STEP_6);
+    if (GoldenLesson().IsInStep6()) GoldenLesson().CompleteTutStep();
 }
 
 // ---- the shop ----
 
 void MenuLessons::GoldenSkinOffered(Ref<UiRect> promotionButton, Ref<UiRect> slot) {
-    if (!IsAt(Golden::STEP_0)) return;
-    Golden::Instance->SetDataForStep(Golden::STEP_1, promotionButton);
-    Golden::Instance->SetDataForStep(Golden::STEP_2, slot);
-    Golden::Instance->DisplayTutorial();
+    if (!GoldenLesson().IsInStep0()) return;
+    GoldenLesson().SetDataForStep1(promotionButton);
+    GoldenLesson().SetDataForStep2(slot);
+    GoldenLesson().DisplayTutorial();
 }
+
 void MenuLessons::ShopOpened() {
-    Complete(Golden::STEP_1);
+    if (GoldenLesson().IsInStep1()) GoldenLesson().CompleteTutStep();
 }
+
 bool MenuLessons::WantsGoldenSkinTaken() {
-    return IsAt(Golden::STEP_2);
+    return GoldenLesson().IsInStep2();
 }
+
 void MenuLessons::GoldenSkinTaken() {
-    Complete(Golden::STEP_2);
+    if (WantsGoldenSkinTaken()) GoldenLesson().CompleteTutStep();
 }

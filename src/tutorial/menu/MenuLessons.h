@@ -17,7 +17,7 @@ void FindMatchPressed();  // once the battle is chosen, before its scene loads
 
 void ConfirmOpenChestShown(Ref<UiRect> button);
 void OpenChestConfirmed();
-void ChestReceived();  // by its dialog
+bool ChestReceived(Ref<UiRect> chest);  // by its dialog; true: it is a lesson's
 void ChestClosed();
 
 void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton);

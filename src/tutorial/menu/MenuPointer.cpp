@@ -1,5 +1,6 @@
 #include "tutorial/menu/MenuPointer.h"
 
+#include "engine/core/Input.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Image.h"
 
@@ -11,6 +12,17 @@ constexpr float PRESSED_SCALE = 0.8f;
 static Rect BoundsOf(const UiRect& element) {
     const auto corners = element.WorldCorners();
     return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+}
+
+// Towards a corner: the fingertip is on the target, the hand beside its words.
+static Vec2 FingertipOn(const Rect& target, bool topright) {
+    return target.Center() + Vec2{0.34f * target.width, 0.25f * target.height} * (topright ? 1.0f : -1.0f);
+}
+
+// The hand hangs to the lower right of its fingertip; at the screen's edge it comes from above instead.
+static float TurnToStayOnScreen(const Rect& target) {
+    constexpr float HAND_WIDTH = 160;
+    return FingertipOn(target, true).x + HAND_WIDTH > Input::ScreenSize().x ? 150 : 0;
 }
 
 void MenuPointer::Describe(Fields& f) {
@@ -41,22 +53,18 @@ void MenuPointer::HideCardTutHandAnim() {
 }
 
 Routine MenuPointer::Point(Ref<UiRect> target, int rotateAngle, bool topright) {
-    constexpr Vec2 TOWARDS_CORNER{0.37f,
-                                  0.2f};  // of the size: the fingertip is on the target, the hand beside its words
-    co_await NextFrame{};                 // what is laid out in this frame has its place then
+    co_await NextFrame{};  // what is laid out in this frame has its place then
     if (!target) co_return;
     const Rect bounds = BoundsOf(*target);
     const Vec2 size{bounds.width, bounds.height};
     const Vec2 start = topright ? size : Vec2{-size.x / 2 - 50, -size.y / 2 - 100};
     const Ref<Object> hand = &hand_->object();
     hand->transform.SetPosition(bounds.Center() + start);
-    hand->transform.SetLocalAngle(float(rotateAngle));
+    hand->transform.SetLocalAngle(float(rotateAngle) + (topright ? TurnToStayOnScreen(bounds) : 0));
     hand_->FadeTo(1, 0.15f).Ease(Ease::Linear);
     co_await Seconds{0.2f};
     if (!target) co_return;
-    const Vec2 aside{size.x * TOWARDS_CORNER.x, size.y * TOWARDS_CORNER.y};
-    const Vec2 end = BoundsOf(*target).Center() + aside * (topright ? 1.0f : -1.0f);
-    Tween::Position(hand, end, 0.15f).Ease(Ease::Linear);
+    Tween::Position(hand, FingertipOn(BoundsOf(*target), topright), 0.15f).Ease(Ease::Linear);
     co_await Seconds{0.5f};
     Tween::Scale(hand, PRESSED_SCALE, 0.5f).Ease(Ease::Linear).Loops(-1);
 }
@@ -82,7 +90,8 @@ Routine MenuPointer::DisplayTutStartBattleAnimationCoroutine(Ref<UiRect> button)
     const Rect bounds = BoundsOf(*button);
     frame.transform().SetPosition(bounds.Center());
     frame.rect().SetSize(Vec2{bounds.width, bounds.height} + AROUND);
-    hand_->transform().SetPosition(Vec2{bounds.x + 0.87f * bounds.width, bounds.y + 0.7f * bounds.height});
+    hand_->transform().SetPosition(FingertipOn(bounds, true));
+    hand_->transform().SetLocalAngle(TurnToStayOnScreen(bounds));
     hand_->transform().SetLocalScale({1, 1, 1});
     frame.FadeTo(1, 0.5f).Ease(Ease::OutCubic);
     co_await Seconds{0.25f};

@@ -6,6 +6,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
+#include "tutorial/menu/TutorialMenuController.h"
 #include "tutorial/rules/TutorialProgress.h"
 
 REGISTER_COMPONENT(TutorialMenu3Controller);
@@ -26,8 +27,10 @@ void TutorialMenu3Controller::ReadProfile() {
 }
 
 void TutorialMenu3Controller::DisplayTutorial() {
+    if (IsInStep(STEP_COMPLETE)) return;
+    TutorialMenuController::Instance->GiveWay();
     CurrentStep_ = std::max(CurrentStep_, int(STEP_1));
-    if (!IsInStep(STEP_COMPLETE)) Show(CurrentStep_);
+    Show(CurrentStep_);
 }
 
 void TutorialMenu3Controller::CompleteTutStep() {
@@ -58,6 +61,7 @@ void TutorialMenu3ControllerNew::ReadProfile() {
 
 void TutorialMenu3ControllerNew::DisplayTutorial() {
     if (CurrentStep_ > STEP_1) return Resume();
+    TutorialMenuController::Instance->GiveWay();
     CurrentStep_ = STEP_1;
     Show(STEP_1);
 }
@@ -85,8 +89,10 @@ void TutorialMenu2Controller::ReadProfile() {
 }
 
 void TutorialMenu2Controller::DisplayTutorial() {
+    if (IsInStep(STEP_COMPLETE)) return;
+    TutorialMenuController::Instance->GiveWay();
     CurrentStep_ = std::max(CurrentStep_, int(STEP_1));
-    if (!IsInStep(STEP_COMPLETE)) Show(CurrentStep_);
+    Show(CurrentStep_);
 }
 
 void TutorialMenu2Controller::CompleteTutStep() {

@@ -1,5 +1,5 @@
-// Lessons beside the tutorial's own way. The shop can start the first; the other two run for whoever hands them their
-// elements and reports their steps.
+// Lessons beside the tutorial's own way. The shop can start the first; DisplayTutorial starts the other two. The
+// tutorial's own lesson gives way then, and the screens report to the one that runs.
 #pragma once
 
 #include "tutorial/menu/MenuLesson.h"

@@ -2,9 +2,12 @@
 
 #include "cards/collection/CardTouches.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "menu/MenuGUIController.h"
+#include "menu/tabs/MenuSelectTab.h"
 #include "tutorial/menu/MenuPointer.h"
 
 REGISTER_COMPONENT(StepHighlight);
@@ -15,6 +18,12 @@ static MenuPointer& Hand() {
     return *MenuGUI().TutHand->Get<MenuPointer>();
 }
 
+// A tab's button is as wide as when it is open.
+static Ref<UiRect> TouchablePartOf(Ref<UiRect> element) {
+    const Ref<MenuSelectTab> tab = element->Get<MenuSelectTab>();
+    return tab ? tab->TabButton->Get<UiRect>() : element;
+}
+
 void StepHighlight::Describe(Fields& f) {
     f("FillImg", FillImg, Needed);
     f("liftOrder", liftOrder_, Needed);
@@ -23,6 +32,7 @@ void StepHighlight::Describe(Fields& f) {
 void StepHighlight::Show(const Step& step) {
     Lower();
     step_ = step;
+    secondsOutOfReach_ = 0;
     isOpen_ = bool(step.element);  // with nothing to point at, nobody is locked in
     FillImg->SetAlpha(0);
     Update(0);
@@ -31,6 +41,7 @@ void StepHighlight::Show(const Step& step) {
 void StepHighlight::Hide(std::function<void()> then) {
     Lower();
     step_ = {};
+    secondsOutOfReach_ = 0;
     isOpen_ = true;
     Update(0);
     FillImg->FadeTo(0, FADE_SECONDS).Then(std::move(then));
@@ -40,8 +51,9 @@ void StepHighlight::Close() {
     Show({});
 }
 
-void StepHighlight::Update(float) {
-    const bool isAside = isOpen_ && IsBehindDialog();
+void StepHighlight::Update(float dt) {
+    if (step_.element && !IsBehindDialog()) WatchReach(dt);
+    const bool isAside = isOpen_ && (IsBehindDialog() || IsLost());
     FillImg->object().SetActive(isOpen_ && !isAside);
     if (!step_.element) return;
     const bool isUp = !isAside && Lifted()->IsActive();
@@ -49,6 +61,21 @@ void StepHighlight::Update(float) {
     if (isUp || !isUp_) return;
     Lower();
     FillImg->FadeTo(0, FADE_SECONDS);  // what the touch has set off is seen
+}
+
+// Counts the time in which a finger on the element would meet only the dimming, or be off the screen.
+void StepHighlight::WatchReach(float dt) {
+    const UiRect& target = *PointedAt();
+    const Vec2 middle = target.transform().ToWorld(target.Local().Center()), screen = Input::ScreenSize();
+    const Ref<Object> top = Rect{0, 0, screen.x, screen.y}.Contains(middle) ? Pointer::TopAt(middle) : nullptr;
+    if (!top || top == &FillImg->object()) secondsOutOfReach_ += dt;
+    for (Ref<Object> part = top; part; part = part->Parent())
+        if (part == Lifted()) secondsOutOfReach_ = 0;
+}
+
+bool StepHighlight::IsLost() const {
+    constexpr float PATIENCE = 3;  // longer than a card flies or a page slides
+    return secondsOutOfReach_ > PATIENCE;
 }
 
 bool StepHighlight::IsBehindDialog() const {
@@ -86,7 +113,8 @@ Routine StepHighlight::Appear() {
     if (!step_.element) co_return;
     if (step_.isCard) step_.element->object().SetActive(true);
     isPointing_ = true;
-    Hand().DisplayCardTutHandAnimation(true, PointedAt(), step_.isHandTurned ? 180 : 0, !step_.isHandTurned);
+    Hand().DisplayCardTutHandAnimation(true, TouchablePartOf(PointedAt()), step_.isHandTurned ? 180 : 0,
+                                       !step_.isHandTurned);
 }
 
 void StepHighlight::Lower() {

@@ -29,7 +29,7 @@ constexpr Report REPORTS[] = {
 
 void TutorialMenuController::Describe(Fields& f) {
     ChestAndCardsLesson::Describe(f);
-    f("WiningChestSlot1Pnl", WiningChestSlot1Pnl);
+    f("WiningChestSlot1Pnl", WiningChestSlot1Pnl, Needed);
 }
 
 void TutorialMenuController::Created() {
@@ -77,11 +77,6 @@ void TutorialMenuController::ResetTutorial(int step, MENU_BATTLE forBattle) {
 void TutorialMenuController::DelaySetStep1() {
     CurrentStep_ = STEP_1;
     DisplayTutorial();
-}
-
-void TutorialMenuController::SkipToEnd() {
-    CurrentStep_ = STEP_12;
-    CompleteTutStep(0);
 }
 
 void TutorialMenuController::DisplayTutorial() {

@@ -11,7 +11,7 @@ public:
     void DisplayTutorial() override;
     void ResetTutorial(int step, MENU_BATTLE forBattle);
     void DelaySetStep1();
-    void SkipToEnd();
+    void GiveWay() { CurrentStep_ = STEP_COMPLETE; }  // to another lesson
     void ReadProfile() override;
 
     void Describe(Fields& f) override;
