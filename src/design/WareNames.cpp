@@ -50,6 +50,7 @@ constexpr Name OFFERED_CHESTS[] = {
     {"lightning chest",        "purchase_description_9"},
     {"fortune chest",          "purchase_description_10"},
     {"king's chest",           "purchase_description_11"},
+    {"legendary king's chest", "legendary_kings_chest"},
     {"free chest",             "open_chest_free"},
     {"silver chest",           "open_chest_silver"},
     {"gold chest",             "open_chest_gold"},

@@ -12,6 +12,9 @@ namespace userdata {
 class RewardItem;
 class WinningChestItemData;
 }  // namespace userdata
+namespace ChestOpening {
+struct Reward;
+}
 class ActivityLogController;
 class CheatDialogController;
 class Image;
@@ -19,7 +22,7 @@ class SearchBattleDialogController;
 struct CharacterSoldierKind;
 
 enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST };
-enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
+enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST, GRANTED_CHEST };
 
 class DialogController : public VellGameObject {
 public:
@@ -95,6 +98,7 @@ public:
     void ShowClaimRewardLevelUpDialog(bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim);
+    void ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards);  // only reveals
 
     void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
                                      DialogNavigationEnum dialogNavigationEnum, bool isAnim);

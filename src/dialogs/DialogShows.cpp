@@ -4,6 +4,7 @@
 #include "menu/chests/WinningChestController.h"
 #include "menu/chests/WinningChestSlotController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/ChestOpening.h"
 #include "save/userdata.pb.h"
 
 using enum DIALOG_MENU_GUI;
@@ -67,6 +68,12 @@ void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rew
     if (items.empty()) return;
     DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim,
                       DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items, chest_land_id));
+}
+
+void DialogController::ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards) {
+    if (rewards.empty()) return;
+    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, true,
+                      DialogParameters::Of(ClaimRewardDialogType::GRANTED_CHEST, chest_sprite_id, rewards));
 }
 
 void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,

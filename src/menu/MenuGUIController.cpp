@@ -8,6 +8,7 @@
 #include "dialogs/system/ServerMsgDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Template.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
@@ -24,8 +25,12 @@
 #include "quests/pages/NotifyQuestController.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/OffersOnSale.h"
+#include "shop/rules/PackOffers.h"
 
 REGISTER_COMPONENT(MenuGUIController);
+
+constexpr float OFFER_DIMMING = 0.92f;
 
 static const std::string& TextOf(std::string_view key) {
     return LocalizeService::Instance->GetText(key);
@@ -45,6 +50,7 @@ void MenuGUIController::Describe(Fields& f) {
     f("questNotice", questNotice_, Needed);
     f("DeActivePnl", DeActivePnl, Needed);
     f("OfferHolder", OfferHolder, Needed);
+    f("offerPlace", offerPlace_, Needed);
     f("TutHand", TutHand, Needed);
     f("LeftTabDeactivePnl", LeftTabDeactivePnl, Needed);
     f("TexturesLayer", TexturesLayer, Needed);
@@ -81,6 +87,7 @@ void MenuGUIController::Initialize() {
     RefreshCardTabNotify();
     RefreshAchievementTab();
     IsNeedSynData = false;
+    StartRoutine(*this, InitPromotionPackCoroutine());
     // Now, behind the loading screen, and not when a page or a dialog is first seen.
     object().ForEachInChildren<Image>([](const Image& image) { image.GetSprite(); }, Inactive::Included);
 
@@ -289,6 +296,32 @@ void MenuGUIController::HideAllDialog(bool isAnim) {
 void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
     NativeDialog::Alert(Text::Upper(TextOf("connection_text_4")), TextOf("connection_text_5"), TextOf("YES"),
                         std::move(callback));
+}
+
+// ---- the level pack, once in a run ----
+
+Routine MenuGUIController::InitPromotionPackCoroutine() {
+    if (!LevelPackOffer::TakePopUp()) co_return;
+    currentSpecialDialog_ = SPECIAL_DIALOG::PROMOTION_PACK;
+    isSkippingOffer = false;  // another language builds the menu again
+    co_await NextFrame{};
+    if (const auto* pack = OffersOnSale::LevelPack(false))
+        ShowOffer(*pack);
+    else
+        OnBtnSkipOffer();
+}
+
+void MenuGUIController::ShowOffer(const userdata::PromotionLevelPackShopItem& pack) {
+    OfferHolder->object().SetActive(true);
+    OfferHolder->FadeTo(OFFER_DIMMING, 0.1f);
+    if (const auto earlier = offerPlace_->GetInChildren<ShopItemGroupGUI>()) earlier->object().Destroy();
+
+    const Ref<ShopTabGUI> shop = GetTabShopGUI();
+    const ShopTabGUI::Stall& stall = shop->StallOf(SHOP_GROUP::PROMOTION_LEVEL_PACK);
+    const Ref<ShopItemGroupGUI> group = Instantiate(stall.group, offerPlace_)->Get<ShopItemGroupGUI>();
+    group->Initialize();
+    group->AddItem(stall.slot, pack, shop);
+    group->object().SetSiblingIndex(0);  // under the close button
 }
 
 void MenuGUIController::OnBtnSkipOffer() {

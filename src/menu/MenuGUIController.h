@@ -5,8 +5,12 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/Routine.h"
 #include "menu/tabs/TabGUI.h"
 
+namespace userdata {
+class PromotionLevelPackShopItem;
+}
 class CardTabGUIControllerNew;
 class DailyQuestAndAchievementTabGUI;
 class DialogController;
@@ -102,6 +106,8 @@ private:
         return dynamic_cast<Page*>(GetTabGUIBaseOnID(tabID).get());
     }
     void InitializeFreeDialogs();
+    Routine InitPromotionPackCoroutine();
+    void ShowOffer(const userdata::PromotionLevelPackShopItem& pack);
     void SwitchTab(int index, bool isAnim);
     void ShowBackdrop(bool isAnim);
     void ShowBadgeNumber(int index);
@@ -111,7 +117,7 @@ private:
     void OnBackKey();
     void OnBackKeyInDialog();
 
-    Ref<Object> tabBar_, pages_, TexturesLayer;
+    Ref<Object> tabBar_, pages_, TexturesLayer, offerPlace_;
     Ref<Image> sky_, hall_;
     Ref<NotifyQuestController> questNotice_;
     int SelectedIndex_ = -1, SelectedTabContentIndex_ = 0;

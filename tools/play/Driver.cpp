@@ -6,6 +6,7 @@
 #include "Sight.h"
 #include "app/Services.h"
 #include "engine/core/Input.h"
+#include "profile/PlayerData.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
@@ -163,6 +164,7 @@ void Driver::Restart() {
 void Driver::Step(int frames) {
     for (int frame = 0; frame < frames; ++frame) {
         if (!isRunning_) throw Failure("the game is not running");
+        if (options.skipsPopUp && PlayerData::Instance) PlayerData::Instance->hasShowOffer = true;
         World::Step();
         if (World::IsQuitting()) Quit();
         const size_t told = std::exchange(errorsTold_, errors_.size());

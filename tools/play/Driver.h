@@ -36,6 +36,7 @@ struct DriverOptions {
     int64_t now = 1799056800;  // a Monday, ten in the morning (UTC)
     bool mayLogErrors = false;
     bool showsLog = false;
+    bool skipsPopUp = false;  // the level pack does not show itself when the menu starts
 };
 
 class Driver {

@@ -14,6 +14,7 @@ constexpr const char* WAYS_HOME[] = {
     "KeepLocal",
     "CaptchaCancel",
     "PopUpOk",
+    "SkipOffer",
     "ConfirmNo",
     "CancelSearchBtn",
     "ClaimRewardDialog/OpenChest",

@@ -50,16 +50,23 @@ void ClaimRewardDialogController::Created() {
     chest_->skeleton.keyed.Add(this, &ClaimRewardDialogController::AnimationState_OnEvent);
 }
 
-void ClaimRewardDialogController::AssignData(const DialogParameters& parameters) {
-    for (const Ref<RewardItemController>& view : std::exchange(Reward_item_list_, {})) view->object().Destroy();
-    if (parameters.Get<ClaimRewardDialogType>(0) != ClaimRewardDialogType::REWARD_CHEST) return;
-    const int chestType = parameters.Get<int>(1);
+std::vector<ChestOpening::Reward> ClaimRewardDialogController::GrantChest(const DialogParameters& parameters) {
     if (parameters.Count() > 3) chestLandId = parameters.Get<int>(3);
     if (chestLandId == -1) chestLandId = int(PlayerData::Instance->GetCurrentMap());
 
     const bool isLesson = MenuLessons::ChestReceived(chest_->Get<UiRect>());
-    const auto rewards =
-        ChestOpening::Grant(chestType, parameters.Get<RewardItems>(2), chestLandId, isLesson, Random::Shared());
+    return ChestOpening::Grant(parameters.Get<int>(1), parameters.Get<RewardItems>(2), chestLandId, isLesson,
+                               Random::Shared());
+}
+
+void ClaimRewardDialogController::AssignData(const DialogParameters& parameters) {
+    for (const Ref<RewardItemController>& view : std::exchange(Reward_item_list_, {})) view->object().Destroy();
+    const auto type = parameters.Get<ClaimRewardDialogType>(0);
+    if (type == ClaimRewardDialogType::REWARD_LEVEL_UP) return;
+    const int chestType = parameters.Get<int>(1);
+    const auto rewards = type == ClaimRewardDialogType::GRANTED_CHEST
+                             ? parameters.Get<std::vector<ChestOpening::Reward>>(2)
+                             : GrantChest(parameters);
     for (const ChestOpening::Reward& reward : rewards) {
         Reward_item_list_.push_back(
             Instantiate(Template::Find("ChestReward"), RewardItemPnl)->Get<RewardItemController>());

@@ -1,10 +1,14 @@
 // Opens a chest before the player, a reward for each tap. Showing it grants the chest: whoever shows it has taken the
-// chest or its price in the same frame, without saving, so that one save holds both.
+// chest or its price in the same frame, without saving, so that one save holds both. One that the store delivered is
+// granted already.
 #pragma once
 
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/ui/Pointer.h"
 
+namespace ChestOpening {
+struct Reward;
+}
 class Label;
 class RewardInfoPanel;
 class RewardItemController;
@@ -40,6 +44,7 @@ public:
     ClaimRewardDialogState State() const { return Current_state_; }
 
 private:
+    std::vector<ChestOpening::Reward> GrantChest(const DialogParameters& parameters);
     void OnBtnOpenClick();
     void SetState(ClaimRewardDialogState state);
     void DropChest();

@@ -21,5 +21,8 @@ void ItemController::Refresh() {
     const bool isGem = itemType == ItemType::ITEM_TYPE_GEM;
     valueText->object().SetActive(!isGem);
     valueOutlineText->object().SetActive(isGem);
-    if (isGem && !valueText->Text().empty()) valueOutlineText->SetText(valueText->Text().substr(1));
+    if (!isGem) return;
+    std::string text = valueText->Text();
+    std::erase(text, '+');  // in Persian it comes last
+    valueOutlineText->SetText(text);
 }

@@ -6,6 +6,7 @@
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/DailyDealCountDownManager.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/PackOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 #include "shop/rules/ShopGoldenCardController.h"
@@ -15,6 +16,8 @@ REGISTER_COMPONENT(ShopOffers);
 void ShopOffers::Describe(Fields& f) {
     f("ShopGemPromotionController_GO", ShopGemPromotionController_GO, Needed);
     f("ShopCoinPromotionController_GO", ShopCoinPromotionController_GO, Needed);
+    f("ShopPromotionLandPackController_GO", ShopPromotionLandPackController_GO, Needed);
+    f("ShopPromotionLevelPackController_GO", ShopPromotionLevelPackController_GO, Needed);
     f("ShopGoldenCardController_GO", ShopGoldenCardController_GO, Needed);
     f("DailyDealCountdownManager_GO", DailyDealCountdownManager_GO, Needed);
 }
@@ -25,6 +28,11 @@ void ShopOffers::Start() {
            &ShopTabGUI::RemoveGemPromotionItem);
     Follow(*ShopCoinPromotionController_GO, PROMOTION_ID_COIN, &ShopTabGUI::AddCoinPromotionItem,
            &ShopTabGUI::RemoveCoinPromotionItem);
+    Follow(*ShopPromotionLandPackController_GO, PROMOTION_ID_LANDPACK, &ShopTabGUI::AddPromotionLandPackItem,
+           &ShopTabGUI::RemovePromotionLandPackItem);
+    Follow(*ShopPromotionLevelPackController_GO, PROMOTION_ID_LEVELPACK, &ShopTabGUI::AddPromotionLevelPackItem,
+           &ShopTabGUI::RemovePromotionLevelPackItem);
+    ShopPromotionLevelPackController_GO->StillOnSale.Add([] { MenuGUI().GetTabShopGUI()->AddPromotionLevelPackItem(false); });
     FollowGoldenCard();
     gemsDelivered_ = IAPManagerController::Instance->GemsDelivered.Add(this, &ShopOffers::OnGemsDelivered);
 }

@@ -10,6 +10,8 @@
 #include "shop/offers/MenuPromotionController.h"
 
 class DailyDealCountDownManager;
+class LandPackOffer;
+class LevelPackOffer;
 class ShopCoinPromotionController;
 class ShopGemPromotionController;
 class ShopGoldenCardController;
@@ -20,6 +22,8 @@ class ShopOffers : public Component {
 public:
     Ref<ShopGemPromotionController> ShopGemPromotionController_GO;
     Ref<ShopCoinPromotionController> ShopCoinPromotionController_GO;
+    Ref<LandPackOffer> ShopPromotionLandPackController_GO;
+    Ref<LevelPackOffer> ShopPromotionLevelPackController_GO;
     Ref<ShopGoldenCardController> ShopGoldenCardController_GO;
     Ref<DailyDealCountDownManager> DailyDealCountdownManager_GO;  // the shop page starts it
 

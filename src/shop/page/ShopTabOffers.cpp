@@ -5,7 +5,9 @@
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/offers/ShopOffers.h"
 #include "shop/rules/OffersOnSale.h"
+#include "shop/rules/PackOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 #include "tutorial/menu/MenuLessons.h"
@@ -118,6 +120,7 @@ void ShopTabGUI::AddGemPromotionItem(bool reInit) {
 
 void ShopTabGUI::InitPromotionLandPack(bool isInit) {
     if (GetShopItemGroup(SHOP_GROUP::PROMOTION_LAND_PACK)) return;
+    if (!isInit) MenuController::Instance->Offers->ShopPromotionLandPackController_GO->EndCoolDown();
     if (const auto* pack = OffersOnSale::LandPack(false)) ShowOffer(SHOP_GROUP::PROMOTION_LAND_PACK, *pack);
 }
 

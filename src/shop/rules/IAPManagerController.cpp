@@ -6,11 +6,13 @@
 
 #include "design/Catalogue.h"
 #include "design/Offers.h"
+#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/ShopGemPromotionController.h"
+#include "shop/rules/PackGrant.h"
 
 REGISTER_COMPONENT(IAPManagerController);
 
@@ -67,7 +69,7 @@ std::string IAPManagerController::PriceText(std::string_view iapID, float design
 void IAPManagerController::BuyProduct(std::string_view iapID) {
     const std::optional<STICKER_SET> set = StickersOfProduct(iapID);
     if (set && std::ranges::count(PlayerData::Instance->PlayerDataFile->unlockablestickersets(), int(*set)) > 0) return;
-    Order(iapID, {});
+    if (!PackGrant::IsOwned(iapID)) Order(iapID, {});
 }
 
 void IAPManagerController::BuyGemPromotion(const userdata::GemPromotionItemData& offer) {
@@ -112,7 +114,8 @@ void IAPManagerController::ConfirmGrantedOrders() {
 bool IAPManagerController::Grant(const StoreOrder& order) {
     const std::string& iapID = order.productId;
     const std::optional<STICKER_SET> stickers = StickersOfProduct(iapID);
-    if (!stickers && !IsGemProduct(iapID)) {
+    const bool isPack = PackGrant::IsPack(iapID);
+    if (!stickers && !isPack && !IsGemProduct(iapID)) {
         Log::Error("store: unknown product " + iapID + ", its order stays open");
         return false;
     }
@@ -121,6 +124,8 @@ bool IAPManagerController::Grant(const StoreOrder& order) {
     player.add_listpurchasesuccess(CreateLogIAP(iapID));
     if (stickers)
         OnBuyStickerItemCallback(iapID, *stickers);
+    else if (isPack)
+        GrantPack(iapID);
     else
         GrantGems(order);
 
@@ -147,6 +152,11 @@ void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, ST
     ReportStorePurchase(iapID);
     PlayerData::Instance->SavePlayerData(true);
     StickersDelivered(set);
+}
+
+void IAPManagerController::GrantPack(const std::string& iapID) {
+    ReportStorePurchase(iapID);
+    PackDelivered(PackGrant::Grant(iapID, Random::Shared()).value());
 }
 
 std::string IAPManagerController::CreateLogIAP(std::string_view iapID) {

@@ -14,6 +14,7 @@
 namespace userdata {
 class GemPromotionItemData;
 }
+struct BoughtPack;
 
 class IAPManagerController : public SingleService<IAPManagerController> {
 public:
@@ -25,6 +26,7 @@ public:
     // The store's goods, told when they are the player's and saved. Also outside the menu.
     Event<int> GemsDelivered;
     Event<STICKER_SET> StickersDelivered;
+    Event<const BoughtPack&> PackDelivered;
 
     void Created() override;
     void Initialize() override;
@@ -66,6 +68,7 @@ private:
     bool Grant(const StoreOrder& order);
     void GrantGems(const StoreOrder& order);
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
+    void GrantPack(const std::string& iapID);
     void ConfirmGrantedOrders();
 
     BuyCallback BuyShopCallBack_;

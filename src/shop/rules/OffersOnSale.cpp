@@ -3,6 +3,7 @@
 #include "design/Catalogue.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/PackOffers.h"
 
 namespace OffersOnSale {
 
@@ -15,14 +16,14 @@ std::optional<AvatarShopItem> GoldenAvatar() {
 
 const userdata::PromotionLandPackShopItem* LandPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlandpackshopitem();
-    if (pack.currentstate() != 0 && pack.currentstate() != 2) return nullptr;
+    if (pack.currentstate() != PACK_STATE::SHOWING && pack.currentstate() != PACK_STATE::SHOWING_AGAIN) return nullptr;
     return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.normalshowduration() ? &pack
                                                                                                             : nullptr;
 }
 
 const userdata::PromotionLevelPackShopItem* LevelPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlevelpackshopitem();
-    if (pack.currentstate() != 0) return nullptr;
+    if (pack.currentstate() != PACK_STATE::SHOWING) return nullptr;
     return isShown || TimeService::GetTotalHoursFromNow(pack.begintimecount()) <= pack.hoursduration() ? &pack
                                                                                                        : nullptr;
 }

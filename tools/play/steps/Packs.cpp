@@ -1,0 +1,27 @@
+// The land pack and the level pack.
+#include "Script.h"
+#include "menu/MenuController.h"
+#include "profile/NewProfile.h"
+#include "profile/PlayerData.h"
+#include "shop/offers/ShopOffers.h"
+#include "shop/rules/PackOffers.h"
+
+PLAY_STEP(pack, "land ARENA | level LEVEL: the player is there, and its pack goes on sale") {
+    PlayerData& profile = *PlayerData::Instance;
+    const ShopOffers& offers = *MenuController::Instance->Offers;
+    if (words[0] == "land") {
+        profile.SetCurrentMap(MINI_MAP(words.Int(1)));
+        *profile.PlayerDataFile->mutable_currentpromotionlandpackshopitem() = InitPromotionLandPackShopItem();
+        offers.ShopPromotionLandPackController_GO->Withdrawn();
+    } else {
+        profile.PlayerDataFile->set_level(words.Int(1));
+        *profile.PlayerDataFile->mutable_currentpromotionlevelpackshopitem() = InitPromotionLevelPackShopItem();
+        offers.ShopPromotionLevelPackController_GO->Withdrawn();
+    }
+    game.Wait(0.5f);
+}
+
+PLAY_STEP(pop_up, ": the level pack shows itself when the menu starts next, which \"menu\" had switched off") {
+    game.options.skipsPopUp = false;
+    PlayerData::Instance->hasShowOffer = false;
+}
