@@ -25,6 +25,8 @@ constexpr KilledPurchaseCase KILLED_PURCHASES[] = {
     {"CoinOffer", RICH_IN_THE_SHOP "coin_offer 1 50; wait 0.5; tap CoinPromotionSlot", "Footer/Buy"},
     {"GemOffer", RICH_IN_THE_SHOP "gem_offer 0; wait 0.5; tap GemPromotionSlot", "StorePay"},
     {"GemsTwiceAndLate", "menu; store twice; store late 0.2; order cf_gem_2", "StorePay"},
+    {"LandPack", "menu; pack land 2; tab shop; wait 1; tap LandPackSlot/BuyPack", "StorePay"},
+    {"LevelPackTwice", "menu; store twice; pack level 4; order cf_promo_exp_2", "StorePay"},
     {"Stickers", "menu; order cf_queen_sticker", "StorePay"},
 };
 

@@ -8,9 +8,11 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
+#include "shop/offers/PackArrival.h"
 #include "shop/page/GoodsSlots.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/PackGrant.h"
 #include "shop/store/StoreSheet.h"
 
 REGISTER_COMPONENT(StoreScreens);
@@ -30,6 +32,7 @@ void StoreScreens::Initialize() {
     till.Store->Answered.Add(this, &StoreScreens::ShowAnswer);
     till.GemsDelivered.Add(this, &StoreScreens::ShowGems);
     till.StickersDelivered.Add(this, &StoreScreens::ShowStickers);
+    till.PackDelivered.Add(this, &StoreScreens::ShowPack);
     SingleService::Initialize();
 }
 
@@ -75,5 +78,12 @@ void StoreScreens::ShowStickers(STICKER_SET set) {
         if (!stall) return;
         for (const Ref<IShopItemElement>& slot : stall->ShopItems)
             if (slot->GetInfomation<StickerShopItem>().StickerSetID == set) slot->OnConfirmBuyItem();
+    });
+}
+
+void StoreScreens::ShowPack(const BoughtPack& pack) {
+    WhenInMenu([pack] {
+        if (!MenuGUI().OfferHolder->object().IsActive()) AnnounceLateGoods();
+        ShowPackArrival(pack);
     });
 }

@@ -10,6 +10,7 @@
 #include "shop/rules/StorePurchaseService.h"
 
 class StoreSheet;
+struct BoughtPack;
 
 class StoreScreens : public SingleService<StoreScreens> {
 public:
@@ -23,6 +24,7 @@ private:
     void ShowAnswer(const StoreOrder& order, StoreAnswer answer);
     void ShowGems(int gems);
     void ShowStickers(STICKER_SET set);
+    void ShowPack(const BoughtPack& pack);
 
     Ref<StoreSheet> sheet_;
     std::deque<std::function<void()>> unshown_;
