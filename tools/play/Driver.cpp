@@ -6,7 +6,6 @@
 #include "Sight.h"
 #include "app/Services.h"
 #include "engine/core/Input.h"
-#include "profile/PlayerData.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
@@ -18,6 +17,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "profile/PlayerData.h"
 #include "save/GameDataHelper.h"
 
 namespace fs = std::filesystem;

@@ -30,7 +30,8 @@ void PackSlot<Pack>::ShowPack() {
     const Pack& pack = this->Item;
     view->ShowNames(pack.name(), pack.chestname());
     view->ShowChest(pack.chesttypeid());
-    if (pack.dollaprice() > 0) view->PriceTxt->SetText(IAPManagerController::PriceText(pack.idstore(), pack.dollaprice()));
+    if (pack.dollaprice() > 0)
+        view->PriceTxt->SetText(IAPManagerController::PriceText(pack.idstore(), pack.dollaprice()));
     ShowTime();
 }
 

@@ -121,20 +121,25 @@ void PackView::ShowRewards(const RewardItems& rewards, Counts counts) {
         if (pieces <= 0) continue;
         const Ref<CardItemController> cards = Instantiate(cardItem, RightPnl)->Get<CardItemController>();
         cards->cardImg->SetSprite(line.sprite);
-        cards->valueText->SetText(line.form.Of(counts == Counts::Short ? ShortPackAmount(pieces) : std::to_string(pieces)));
+        cards->valueText->SetText(
+            line.form.Of(counts == Counts::Short ? ShortPackAmount(pieces) : std::to_string(pieces)));
         cards->cardType->SetText(LocalizeService::Instance->GetText(line.captionKey));
     }
     if (const int coins = sumOf(userdata::RewardItem::COIN); coins > 0)
-        Instantiate(curItem, RightPnl)->Get<CurentCItemConrtoller>()->valueText->SetText(PACK_COINS.Of(ShortPackAmount(coins)));
+        Instantiate(curItem, RightPnl)
+            ->Get<CurentCItemConrtoller>()
+            ->valueText->SetText(PACK_COINS.Of(ShortPackAmount(coins)));
 }
 
 void PackView::LetBonusesRise() {
     burst_->Play();
     for (const Ref<ItemController>& bonus : {itemGemBonus, itemCoinBonus}) {
         if (!bonus) continue;
-        for (Graphic* part : std::initializer_list<Graphic*>{bonus->itemImg.get(), bonus->valueText.get(), bonus->valueOutlineText.get()}) {
+        for (Graphic* part : std::initializer_list<Graphic*>{bonus->itemImg.get(), bonus->valueText.get(),
+                                                             bonus->valueOutlineText.get()}) {
             part->FadeTo(0, PACK_BONUS_SECONDS).Ease(Ease::InQuart);
-            Tween::LocalMoveY(&part->object(), part->transform().LocalPosition().y + PACK_BONUS_RISE, PACK_BONUS_SECONDS);
+            Tween::LocalMoveY(&part->object(), part->transform().LocalPosition().y + PACK_BONUS_RISE,
+                              PACK_BONUS_SECONDS);
         }
     }
 }

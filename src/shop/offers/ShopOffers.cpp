@@ -32,7 +32,8 @@ void ShopOffers::Start() {
            &ShopTabGUI::RemovePromotionLandPackItem);
     Follow(*ShopPromotionLevelPackController_GO, PROMOTION_ID_LEVELPACK, &ShopTabGUI::AddPromotionLevelPackItem,
            &ShopTabGUI::RemovePromotionLevelPackItem);
-    ShopPromotionLevelPackController_GO->StillOnSale.Add([] { MenuGUI().GetTabShopGUI()->AddPromotionLevelPackItem(false); });
+    ShopPromotionLevelPackController_GO->StillOnSale.Add(
+        [] { MenuGUI().GetTabShopGUI()->AddPromotionLevelPackItem(false); });
     FollowGoldenCard();
     gemsDelivered_ = IAPManagerController::Instance->GemsDelivered.Add(this, &ShopOffers::OnGemsDelivered);
 }

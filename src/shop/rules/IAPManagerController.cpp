@@ -11,8 +11,8 @@
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
-#include "shop/rules/ShopGemPromotionController.h"
 #include "shop/rules/PackGrant.h"
+#include "shop/rules/ShopGemPromotionController.h"
 
 REGISTER_COMPONENT(IAPManagerController);
 

@@ -75,8 +75,8 @@ TEST_F(Packs, ALandPackShowsForADayAndComesBackWithinAWeek) {
 
 TEST_F(Packs, RemoteSettingsShortenShowingsAndPauses) {
     remote->Activate({{"Promo_Land_Pack_ReduceTimeAvailable", "30"},
-                                        {"Promo_Land_Pack_ReduceWaitingDuration", "90"},
-                                        {"Promo_Level_Pack_ReduceTimeAvailable", "60"}});
+                      {"Promo_Land_Pack_ReduceWaitingDuration", "90"},
+                      {"Promo_Level_Pack_ReduceTimeAvailable", "60"}});
     land->ReadTimings(), level->ReadTimings();
     Reach(1);
     After(0, land), After(0, level);
