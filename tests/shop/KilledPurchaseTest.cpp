@@ -16,9 +16,9 @@ struct KilledPurchaseCase {
 constexpr KilledPurchaseCase KILLED_PURCHASES[] = {
     {"RoyalChest", RICH_IN_THE_SHOP "scroll ShopRoyalChestItemSlot; tap ShopRoyalChestItemSlot", "Footer/Buy"},
     {"Coins", RICH_IN_THE_SHOP "scroll ShopPremiumTradingItemSlot; tap ShopPremiumTradingItemSlot", "Footer/Buy"},
-    {"DailyGift", RICH_IN_THE_SHOP "tap Deal1", "Footer/Buy"},
-    {"DailyChest", RICH_IN_THE_SHOP "tap Deal2", "Footer/Buy"},
-    {"DailyPieces", RICH_IN_THE_SHOP "tap Deal3", "Footer/Buy"},
+    {"DailyGift", RICH_IN_THE_SHOP "scroll Deal1; tap Deal1", "Footer/Buy"},
+    {"DailyChest", RICH_IN_THE_SHOP "scroll Deal2; tap Deal2", "Footer/Buy"},
+    {"DailyPieces", RICH_IN_THE_SHOP "scroll Deal3; tap Deal3", "Footer/Buy"},
     {"GoldenSkin", RICH_IN_THE_SHOP "golden Cavalry; wait 0.5; scroll GoldenAvatarSlot; tap GoldenAvatarSlot",
      "Footer/Buy"},
     {"Gems", "menu; order cf_gem_2", "StorePay"},

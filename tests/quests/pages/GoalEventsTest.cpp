@@ -103,10 +103,11 @@ const Case CASES[] = {
      .steps = "tap Quest1/Claim; wait 2; tap Chest1/OpenChest; wait 1"},
     {.quests = {COLLECT_CARD},
      .unmovedQuests = {OPEN_CHEST},
-     .before = "gain coins 1000; tab shop; wait Deal3; tap Deal3; wait ItemPnl/Buy",
+     .before = "gain coins 1000; tab shop; wait 1; scroll Deal3; wait Deal3; tap Deal3; wait ItemPnl/Buy",
      .steps = "tap ItemPnl/Buy"},
     {.quests = {OPEN_CHEST, COLLECT_CARD},
-     .before = "gain coins 20000; gain gems 1000; tab shop; wait Deal2; tap Deal2; wait ItemPnl/Buy",
+     .before =
+         "gain coins 20000; gain gems 1000; tab shop; wait 1; scroll Deal2; wait Deal2; tap Deal2; wait ItemPnl/Buy",
      .steps = "tap ItemPnl/Buy; wait 1"},
     {.moved = {A::PRECIOUS_TREASURE},
      .before = "golden Cavalry; tab shop; wait GoldenAvatarSlot; tap GoldenAvatarSlot; wait ItemPnl/Buy",

@@ -25,6 +25,7 @@ protected:
 
 TEST_F(DailySlots, TheGiftComesOnceADayAlsoWhileTheShopIsOpen) {
     MenuTour::StartInMenu(game);
+    Do("no_level_packs");
     const int64_t before = Wealth();
     Do("tab shop; wait Deal1; expect Deal4 \"From level 5\"; expect \"New cards in\"; tap Deal1; wait ItemPnl/Buy");
     Do("tap ItemPnl/Buy; kill; restart; wait 1; tab shop; wait 1; expect Deal1 Collected");
@@ -40,6 +41,7 @@ TEST_F(DailySlots, TheGiftComesOnceADayAlsoWhileTheShopIsOpen) {
 
 TEST_F(DailySlots, TheChestIsSoldOnceAlsoAfterARefusal) {
     MenuTour::StartInMenu(game);
+    Do("no_level_packs");
     Do("purse 0 0; tab shop; wait Deal2; tap Deal2; wait ItemPnl/Buy; tap ItemPnl/Buy; wait ConfirmDialog; back");
     EXPECT_FALSE(DailyDeals::IsBought(Deal(2)));
     Do("purse 90000 90000; wait ItemPnl/Buy; tap ItemPnl/Buy; wait 1; expect Deal2 Bought");
@@ -48,6 +50,7 @@ TEST_F(DailySlots, TheChestIsSoldOnceAlsoAfterARefusal) {
 
 TEST_F(DailySlots, AQuestionLeftOpenOverMidnightSellsNothing) {
     MenuTour::StartInMenu(game, [] { Player().set_coin(100000); });
+    Do("no_level_packs");
     for (const std::string slot : {"Deal2", "Deal3"}) {
         const int64_t before = Wealth();
         Do("tab shop; wait " + slot + "; tap " + slot + "; wait ItemPnl/Buy");

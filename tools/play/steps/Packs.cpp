@@ -1,5 +1,6 @@
 // The land pack and the level pack.
 #include "Script.h"
+#include "design/ShopTables.h"
 #include "menu/MenuController.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
@@ -19,6 +20,14 @@ PLAY_STEP(pack, "land ARENA | level LEVEL: the player is there, and its pack goe
         offers.ShopPromotionLevelPackController_GO->Withdrawn();
     }
     game.Wait(0.5f);
+}
+
+PLAY_STEP(no_level_packs, ": the player has bought them all, and the shop begins with the daily deals") {
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    for (int id = 0; id < design::Rows<design::promo_exp_offer>().size(); ++id)
+        player.add_promotionlevelpackowneditems(id);
+    *player.mutable_currentpromotionlevelpackshopitem() = InitPromotionLevelPackShopItem();
+    MenuController::Instance->Offers->ShopPromotionLevelPackController_GO->Withdrawn();
 }
 
 PLAY_STEP(pop_up, ": the level pack shows itself when the menu starts next, which \"menu\" had switched off") {
