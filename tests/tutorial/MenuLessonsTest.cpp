@@ -7,6 +7,7 @@
 #include "TutorialEvents.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
+#include "cards/collection/ScrollRectCardDesk.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
@@ -22,9 +23,6 @@ using enum SOLDIER_RACE;
 using enum SOLDIER_CLASS;
 
 struct MenuLessonsTest : testing::Test {
-    Ref<UiRect> Element(const std::string& name) { return game.Find(name)->Get<UiRect>(); }
-    void Obey() { Pupil::Do(game, Pupil::WaitForTask(game)); }
-
     Driver game;
     TutorialEvents events;
 };
@@ -80,27 +78,30 @@ TEST_F(MenuLessonsTest, ASecondChestIsOpenedLikeTheFirst) {
     EXPECT_EQ(tasks, (std::vector<std::string>{"ChestSlot0", "ChestSlot1", "TabCard"}));
 }
 
-// The shop's two elements are played by buttons of the tab bar.
-TEST_F(MenuLessonsTest, TheGoldenSkinIsLedToAndPutOn) {
-    Pupil::StartAt(game, Main::MENU_2, [] {
-        auto& golden = *PlayerData::Instance->PlayerDataFile->add_unlockgoldenskintypes();
-        golden.set_soldierrace(userdata::SOLDIER_RACE(Human));
-        golden.set_soldierclass(userdata::SOLDIER_CLASS(Swordman));
-    });
-    Pupil::WaitForTask(game);
-    MenuLessons::GoldenSkinOffered(Element("TabShop"), Element("TabTournament/Icon"));
-    ASSERT_EQ(Pupil::WaitForTask(game), "TabShop");
-    Obey();
-    MenuLessons::ShopOpened();
-    game.Wait(1);
-    ASSERT_TRUE(MenuLessons::WantsGoldenSkinTaken());
-    EXPECT_TRUE(game.CanTap("TabTournament"));
-    EXPECT_FALSE(game.CanTap("TabCard"));
-    MenuLessons::GoldenSkinTaken();
-    Pupil::FollowUntil(game, Main::BATTLE_4);
-    EXPECT_EQ(PlayerData::Instance->GetSoldierSkinType(Human, Swordman), SOLDIER_SKIN_TYPE::Golden);
-    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
-    EXPECT_FALSE(MenuLessons::IsLeading());
+// It begins while the tutorial's own lesson waits for the card tab, too. A new player's gift is the bomb ship's skin.
+TEST(SideLessons, TheFreeSkinIsTakenFoundAndPutOn) {
+    for (const bool isInDeck : {false, true}) {
+        Driver game;
+        Pupil::StartAt(game, Main::MENU_3, [] {
+            PlayerData::Instance->UnlockCharacterCardPiece({Undead, BombShip}, 1);
+        });
+        ASSERT_EQ(Pupil::WaitForTask(game), "TabCard");
+        if (isInDeck) Script::Run(game, "fill_deck");
+        Script::Run(game, "golden_lesson; obey; obey; obey; asked");
+        ASSERT_TRUE(TutorialMenu3Controller::Instance->IsInStep4());
+        EXPECT_EQ(PlayerData::Instance->GetSoldierSkinType(Undead, BombShip), SOLDIER_SKIN_TYPE::Normal);
+        if (isInDeck)
+            EXPECT_EQ(CardTabGUIControllerNew::Instance->EquippmentSlots[5]->Card().SoldierSkinType,
+                      SOLDIER_SKIN_TYPE::Golden);
+        Pupil::FollowUntil(game, Main::BATTLE_4);
+        EXPECT_EQ(TutorialProgress::MainStep(), Main::BATTLE_4);
+        EXPECT_EQ(PlayerData::Instance->GetSoldierSkinType(Undead, BombShip), SOLDIER_SKIN_TYPE::Golden);
+        EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
+        Script::Run(game, "back; wait 1");
+        EXPECT_TRUE(CardTabGUIControllerNew::Instance->EquippedScrollview->IsEnabled());
+        Script::Run(game, "back; wait 1");
+        EXPECT_TRUE(game.CanTap("TabShop") && game.CanTap("FightBtn"));
+    }
 }
 
 // The chest has to be paid for, or it is ready.

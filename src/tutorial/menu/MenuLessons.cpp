@@ -161,7 +161,9 @@ void MenuLessons::UpgradePressed() {
 }
 
 void MenuLessons::GoldenSkinPressed() {
-    if (GoldenLesson().IsInStep6()) GoldenLesson().CompleteTutStep();
+    if (!GoldenLesson().IsInStep6()) return;
+    GoldenLesson().CompleteTutStep();
+    CardTab::Instance->RefreshEquippmentNewLabel();  // the collection scrolls again
 }
 
 // ---- the shop ----
