@@ -119,11 +119,11 @@ private:
     int GetMeleeOrLowestEnegyUnitIndex() const;
     int GetLowestEnergyMeleeUnitIndex() const;
 
-    std::optional<Vec2> FindPlaceByRules(const AICharacterKind& card) const;
+    std::optional<Vec2> GetDetailAIDesignPositionForState(const AICharacterKind& card) const;
     std::optional<Vec2> GetDeployPositionRelativeDesign(const AIDeployDesign& rule, const AICharacterKind& card) const;
     std::optional<Anchor> FindAnchor(AI_DEPLOY_PLACE place) const;
     std::optional<Anchor> FindCrowd(Crowd crowd) const;
-    std::optional<Anchor> FindTanker() const;
+    std::optional<Anchor> GetTankerPosition() const;
     const ServerSoldier* FindFarthestEnemy() const;
     const ServerSoldier* FindFarthestEnemy(Crowd kind) const;
     bool ValidateDeployPosition(Vec2& place, const Ser_Soldier& design) const;

@@ -37,7 +37,7 @@ ZavudireAI_P4::Position ZavudireAI_P4::GetSoldierPosition(const AICharacterKind&
     else if (State_ == AI_STATE::RUSH_ATTACK)
         place = furthest;
     else
-        place = FindPlaceByRules(card);
+        place = GetDetailAIDesignPositionForState(card);
     if (place && card.IsSpell()) return {*place, true};
     if (!place || !ValidateDeployPosition(*place, card.design_data)) return {fallback, false};
     return {place->x >= furthest.x ? *place : fallback, true};
@@ -74,7 +74,7 @@ std::optional<Vec2> ZavudireAI_P4::GetMeleeUnitPosition() const {
     return front == nullptr ? std::nullopt : std::optional(PlaceOf(front->GetPosition()));
 }
 
-std::optional<Vec2> ZavudireAI_P4::FindPlaceByRules(const AICharacterKind& card) const {
+std::optional<Vec2> ZavudireAI_P4::GetDetailAIDesignPositionForState(const AICharacterKind& card) const {
     const auto isFor = [&](const AIDeployDesign& rule) {
         return rule.State == State_ &&
                (card.IsTitan() ? rule.Kind.SoldierRace == SOLDIER_RACE::Titan : rule.Kind.IsSameCard(card.Kind));
@@ -147,7 +147,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE p
         case AI_DEPLOY_PLACE::GROUP_OF_MELEE: return FindCrowd(Crowd::Melee);
         case AI_DEPLOY_PLACE::GROUP_OF_RANGE: return FindCrowd(Crowd::Ranged);
         case AI_DEPLOY_PLACE::THE_WALL: return Anchor{GetTheWallPosition()};
-        case AI_DEPLOY_PLACE::TANKER: return FindTanker();
+        case AI_DEPLOY_PLACE::TANKER: return GetTankerPosition();
         case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER:
             return at(FindFront(Kingdom(), IsLiving, IsNoSpell), false);
         case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
@@ -185,7 +185,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindCrowd(Crowd crowd) const
     return best;
 }
 
-std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindTanker() const {
+std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::GetTankerPosition() const {
     const int limit = DesignHelper::GetDesignLimitHpForTanker();
     for (const ServerTeamSoldier* team : Kingdom().TeamSoldiers)
         if (IsLiving(*team) && IsNoSpell(*team->Soldiers.front()) && team->Soldiers.front()->GetMaxHp() > limit)

@@ -40,7 +40,7 @@ Ser_Soldier Build(const CharacterSoldierKind& card, int level) {
             }
             return unit;
         }
-        case SOLDIER_RACE::Titan: return design::BuildTitan(card.SoldierClass, level);
+        case SOLDIER_RACE::Titan: return design::GetDesignSoldierRaceTitan(card.SoldierClass, level);
         default: return design::BuildSpellOrTower(card.SoldierRace, card.SoldierClass, level);
     }
 }

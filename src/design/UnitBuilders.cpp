@@ -310,7 +310,7 @@ Ser_Soldier BuildUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) 
 }
 
 // All titans are equally strong. They differ in their looks, and in what they do in battle.
-Ser_Soldier BuildTitan(SOLDIER_CLASS soldierClass, int level) {
+Ser_Soldier GetDesignSoldierRaceTitan(SOLDIER_CLASS soldierClass, int level) {
     const titan_unit& row = Rows<titan_unit>()[std::clamp(level - 1, 0, 1)];
     const summary_titan& summary = Rows<summary_titan>()[0];
     Ser_Soldier unit;

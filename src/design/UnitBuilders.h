@@ -7,7 +7,7 @@ namespace design {
 
 // All zero for a class that the race does not have.
 Ser_Soldier BuildUnit(SOLDIER_RACE race, SOLDIER_CLASS unit, int level);  // human, elf, orc, undead
-Ser_Soldier BuildTitan(SOLDIER_CLASS unit, int level);
+Ser_Soldier GetDesignSoldierRaceTitan(SOLDIER_CLASS unit, int level);
 Ser_Soldier BuildSpellOrTower(SOLDIER_RACE race, SOLDIER_CLASS unit, int level);  // and the castle's archers
 
 }  // namespace design

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Device.h"
+#include "engine/scene/Shapes.h"
 
 namespace FBUtils {
 
@@ -27,6 +28,11 @@ void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY) {
     source.SetAnchor(allign);
     source.SetPivot(pivot);
     source.SetAnchoredPosition({offsetX, offsetY});
+}
+
+bool PointInOABB(Vec2 point, const BoxShape& box) {
+    const Vec2 fromMiddle = box.transform().ToLocal(point) - box.offset;
+    return std::abs(fromMiddle.x) < box.size.x / 2 && std::abs(fromMiddle.y) < box.size.y / 2;
 }
 
 void NormalizeTrail(std::span<Vec3> trail) {

@@ -6,6 +6,8 @@
 #include "engine/draw/Effect.h"
 #include "engine/ui/UiRect.h"
 
+class BoxShape;
+
 namespace FBUtils {
 
 inline void SetActiveIfNot(Object& obj, bool active) {
@@ -36,6 +38,8 @@ inline void resetParticleWithChild(Effect& effect) {
 
 // The rectangle hangs on another place of its parent; its pivot stays.
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY);
+
+bool PointInOABB(Vec2 point, const BoxShape& box);  // in the world; its border is outside
 
 // Depths count from the first point's; a point at depth 0 stays there.
 void NormalizeTrail(std::span<Vec3> trail);

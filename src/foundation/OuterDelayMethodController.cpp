@@ -1,7 +1,7 @@
 #include "foundation/OuterDelayMethodController.h"
 
 void OuterDelayMethodController::UpdateDelayMethod(float updateTime) {
-    std::erase_if(entries_, [](const Entry& entry) { return entry.hasRun; });
+    std::erase_if(entries_, [](const OuterDelayMethod& entry) { return entry.hasRun; });
     for (size_t i = 0; i < entries_.size(); ++i) {
         entries_[i].secondsLeft -= updateTime;
         if (entries_[i].secondsLeft > 0) continue;

@@ -61,10 +61,10 @@ private:
         void (*run_)(void*);
         void (*moveOrEnd_)(void* self, void* target) = nullptr;
     };
-    struct Entry {
+    struct OuterDelayMethod {
         float secondsLeft;
         Callback method;
         bool hasRun = false;
     };
-    std::vector<Entry> entries_;
+    std::vector<OuterDelayMethod> entries_;
 };

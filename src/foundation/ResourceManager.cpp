@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 #include "design/ChestTables.h"
 #include "design/EconomyTables.h"
 #include "design/Talents.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Atlas.h"
 
 namespace {
@@ -50,14 +52,6 @@ constexpr Avatar AVATARS[] = {
     {C::Core, "core"},
     {C::Void, "void"},
     {C::Prism, "prism"},
-    {C::Thornbark, "thornbark"},
-    {C::ThornbarkSmall, "thornbark"},
-    {C::Gravebone, "gravebone"},
-    {C::GraveboneSmall, "gravebone"},
-    {C::Frostmaw, "frostmaw"},
-    {C::FrostmawSmall, "frostmaw"},
-    {C::Emberhorn, "emberhorn"},
-    {C::EmberhornSmall, "emberhorn"},
     {C::FrozenField, "frozen_field"},
     {C::Portal, "portal"},
     {C::CannonBall, "cannon_ball"},
@@ -65,6 +59,16 @@ constexpr Avatar AVATARS[] = {
     {C::TheDeath, "death"},
     {C::BallistaTower, "ballista_tower"},
 };
+constexpr Avatar TITAN_AVATARS[] = {
+    {C::Thornbark, "thornbark"},      {C::ThornbarkSmall, "thornbark"}, {C::Gravebone, "gravebone"},
+    {C::GraveboneSmall, "gravebone"}, {C::Frostmaw, "frostmaw"},        {C::FrostmawSmall, "frostmaw"},
+    {C::Emberhorn, "emberhorn"},      {C::EmberhornSmall, "emberhorn"},
+};
+
+std::string_view AvatarAmong(std::span<const Avatar> avatars, SOLDIER_CLASS soldierClass) {
+    const auto avatar = std::ranges::find(avatars, soldierClass, &Avatar::soldierClass);
+    return avatar == avatars.end() ? "" : avatar->name;
+}
 
 constexpr int RANKS_WITH_LEVELS = 8;
 
@@ -87,9 +91,10 @@ const Sprite* GetSprite(const std::string& spriteName) {
 }
 
 std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
-    const auto avatar = std::ranges::find(AVATARS, soldierClass, &Avatar::soldierClass);
-    if (avatar == std::end(AVATARS)) return {};
-    std::string name = std::string(avatar->name) + "_avatar" + (isLocked ? "_locked" : isEnemySlot ? "_red" : "_blue");
+    std::string_view avatar = AvatarAmong(AVATARS, soldierClass);
+    if (avatar.empty()) avatar = GetTitanName(soldierClass);
+    if (avatar.empty()) return {};
+    std::string name = std::string(avatar) + "_avatar" + (isLocked ? "_locked" : isEnemySlot ? "_red" : "_blue");
     if (skinType == SOLDIER_SKIN_TYPE::Ultimate) name += "_ultimate";
     if (skinType == SOLDIER_SKIN_TYPE::Golden && !isLocked) name += "_gold";
     return name;
@@ -98,6 +103,20 @@ std::string GetSpriteName(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isL
 const Sprite* GetSlotSprite(SOLDIER_CLASS soldierClass, bool isEnemySlot, bool isLocked, SOLDIER_SKIN_TYPE skinType) {
     if (NameOf(skinType).empty()) return nullptr;
     return GetSprite(GetSpriteName(soldierClass, isEnemySlot, isLocked, skinType));
+}
+
+std::string_view GetTitanName(SOLDIER_CLASS soldierClass) {
+    return AvatarAmong(TITAN_AVATARS, soldierClass);
+}
+
+SoldierDrawing GetSoldierSpineDataAssets(SOLDIER_CLASS soldierClass, bool isEnemy, SOLDIER_SKIN_TYPE skinType) {
+    return {Text::Lower(NameOf(soldierClass)),
+            std::string(isEnemy ? "red" : "blue").append(GetSoldierSkinTypeFileAffix(skinType))};
+}
+
+std::string_view GetSoldierSkinTypeFileAffix(SOLDIER_SKIN_TYPE skinType) {
+    if (skinType == SOLDIER_SKIN_TYPE::Golden) return "+golden";
+    return skinType == SOLDIER_SKIN_TYPE::Ultimate ? "+ultimate" : "";
 }
 
 const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl) {

@@ -19,6 +19,15 @@ inline const Sprite* GetLargeSlotSprite(SOLDIER_CLASS soldierClass, SOLDIER_SKIN
     return GetSlotSprite(soldierClass, isEnemy, isLocked, skinType);
 }
 
+std::string_view GetTitanName(SOLDIER_CLASS soldierClass);  // of both its sizes; empty for all but titans
+
+// What a SkeletonRenderer needs to show a unit.
+struct SoldierDrawing {
+    std::string skeleton, look;  // "giant", "red+golden"
+};
+SoldierDrawing GetSoldierSpineDataAssets(SOLDIER_CLASS soldierClass, bool isEnemy, SOLDIER_SKIN_TYPE skinType);
+std::string_view GetSoldierSkinTypeFileAffix(SOLDIER_SKIN_TYPE skinType);  // what follows the team in a look
+
 // `rankID` is the row in the table of ranks, `rankLvl` counts from 0.
 const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl);
 const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl);

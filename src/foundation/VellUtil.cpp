@@ -33,7 +33,7 @@ Vec3 ScreenCorner(Vec2 viewport) {
 }
 
 // On which sides of the rectangle a point lies; 0 inside and on the border.
-int OutCode(float x, float y, float xmin, float ymin, float xmax, float ymax) {
+int ComputeOutCode(float x, float y, float xmin, float ymin, float xmax, float ymax) {
     return (x < xmin ? 1 : x > xmax ? 2 : 0) | (y < ymin ? 4 : y > ymax ? 8 : 0);
 }
 
@@ -96,7 +96,7 @@ std::vector<Vec3> GetArrangePositionCircle(int size, float radius) {
 // Cohen and Sutherland: moves the ends that lie outside onto the border until the answer is plain.
 bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float xmin, float ymin, float xmax,
                                  float ymax) {
-    int code0 = OutCode(x0, y0, xmin, ymin, xmax, ymax), code1 = OutCode(x1, y1, xmin, ymin, xmax, ymax);
+    int code0 = ComputeOutCode(x0, y0, xmin, ymin, xmax, ymax), code1 = ComputeOutCode(x1, y1, xmin, ymin, xmax, ymax);
     while ((code0 | code1) != 0) {
         if ((code0 & code1) != 0) return false;
         const int outside = code0 != 0 ? code0 : code1;
@@ -108,7 +108,7 @@ bool CheckLineIntersectRectangle(float x0, float y0, float x1, float y1, float x
             x = outside & 2 ? xmax : xmin;
             y = y0 + (y1 - y0) * (x - x0) / (x1 - x0);
         }
-        const int code = OutCode(x, y, xmin, ymin, xmax, ymax);
+        const int code = ComputeOutCode(x, y, xmin, ymin, xmax, ymax);
         if (code0 != 0)
             x0 = x, y0 = y, code0 = code;
         else

@@ -82,6 +82,11 @@ public:
         if (thread_.joinable()) thread_.join();
         return unsaved_.empty();
     }
+    void Forget(const fs::path& file) {
+        Finish();
+        if (const auto save = unsaved_.find(file.parent_path()); save != unsaved_.end())
+            save->second.erase(file.filename());
+    }
 
 private:
     void Run() {
@@ -204,6 +209,23 @@ bool GameDataHelper::IsSaving() {
 }
 bool GameDataHelper::Finish() {
     return TheWriter().Finish();
+}
+
+void GameDataHelper::DeletePlayerData() {
+    SaveGameHelper::DeleteSaveGame(Files::DataFolder() / DATA_PLAYER_SAVE_GAME);
+}
+
+bool SaveGameHelper::DeleteSaveGame(const fs::path& fullName) {
+    TheWriter().Forget(fullName);
+    try {
+        TakeOver(fullName.parent_path());
+        fs::remove(PreviousCopy(fullName));
+        fs::remove(fullName);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(std::string("save file not deleted: ") + error.what());
+        return false;
+    }
 }
 
 fs::path GameDataHelper::GetGameTempDirectorySavePath() {

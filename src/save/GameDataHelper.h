@@ -37,9 +37,17 @@ void Save(const userdata::SavedPlayerData* player, const userdata::SavedPlayerSt
 bool IsSaving();
 bool Finish();  // waits until everything is on the disk. False: the last save could not be written
 
+// The next start finds no player; his decks and the companion record stay. A profile that is in use saves itself again.
+void DeletePlayerData();
+
 // A folder in which the three files wait on their way to or from a file storage.
 std::filesystem::path GetGameTempDirectorySavePath();
 bool CopyDataToTemp();
 bool UpdateTempDataToRealData();  // the profile adopts them, if all three are whole
 
 }  // namespace GameDataHelper
+
+namespace SaveGameHelper {
+// With its second copy, which would take its place. True: none of them is there any more.
+bool DeleteSaveGame(const std::filesystem::path& fullName);
+}  // namespace SaveGameHelper

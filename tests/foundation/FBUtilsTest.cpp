@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/scene/Shapes.h"
 
 TEST(FBUtils, AnEmptiedParentCanBeFilledAtOnce) {
     const Ref<Object> list = Object::Create("list");
@@ -21,5 +22,17 @@ TEST(FBUtils, AnchorsMoveAndThePivotStays) {
     EXPECT_EQ(rect->AnchorMax(), Vec2(0, 0.5f));
     EXPECT_EQ(rect->Pivot(), Vec2(0.2f, 0.4f));
     EXPECT_EQ(rect->AnchoredPosition(), Vec2(7, -3));
+    World::Clear();
+}
+
+TEST(FBUtils, ABoxTurnsWithItsObjectAndEndsBeforeItsBorder) {
+    const Ref<BoxShape> box = Object::Create("box")->Add<BoxShape>();
+    box->size = {4, 2};
+    box->offset = {1, 0};
+    EXPECT_TRUE(FBUtils::PointInOABB({2.9f, 0}, *box));
+    EXPECT_FALSE(FBUtils::PointInOABB({3, 0}, *box));
+    box->transform().SetAngle(90);
+    EXPECT_FALSE(FBUtils::PointInOABB({2.9f, 0}, *box));
+    EXPECT_TRUE(FBUtils::PointInOABB({0, 2.9f}, *box));
     World::Clear();
 }

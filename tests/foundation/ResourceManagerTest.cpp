@@ -6,6 +6,8 @@
 #include "design/ChestTables.h"
 #include "design/EconomyTables.h"
 #include "design/Talents.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Skeleton.h"
 
 using namespace ResourceManager;
 
@@ -27,4 +29,18 @@ TEST(ResourceManager, EveryNameFindsItsPicture) {
     for (const EnumName& arena : EnumNames<MINI_MAP>::All())
         EXPECT_TRUE(GetMiniMapIcon(MINI_MAP(arena.value))) << arena.name;
     EXPECT_FALSE(GetSlotSprite(SOLDIER_CLASS::Giant, false, false, SOLDIER_SKIN_TYPE(7)));
+}
+
+TEST(ResourceManager, UnitsFindTheirSkeletonsAndTitansTheirNames) {
+    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        if (card.SoldierRace == SOLDIER_RACE::Spell) continue;
+        EXPECT_TRUE(SkeletonData::Find(GetSoldierSpineDataAssets(card.SoldierClass, false, {}).skeleton))
+            << NameOf(card.SoldierClass);
+        EXPECT_EQ(GetTitanName(card.SoldierClass), "");
+    }
+    const auto [skeleton, look] = GetSoldierSpineDataAssets(SOLDIER_CLASS::BombShip, true, SOLDIER_SKIN_TYPE::Golden);
+    EXPECT_EQ(look, "red+golden");
+    EXPECT_TRUE(Atlas::Load("art/" + skeleton + "/" + look));
+    EXPECT_EQ(GetTitanName(SOLDIER_CLASS::FrostmawSmall), "frostmaw");
+    EXPECT_TRUE(GetSlotSprite(SOLDIER_CLASS::FrostmawSmall, false, false, {}));
 }

@@ -177,3 +177,12 @@ TEST_F(SaveFiles, FullDiskLeavesTheOldSave) {
     EXPECT_TRUE(GameDataHelper::Finish());
     EXPECT_EQ(Load(), (Found{2, 3, 2})) << "what was refused goes along";
 }
+
+TEST_F(SaveFiles, NoCopyBringsADeletedPlayerBack) {
+    SaveAndWait(1);
+    State(2).Save();  // still on its way
+    GameDataHelper::DeletePlayerData();
+    EXPECT_EQ(Load(), (Found{-1, 2, 2}));
+    EXPECT_TRUE(SaveGameHelper::DeleteSaveGame(folder_ / GameDataHelper::DATA_PLAYER_SAVE_GAME))
+        << "it is gone already";
+}

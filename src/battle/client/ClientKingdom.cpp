@@ -203,7 +203,8 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
                                                      {ClientID, StaminaManager.GetCurrentStamina(), 0.0f});
     UpgradeManager.UpdateUpgradeObject(updateTime);
     hud.UpdateUpgradeGUI(ClientID, {Level, ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
-                                    UpgradeManager.ReadyToUpgradeOnlyPoint(), UpgradeManager.CooldownUpgrade});
+                                    UpgradeManager.ReadyToUpgradeOnlyPoint(), UpgradeManager.CooldownUpgrade,
+                                    UpgradeManager.PointUpgrade});
 
     for (size_t i = 0; i < Army.size();) {
         const Ref<ClientTeamSoldier> team = Army[i];

@@ -142,8 +142,11 @@ void ClientTeamSoldier::SetTarget(const BattleTarget& target, Vec3 targetPositio
 }
 
 void ClientTeamSoldier::OnSoldierDeath() {
-    if (std::ranges::all_of(Soldiers, [](const Ref<ClientSoldier>& soldier) { return soldier->IBattleObjectIsDead(); }))
-        SetDeathState();
+    if (!FirstAlive()) SetDeathState();
+}
+
+void ClientTeamSoldier::RefreshTeamType() {
+    if (const Ref<ClientSoldier> soldier = FirstAlive()) TeamType = soldier->SoldierType;
 }
 
 void ClientTeamSoldier::UpdateTeamController(float updateTime) {
@@ -240,6 +243,12 @@ Ref<ClientSoldier> ClientTeamSoldier::GetSoldierFromTeam(int soldierID) const {
     return nullptr;
 }
 
+Ref<ClientSoldier> ClientTeamSoldier::FirstAlive() const {
+    for (const Ref<ClientSoldier>& soldier : Soldiers)
+        if (soldier && !soldier->IBattleObjectIsDead()) return soldier;
+    return nullptr;
+}
+
 bool ClientTeamSoldier::CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const {
     if (TeamBestJob == SOLDIER_CLASS::BowMan || State == TEAM_STATE::DEPLOY || State == TEAM_STATE::DEATH) return false;
     return std::ranges::find(enemyAttackTypes, TeamType) != enemyAttackTypes.end();
@@ -268,6 +277,13 @@ Rect ClientTeamSoldier::GetTeamBound() const {
     return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
 }
 
+Vec2 ClientTeamSoldier::GetSoldierMeshRendererSize() const {
+    const Ref<ClientSoldier> soldier = FirstAlive();
+    if (!soldier) return {};
+    const Rect drawn = soldier->GetSpineSkeleton().Bounds();
+    return {drawn.width, drawn.height};
+}
+
 float ClientTeamSoldier::GetTeamRange() const {
     if (Soldiers.empty()) return 0;
     float radius = 0;
@@ -276,6 +292,6 @@ float ClientTeamSoldier::GetTeamRange() const {
     return radius + Soldiers.front()->Design_Data.BoundRange + Soldiers.front()->Design_Data.Range;
 }
 
-std::string ClientTeamSoldier::TeamName() const {
+std::string ClientTeamSoldier::GetTeamName() const {
     return DesignHelper::GetUnitName(TeamBestJob);
 }

@@ -44,7 +44,8 @@ public:
     void SetMarchingState();  // it arrives, and tells the host when it has
     void SetFightingState();
     void SetDeathState() { State = TEAM_STATE::DEATH; }
-    void OnSoldierDeath();  // dead with its last soldier
+    void OnSoldierDeath();   // dead with its last soldier
+    void RefreshTeamType();  // that of its first living soldier
     void SetTargetDirection(Vec3 direction) { Direction = direction; }
     void SetTarget(const BattleTarget& target, Vec3 targetPosition);
     void SortTeam(float duration);
@@ -61,14 +62,16 @@ public:
     bool CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const;
     Vec2 GetSizeBound() const;
     Rect GetTeamBound() const;
+    Vec2 GetSoldierMeshRendererSize() const;  // of its first living soldier as he is drawn; zero without one
     float GetTeamRange() const;
     float GetTeamSpeed() const;
-    std::string TeamName() const;
+    std::string GetTeamName() const;
     bool HasArrived() const { return hasArrived_; }
     SquadProgress Progress() const { return progress_; }
 
 private:
     bool IsMinions() const;
+    Ref<ClientSoldier> FirstAlive() const;
     Vec3 GetDeployObjectPosition() const;
     void HideDisplayDeployClock(bool isAnim);
     void UpdateTeamDeploying(float updateTime);

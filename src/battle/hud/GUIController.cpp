@@ -11,6 +11,7 @@
 #include "battle/hud/GUIStamina.h"
 #include "battle/hud/GUIStarController.h"
 #include "battle/hud/GUIStartBattleManager.h"
+#include "battle/hud/GUIUpgrade.h"
 #include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/LevelUpGUI.h"
 #include "battle/hud/StickerGUIController.h"
@@ -81,6 +82,7 @@ void GUIController::Describe(Fields& f) {
     f("stars", stars_, Needed);
     f("endBattle", endBattle_, Needed);
     f("upgrade", upgrade_);
+    f("plainUpgrade", plainUpgrade_);
     f("playerLevelUp", playerLevelUp_);
     f("enemyLevelUp", enemyLevelUp_);
     f("tutorialHand", tutHand_);
@@ -347,7 +349,9 @@ void GUIController::ShowLevelOn(SkeletonRenderer& flag, int level) {
 }
 
 void GUIController::InitializeUpgradeGUI(std::string_view clientID) {
-    if (upgrade_ && GameManagerController::GetIsHome(clientID)) upgrade_->Initialize(clientID);
+    if (!GameManagerController::GetIsHome(clientID)) return;
+    if (upgrade_) upgrade_->Initialize(clientID);
+    if (plainUpgrade_) plainUpgrade_->Initialize();
 }
 
 void GUIController::SetUpgradeManagerOjbect(UpgradeObject* upgradeObject) {
@@ -355,7 +359,16 @@ void GUIController::SetUpgradeManagerOjbect(UpgradeObject* upgradeObject) {
 }
 
 void GUIController::UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state) {
-    if (upgrade_ && GameManagerController::GetIsHome(clientID)) upgrade_->UpdateGUI(state);
+    if (!GameManagerController::GetIsHome(clientID)) return;
+    if (upgrade_) upgrade_->UpdateGUI(state);
+    if (plainUpgrade_) plainUpgrade_->UpdateGUI(state);
+}
+
+// Minutes and seconds are each rounded by themselves.
+std::string GUIController::UpgradeState::CooldownText() const {
+    const float seconds = std::max(cooldownTime, 0.0f);
+    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    return twoDigits(int(seconds / 60)) + ":" + twoDigits(int(std::nearbyint(std::fmod(seconds, 60.0f))));
 }
 
 void GUIController::SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
@@ -368,11 +381,9 @@ void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
 }
 
 void GUIController::SetRunningUpgradeGUI(std::string_view clientID, bool isRunning) {
-    if (!upgrade_ || !GameManagerController::GetIsHome(clientID)) return;
-    if (isRunning)
-        upgrade_->StartRunning();
-    else
-        upgrade_->StopRunning();
+    if (!GameManagerController::GetIsHome(clientID)) return;
+    if (upgrade_) isRunning ? upgrade_->StartRunning() : upgrade_->StopRunning();
+    if (plainUpgrade_) isRunning ? plainUpgrade_->StartRunning() : plainUpgrade_->StopRunning();
 }
 
 void GUIController::ShowKingdomRisen(std::string_view clientID, int level) {

@@ -17,6 +17,7 @@ class GUIStamina;
 class GUIStaminaType2;
 class GUIStarController;
 class GUIStartBattleManager;
+class GUIUpgrade;
 class GUIUpgradeNew;
 class LevelUpGUI;
 class SkeletonRenderer;
@@ -73,6 +74,8 @@ public:
         bool isReadyUpgrade = false;
         bool hasAllPoints = false;
         float cooldownTime = 0;  // seconds left
+        int pointNextUpgrade = 0;
+        std::string CooldownText() const;  // "01:15"
     };
     void UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state);
     void UpdateBattleTime(const std::string& time);
@@ -147,6 +150,7 @@ private:
     Ref<GUIStarController> stars_;
     Ref<GUIEndBattle> endBattle_;
     Ref<GUIUpgradeNew> upgrade_;
+    Ref<GUIUpgrade> plainUpgrade_;  // a screen has one of the two
     Ref<StickerGUIController> StickerGUI_GC;
     Ref<Object> stickerButton_;
     Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;

@@ -55,17 +55,11 @@ void GUIUpgradeNew::UpdateGUI(const GUIController::UpgradeState& state) {
     if (state.level != level_) SetFlagAnimLevel(state.level);
 }
 
-// "01:15"; minutes and seconds are each rounded by themselves.
-static std::string CooldownText(float seconds) {
-    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    return twoDigits(int(seconds / 60)) + ":" + twoDigits(int(std::nearbyint(std::fmod(seconds, 60.0f))));
-}
-
 void GUIUpgradeNew::ShowCooldown(const GUIController::UpgradeState& state) {
     wasReady_ = wasReady_ || state.isReadyUpgrade;
     const bool isCooling = isRunning_ && wasReady_ && !state.isReadyUpgrade;
     cooldownView_->SetActive(isCooling);
-    if (isCooling) cooldownText_->SetText(CooldownText(std::max(state.cooldownTime, 0.0f)));
+    if (isCooling) cooldownText_->SetText(state.CooldownText());
 }
 
 // ---- souls ----

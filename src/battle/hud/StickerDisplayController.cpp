@@ -18,9 +18,9 @@ void StickerDisplayController::Start() {
 void StickerDisplayController::Show(const Sticker& sticker) {
     next_ = sticker;
     if (isShowing_)
-        Hide();
+        HideSticker();
     else
-        PopUp();
+        ShowSticker();
 }
 
 // Texts bring a bubble of their own.
@@ -36,7 +36,7 @@ void StickerDisplayController::Place(const Sticker& sticker) {
     picture_->transform().SetLocalScale(size_ * fit.size);
 }
 
-void StickerDisplayController::PopUp() {
+void StickerDisplayController::ShowSticker() {
     if (!next_) return;
     Place(*next_);
     StickerHelper::Play(*picture_, *next_);
@@ -44,14 +44,14 @@ void StickerDisplayController::PopUp() {
     isShowing_ = true;
     transform().SetLocalScale({0, 0, 1});
     motion_ = Tween::Scale(&object(), 1, MOTION_SECONDS).Ease(Ease::OutBounce);
-    stay_ = object().After(MOTION_SECONDS + SHOWN_SECONDS, [this] { Hide(); });
+    stay_ = object().After(MOTION_SECONDS + SHOWN_SECONDS, [this] { HideSticker(); });
 }
 
-void StickerDisplayController::Hide() {
+void StickerDisplayController::HideSticker() {
     object().CancelAfter(stay_);
     motion_.Drop();
     motion_ = Tween::Scale(&object(), 0, MOTION_SECONDS).Ease(Ease::InBack).Then([this] {
         isShowing_ = false;
-        PopUp();
+        ShowSticker();
     });
 }

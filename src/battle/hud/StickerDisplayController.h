@@ -16,8 +16,8 @@ public:
 
 private:
     void Place(const Sticker& sticker);
-    void PopUp();
-    void Hide();
+    void ShowSticker();
+    void HideSticker();
 
     Ref<SkeletonRenderer> picture_;
     Ref<Image> bubble_;

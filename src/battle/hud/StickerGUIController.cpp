@@ -12,7 +12,7 @@ REGISTER_COMPONENT(StickerAvatarGUISlot);
 REGISTER_COMPONENT(StickerGUIController);
 
 constexpr size_t STICKERS_OF_A_SET = 6, MOST_SETS = 5;  // all but the texts, and the history
-constexpr float OPEN_SECONDS = 0.5f, CLOSE_SECONDS = 0.3f;
+constexpr float OPEN_SECONDS = 0.5f, CLOSE_SECONDS = 0.3f, SET_ROW_SECONDS = 0.5f;
 constexpr float TABLET_SCALE = 0.8f, TABLET_LOWERS = 1.3f;
 constexpr float SWAP_SECONDS = 0.15f, SWAP_SINKS = 20, SWAP_ALPHA = 0.1f;
 
@@ -35,7 +35,8 @@ void StickerAvatarGUISlot::AssignData(const Sticker& sticker) {
     StickerHelper::ShowStill(*picture_, sticker);
 }
 
-void StickerAvatarGUISlot::AssignHistory() {
+void StickerAvatarGUISlot::AssignSet(STICKER_SET setID) {
+    if (setID != STICKER_SET::UsedStickers) return AssignData(StickerHelper::GetDefaultSticker(setID));
     sticker_ = {STICKER_SET::UsedStickers, {}};
     picture_->object().SetActive(false);
     clock_->SetActive(true);
@@ -56,6 +57,8 @@ void StickerGUIController::Describe(Fields& f) {
     f("enemy", enemy_, Needed);
     f("slot", slot_, Needed);
     f("textSlot", textSlot_, Needed);
+    f("setButton", StickSetBtn);
+    f.Operation("OnBtnStickerSet", [this] { OnBtnStickerSet(); });
     f.Operation("Close", [this] {
         AudioController::Instance->PlayButtonSound();
         HideStickerGroup();
@@ -63,7 +66,7 @@ void StickerGUIController::Describe(Fields& f) {
 }
 
 void StickerGUIController::Start() {
-    sets_ = AddSlots(slot_, setRow_, MOST_SETS);
+    sets_ = AddSlots(slot_, &setRow_->object(), MOST_SETS);
     avatarSlots_ = AddSlots(slot_, avatars_, STICKERS_OF_A_SET);
     textSlots_ = AddSlots(textSlot_, texts_, STICKERS_OF_A_SET);
     for (const Ref<StickerAvatarGUISlot>& slot : sets_)
@@ -78,7 +81,7 @@ void StickerGUIController::Start() {
                 GUIController::Instance->ShowPlayerSticker(sticker);
             });
     Fill(textSlots_, STICKER_SET::Text);
-    FillSets();
+    RefreshStickerSetGroup();
     place_ = panel_->Get<UiRect>()->AnchoredPosition();
     avatarsPlace_ = avatars_->Get<UiRect>()->AnchoredPosition();
     if (VellUtil::Is4x3Resolution()) {
@@ -96,23 +99,33 @@ std::vector<Ref<StickerAvatarGUISlot>> StickerGUIController::AddSlots(const Temp
 }
 
 // The texts are always there and need no button.
-void StickerGUIController::FillSets() {
+void StickerGUIController::RefreshStickerSetGroup() {
     std::vector<STICKER_SET> owned = StickerHelper::GetOwnedSets();
     std::erase(owned, STICKER_SET::Text);
     for (size_t i = 0; i < sets_.size(); ++i) {
         sets_[i]->object().SetActive(i < owned.size());
-        if (i >= owned.size()) continue;
-        if (owned[i] == STICKER_SET::UsedStickers)
-            sets_[i]->AssignHistory();
-        else
-            sets_[i]->AssignData(StickerHelper::GetDefaultSticker(owned[i]));
+        if (i < owned.size()) sets_[i]->AssignSet(owned[i]);
     }
     const bool isStillThere = std::ranges::find(owned, shownSet_) != owned.end();
     if (!owned.empty()) ShowStickerAvatarGroup(isStillThere ? shownSet_ : owned.front());
 }
 
+void StickerGUIController::ReloadStickerSetButton(STICKER_SET setID) {
+    if (StickSetBtn) StickSetBtn->AssignSet(setID);
+}
+
+void StickerGUIController::OnBtnStickerSet() {
+    const bool isShown = setRow_->object().IsActiveSelf();
+    Tween::DropAll(*setRow_);
+    setRow_->object().SetActive(true);
+    setRow_->FadeTo(isShown ? 0 : 1, SET_ROW_SECONDS).Ease(Ease::OutQuart).Then([this, isShown] {
+        setRow_->object().SetActive(!isShown);
+    });
+}
+
 void StickerGUIController::ShowStickerAvatarGroup(STICKER_SET setID) {
     shownSet_ = setID;
+    ReloadStickerSetButton(setID);
     Fill(avatarSlots_, setID);
     for (const Ref<StickerAvatarGUISlot>& slot : sets_) slot->SetChosen(slot->StickerID().SetID == setID);
 }
@@ -153,6 +166,9 @@ void StickerGUIController::ShowStickerGroup() {
     const Ref<UiRect> rect = panel_->Get<UiRect>();
     panel_->object().SetActive(true);
     panel_->interactable = true;
+    Tween::DropAll(*setRow_);
+    setRow_->object().SetActive(true);
+    setRow_->alpha = 1;
     motion_.Drop();
     rect->SetAnchoredPosition(place_ - Vec2{0, rect->Size().y});
     motion_ = rect->MoveTo(place_, OPEN_SECONDS).Ease(Ease::OutBack);
@@ -168,7 +184,7 @@ void StickerGUIController::HideStickerGroup() {
     motion_.Drop();
     motion_ = rect->MoveTo(place_ - Vec2{0, rect->Size().y}, CLOSE_SECONDS).Ease(Ease::InBack).Then([this] {
         panel_->object().SetActive(false);
-        FillSets();  // the history may have become full
+        RefreshStickerSetGroup();  // the history may have become full
     });
     panel_->FadeTo(0, CLOSE_SECONDS).Ease(Ease::Linear);
 }

@@ -13,7 +13,7 @@
 class StickerAvatarGUISlot : public Component {
 public:
     void AssignData(const Sticker& sticker);
-    void AssignHistory();  // a clock
+    void AssignSet(STICKER_SET setID);  // the history is a clock
     void SetChosen(bool isChosen);
     const Sticker& StickerID() const { return sticker_; }
     Event<const Sticker&> touched;
@@ -29,24 +29,28 @@ private:
 
 class StickerGUIController : public Component {
 public:
+    Ref<StickerAvatarGUISlot> StickSetBtn;  // shows the chosen set, where a panel has room for that
+
     bool IsStickerGroupActive() const { return isOpen_; }
     void ShowStickerGroup();
     void HideStickerGroup();
+    void OnBtnStickerSet();  // puts the row of sets away, or brings it back
     void DisplayStickerDisplay(bool isHome, const Sticker& sticker);
 
     void Describe(Fields& f) override;
     void Start() override;
 
 private:
-    void FillSets();
+    void RefreshStickerSetGroup();
+    void ReloadStickerSetButton(STICKER_SET setID);
     void ShowStickerAvatarGroup(STICKER_SET setID);
     void ReloadNewSticker(STICKER_SET setID);  // the old ones sink, the new ones rise
     Routine SwapAvatars();
     static void Fill(const std::vector<Ref<StickerAvatarGUISlot>>& slots, STICKER_SET setID);
     std::vector<Ref<StickerAvatarGUISlot>> AddSlots(const Template* slot, const Ref<Object>& parent, size_t count);
 
-    Ref<Group> panel_;
-    Ref<Object> setRow_, avatars_, texts_;
+    Ref<Group> panel_, setRow_;
+    Ref<Object> avatars_, texts_;
     Ref<StickerDisplayController> player_, enemy_;
     const Template *slot_ = nullptr, *textSlot_ = nullptr;
     std::vector<Ref<StickerAvatarGUISlot>> sets_, avatarSlots_, textSlots_;

@@ -140,7 +140,7 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandI
     if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
         services_.connection->OnPhotonSendMessage(line);
     else
-        DeliverToSelf(std::move(line));
+        SendMessageToHostClient(std::move(line));
 }
 
 void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const Parameter> parameters) {
@@ -162,7 +162,7 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
     line += ' ';
     AppendCommand(line, commandID, parameters);
     if (services_.connection != nullptr) services_.connection->OnPhotonSendMessage(line);
-    DeliverToSelf(std::move(line));
+    SendMessageToHostClient(std::move(line));
 }
 
 void NetworkServerController::SendImmediateNeedUpdate() {
@@ -170,7 +170,7 @@ void NetworkServerController::SendImmediateNeedUpdate() {
         services_.connection->OnPhotonSendMessage("4 " + clientID_);
 }
 
-void NetworkServerController::DeliverToSelf(std::string line) {
+void NetworkServerController::SendMessageToHostClient(std::string line) {
     services_.delays.AddNewDelayMethod([this, line = std::move(line)] { OnReceiveMessageFromServer(line); },
                                        LOCAL_DELIVERY_SECONDS);
 }

@@ -93,7 +93,7 @@ private:
     void Execute(int32_t frameIndex, const Command& command);
     void ExecuteBatch(const PipeCommand& batch);
     void SendBunchPipeCommandToClients();
-    void DeliverToSelf(std::string line);
+    void SendMessageToHostClient(std::string line);
     bool HasArrivedBefore(std::string_view clientID, int teamID);
 
     MatchServices services_;

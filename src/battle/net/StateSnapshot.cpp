@@ -104,7 +104,7 @@ void Put(Small& field, Number value) {
     field = Small(whole);
 }
 
-SoldierJSONData StateOf(const ServerSoldier& soldier) {
+SoldierJSONData ExportPlayerToNetworkData(const ServerSoldier& soldier) {
     SoldierJSONData data;
     const Vec3 position = soldier.GetPosition();
     Put(data.SoldierID, soldier.SoldierID);
@@ -122,7 +122,7 @@ SoldierJSONData StateOf(const ServerSoldier& soldier) {
     return data;
 }
 
-TeamJSONData StateOf(const ServerTeamSoldier& team) {
+TeamJSONData ExportTeamToNetworkData(const ServerTeamSoldier& team) {
     TeamJSONData data;
     Put(data.TeamID, team.TeamID);
     Put(data.State, int(team.State()));
@@ -131,12 +131,12 @@ TeamJSONData StateOf(const ServerTeamSoldier& team) {
     Put(data.PositionZ, team.Position().z * 100);
     for (const ServerSoldier* soldier : team.Soldiers) {
         data.soldiers.emplace_back();
-        if (!soldier->IBattleObjectIsDead()) data.soldiers.back() = StateOf(*soldier);
+        if (!soldier->IBattleObjectIsDead()) data.soldiers.back() = ExportPlayerToNetworkData(*soldier);
     }
     return data;
 }
 
-PillarJSONData StateOf(const ServerPillar& pillar) {
+PillarJSONData ExportPillarToNetWorkData(const ServerPillar& pillar) {
     PillarJSONData data;
     Put(data.PillarID, pillar.PillarID);
     Put(data.State, int(pillar.State));
@@ -146,20 +146,33 @@ PillarJSONData StateOf(const ServerPillar& pillar) {
     return data;
 }
 
-KingdomJSONData StateOf(const ServerKingdom& kingdom) {
+StaminaJSONData ExportToNetworkData(const StaminaObject& stamina) {
+    StaminaJSONData data;
+    Put(data.CurrentStamina, stamina.GetCurrentStamina());
+    Put(data.MaxStamina, stamina.GetMaxStamina());
+    Put(data.StaminaPerTotalTime, stamina.GetStaminaPerTotalTime() * 10000);
+    Put(data.TotalTimeUpdate, stamina.GetTotalTimeUpdate());
+    return data;
+}
+
+KingdomJSONData ExportKingdomToNetworkData(const ServerKingdom& kingdom) {
     KingdomJSONData data;
     data.ClientID = kingdom.ClientID;
     Put(data.KingdomID, kingdom.KingdomID);
-    const StaminaObject& stamina = kingdom.StaminaManager;
-    Put(data.stamina.CurrentStamina, stamina.GetCurrentStamina());
-    Put(data.stamina.MaxStamina, stamina.GetMaxStamina());
-    Put(data.stamina.StaminaPerTotalTime, stamina.GetStaminaPerTotalTime() * 10000);
-    Put(data.stamina.TotalTimeUpdate, stamina.GetTotalTimeUpdate());
+    data.stamina = ExportToNetworkData(kingdom.StaminaManager);
     for (const ServerTeamSoldier* team : kingdom.TeamSoldiers) {
         data.TeamSoldiers.emplace_back();
-        if (team->State() != TEAM_STATE::DEATH) data.TeamSoldiers.back() = StateOf(*team);
+        if (team->State() != TEAM_STATE::DEATH) data.TeamSoldiers.back() = ExportTeamToNetworkData(*team);
     }
-    for (const std::unique_ptr<ServerPillar>& pillar : kingdom.Pillars) data.Pillars.push_back(StateOf(*pillar));
+    for (const std::unique_ptr<ServerPillar>& pillar : kingdom.Pillars)
+        data.Pillars.push_back(ExportPillarToNetWorkData(*pillar));
+    return data;
+}
+
+KingdomManagerJSONData GetHostNetworkData(const HostServerGameManager& match) {
+    KingdomManagerJSONData data;
+    for (const std::unique_ptr<ServerKingdom>& kingdom : match.ServerKingdoms)
+        data.Kingdoms.push_back(ExportKingdomToNetworkData(*kingdom));
     return data;
 }
 
@@ -167,9 +180,7 @@ KingdomJSONData StateOf(const ServerKingdom& kingdom) {
 
 std::optional<std::string> WriteState(const HostServerGameManager& match) {
     try {
-        KingdomManagerJSONData data;
-        for (const std::unique_ptr<ServerKingdom>& kingdom : match.ServerKingdoms)
-            data.Kingdoms.push_back(StateOf(*kingdom));
+        KingdomManagerJSONData data = GetHostNetworkData(match);
         return ToJson(data).dump(-1, ' ', false, Json::error_handler_t::replace);
     } catch (DoesNotFit) {
         return std::nullopt;

@@ -38,7 +38,7 @@ void Bandit::OnDropAndStuningEnemy() {
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
         enemy.Injure(Damage, AsAttacker());
-        if (!immune_.Covers(enemy))
+        if (!immune_.IsSoldierNotAffectStunEffect(enemy))
             enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime}, AsBuffGiver());
     });
 }

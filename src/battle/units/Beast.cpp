@@ -27,7 +27,7 @@ void Beast::Attack() {
 
 void Beast::Strike(ServerSoldier& soldier) {
     soldier.Injure(DamageArea, AsAttacker());
-    if (!immune_.Covers(soldier))
+    if (!immune_.IsSoldierNotAffectStunEffect(soldier))
         soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, Design_Data.StunTime}, AsBuffGiver());
 }
 

@@ -57,17 +57,17 @@ void BombBat::Suicide() {
     const IServerBattleObject* const target = EnemyTarget_;
     if (HasLivingTarget()) {
         HitTarget();
-        if (ServerSoldier* const soldier = EnemyTarget_->AsSoldier()) SlowDown(*soldier);
+        if (ServerSoldier* const soldier = EnemyTarget_->AsSoldier()) AddMoveSpeedDownEffectToUnit(*soldier);
     }
     const Vec3 centre = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
         if (&enemy == target || !CheckTargetIntoAreaRange(centre, enemy)) return;
         enemy.Injure(Damage, AsAttacker());
-        SlowDown(enemy);
+        AddMoveSpeedDownEffectToUnit(enemy);
     });
 }
 
-void BombBat::SlowDown(ServerSoldier& soldier) const {
+void BombBat::AddMoveSpeedDownEffectToUnit(ServerSoldier& soldier) const {
     soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW,
                      .Duration = Design_Data.Duration,
                      .AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff,

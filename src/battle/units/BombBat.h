@@ -16,7 +16,7 @@ private:
     // Calls the action with every other living bat of this kind nearby until it answers true.
     template <class Test>
     bool IsAnyOfFlock(Test test) const;
-    void SlowDown(ServerSoldier& soldier) const;
+    void AddMoveSpeedDownEffectToUnit(ServerSoldier& soldier) const;
 
     const ServerSoldier* chosen_ = nullptr;
 };

@@ -35,11 +35,11 @@ void FrozenField::OnFrozenFieldAddEffect() {
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
         if (!CheckTargetIntoAreaRange(centre, enemy)) return;
         if (!enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) && !enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW))
-            SlowDown(enemy);
+            AddMoveSpeedDownAndAttackEffectToUnit(enemy);
     });
 }
 
-void FrozenField::SlowDown(ServerSoldier& soldier) const {
+void FrozenField::AddMoveSpeedDownAndAttackEffectToUnit(ServerSoldier& soldier) const {
     soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW,
                      .Duration = std::min(Design_Data.Duration, SecondsLeft()),
                      .AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff,

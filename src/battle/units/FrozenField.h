@@ -13,7 +13,7 @@ public:
 private:
     float SecondsLeft() const { return Design_Data.Lifetime - Design_Data.Deploy_Time - timer_; }
     void OnFrozenFieldAddEffect();
-    void SlowDown(ServerSoldier& soldier) const;
+    void AddMoveSpeedDownAndAttackEffectToUnit(ServerSoldier& soldier) const;
 
     float timer_ = 0;
 };

@@ -95,7 +95,7 @@ void Prism::OnDropAndStuningEnemy() {
     const Vec3 centre = GetPosition();
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
-        if (!immune_.Covers(enemy))
+        if (!immune_.IsSoldierNotAffectStunEffect(enemy))
             enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.Duration}, AsBuffGiver());
         enemy.Injure(Damage, AsAttacker());
     });

@@ -17,18 +17,18 @@ void Shaman::ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimed
     if (IsStillTarget(&aimedAt)) {
         HitTarget();
         if (ServerSoldier* const soldier = EnemyTarget_->AsSoldier()) {
-            Curse(*soldier);
+            AddAttackDownEffectToUnit(*soldier);
         } else {
             ServerSoldier::OnLoseEnemyTarget();
         }
     }
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(droppedPosition, enemy))
-            Curse(enemy);
+            AddAttackDownEffectToUnit(enemy);
     });
 }
 
-void Shaman::Curse(ServerSoldier& soldier) const {
+void Shaman::AddAttackDownEffectToUnit(ServerSoldier& soldier) const {
     soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN,
                      .Duration = Design_Data.Duration,
                      .AttackBonusPercent = Design_Data.Attack_Buff},

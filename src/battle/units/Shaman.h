@@ -10,5 +10,5 @@ public:
 
 private:
     void ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt);
-    void Curse(ServerSoldier& soldier) const;
+    void AddAttackDownEffectToUnit(ServerSoldier& soldier) const;
 };

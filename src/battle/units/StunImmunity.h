@@ -10,7 +10,7 @@
 struct StunImmunity {
     std::vector<SOLDIER_CLASS> NotAffectStunEffectList;
 
-    bool Covers(const ServerSoldier& soldier) const {
+    bool IsSoldierNotAffectStunEffect(const ServerSoldier& soldier) const {
         return soldier.Race == SOLDIER_RACE::Titan ||
                std::find(NotAffectStunEffectList.begin(), NotAffectStunEffectList.end(), soldier.JobClass) !=
                    NotAffectStunEffectList.end();

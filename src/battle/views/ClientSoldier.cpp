@@ -185,7 +185,7 @@ void ClientSoldier::SlideBack(float updateTime) {
 }
 
 void ClientSoldier::UpdateWaterStepFoot() {
-    if (!waterFootStep_ || SoldierType == SOLDIER_TYPE::AIR) return;
+    if (!waterFootStep_ || !IsOnFoot()) return;
     const bool isWalking = State == SOLDIER_STATE::FIND || State == SOLDIER_STATE::MARCHING;
     const float x = transform().Position().x;
     waterFootStep_->SetActive(isWalking && x >= Places::RIVER_MIN_X && x <= Places::RIVER_MAX_X);

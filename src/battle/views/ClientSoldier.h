@@ -124,6 +124,7 @@ protected:
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
     virtual bool IsHighAbove() const { return SoldierType == SOLDIER_TYPE::AIR; }  // drawn over all on the ground
+    virtual bool IsOnFoot() const { return SoldierType != SOLDIER_TYPE::AIR; }     // splashes in the river
     void FaceTarget();                                                             // if it has one
     void LookForTarget();                                                          // and go on with what it plays
     virtual void Attack();                                                         // starts the animation of one attack

@@ -79,6 +79,7 @@ private:
         pet_->SetLook(skeleton_->Look());
     }
 
+    bool IsOnFoot() const override { return !isRising_; }
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
         FaceTarget();

@@ -13,6 +13,7 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
+#include "foundation/ResourceManager.h"
 
 using Worn = BUFF_EFFECT_PREFAB_NAME;
 
@@ -219,11 +220,9 @@ void ClientSoldier::SplashUp(float height, float duration) {
 void ClientSoldier::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
     skinType_ = skinType;
     const std::string look = skeleton_->Look();
-    const std::string team = look.substr(0, look.find('+'));
-    const std::string_view skin = skinType == SOLDIER_SKIN_TYPE::Golden     ? "+golden"
-                                  : skinType == SOLDIER_SKIN_TYPE::Ultimate ? "+ultimate"
-                                                                            : "";
-    if (look != team + std::string(skin)) skeleton_->SetLook(team + std::string(skin));
+    const std::string wanted =
+        look.substr(0, look.find('+')).append(ResourceManager::GetSoldierSkinTypeFileAffix(skinType));
+    if (look != wanted) skeleton_->SetLook(wanted);
 }
 
 void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {

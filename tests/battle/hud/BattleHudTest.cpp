@@ -1,7 +1,11 @@
 #include "../client/BattleScene.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
+#include "battle/hud/GUIUpgrade.h"
+#include "battle/hud/TitanAppearanceWarningGUI.h"
 #include "engine/core/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
 
 namespace {
 
@@ -106,4 +110,51 @@ TEST_F(BattleHud, BackKeyPausesAndGoesOn) {
     RunFor(3.5f);
     EXPECT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::RESULT);
     EXPECT_EQ(Enemy().Scores, 3);
+}
+
+TEST_F(BattleHud, ATitansWarningBlinksUntilItIsStopped) {
+    Open(1);
+    RunFor(0.1f);
+    const Ref<Object> title = Instantiate(Template::Find("TitanWarning"), &GUIController::Instance->object());
+    TitanAppearanceWarningGUI& warning = *title->Get<TitanAppearanceWarningGUI>();
+    const float& alpha = title->Get<Group>()->alpha;
+    EXPECT_EQ(alpha, 0);
+
+    warning.StopWarning();  // its fade must not win against the blink that follows
+    warning.PlayWarning();
+    for (const float expected : {1.0f, 0.8f, 1.0f, 0.8f}) {
+        RunFor(0.2f);
+        EXPECT_NEAR(alpha, expected, 0.04f);
+    }
+    warning.StopWarning();
+    RunFor(1);
+    EXPECT_EQ(alpha, 0);
+}
+
+TEST_F(BattleHud, ThePlainKingdomPanelWaitsThenRaisesTheKingdomOnce) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(1);
+    RunFor(5.5f);
+    const Ref<Object> made = Instantiate(Template::Find("KingdomButton"), &GUIController::Instance->object());
+    GUIUpgrade& panel = *made->Get<GUIUpgrade>();
+    const auto shown = [made] {
+        std::string texts;
+        for (const Ref<Label>& label : made->GetAllInChildren<Label>(Inactive::LeftOut)) texts += label->Text() + " ";
+        return texts;
+    };
+    panel.Initialize();
+    panel.UpdateGUI({.hasAllPoints = true, .cooldownTime = 75.4f, .pointNextUpgrade = 40});
+    EXPECT_EQ(shown(), "01:15 40 ");
+    panel.UpdateGUI({.isReadyUpgrade = true, .pointNextUpgrade = 40});
+    EXPECT_EQ(shown(), "40 ");
+    EXPECT_EQ(Home().Level, 1);
+
+    panel.UpdateGUI({.isReadyUpgrade = true, .hasAllPoints = true});
+    made->GetInChildren<Button>()->Click();
+    EXPECT_EQ(Home().Level, 2);
+
+    panel.StopRunning();
+    panel.UpdateGUI({.isReadyUpgrade = true, .hasAllPoints = true});
+    EXPECT_EQ(shown(), "Max -- ");
+    EXPECT_EQ(Home().Level, 2);
 }

@@ -6,6 +6,7 @@
 #include "battle/net/InProcessConnection.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Skeleton.h"
+#include "engine/scene/Template.h"
 #include "profile/PlayerData.h"
 
 using StickerTest = BattleScene;
@@ -74,4 +75,26 @@ TEST_F(StickerTest, OnlyKnownStickersAppear) {
     EXPECT_EQ(bubble->transform.LocalScale().x, 1);
     RunFor(6);
     EXPECT_EQ(bubble->transform.LocalScale().x, 0) << "it goes by itself";
+}
+
+TEST_F(StickerTest, TheRowOfSetsCanBePutAwayUntilThePanelOpensAgain) {
+    Open(1);
+    RunFor(8);
+    StickerGUIController& panel = *GUIController::Instance->GetInChildren<StickerGUIController>();
+    const Ref<Group> row = panel.object().Find("Panel/Sets")->Get<Group>();
+    const auto isSeenAfter = [&](void (StickerGUIController::*action)()) {
+        (panel.*action)();
+        RunFor(0.6f);
+        EXPECT_EQ(row->alpha, row->object().IsActiveSelf() ? 1 : 0);
+        return row->object().IsActive();
+    };
+    EXPECT_TRUE(isSeenAfter(&StickerGUIController::ShowStickerGroup));
+    for (const bool isSeen : {false, true, false})
+        EXPECT_EQ(isSeenAfter(&StickerGUIController::OnBtnStickerSet), isSeen);
+
+    panel.StickSetBtn = Instantiate(Template::Find("StickerSlot"), &panel.object())->Get<StickerAvatarGUISlot>();
+    panel.StickSetBtn->AssignSet(STICKER_SET::Text);
+    EXPECT_FALSE(isSeenAfter(&StickerGUIController::HideStickerGroup));
+    EXPECT_TRUE(isSeenAfter(&StickerGUIController::ShowStickerGroup));
+    EXPECT_EQ(panel.StickSetBtn->StickerID().SetID, StickerHelper::GetOwnedSets().front());
 }

@@ -155,3 +155,29 @@ TEST_F(KindViews, ARiderPaysOnceAndNobodyInALessonThatGivesNoPoints) {
     RunFor(4);
     EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, worth);
 }
+
+TEST_F(KindViews, ARiderSplashesThroughTheRiverOnceHeHasFallen) {
+    const Ref<ClientSoldier> rider = Put(Home(), SOLDIER_CLASS::WingsRider, {0, 1});
+    const auto splashes = [rider] {
+        rider->SetMarchingState();
+        World::Step();
+        return rider->object().Find("Water_footstep")->IsActive();
+    };
+    EXPECT_FALSE(splashes());
+    Kill(*rider);
+    EXPECT_TRUE(splashes());
+}
+
+TEST_F(KindViews, ASquadAnswersByItsFirstLivingSoldier) {
+    Put(Home(), SOLDIER_CLASS::Swordman);
+    ClientTeamSoldier& squad = *Home().Army.back();
+    World::Step();
+    squad.Soldiers.back()->SoldierType = SOLDIER_TYPE::AIR;
+    for (const Ref<ClientSoldier>& soldier : squad.Soldiers)
+        if (soldier != squad.Soldiers.back()) Kill(*soldier);
+    squad.RefreshTeamType();
+    EXPECT_EQ(squad.TeamType, SOLDIER_TYPE::AIR);
+    EXPECT_GT(squad.GetSoldierMeshRendererSize().y, 0.2f);
+    Kill(*squad.Soldiers.back());
+    EXPECT_EQ(squad.GetSoldierMeshRendererSize(), Vec2{});
+}
