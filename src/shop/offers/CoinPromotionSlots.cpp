@@ -5,8 +5,6 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/LocalizeService.h"
-#include "foundation/NativeDialog.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
@@ -65,16 +63,13 @@ void ShopConfirmCoinPromotionItemSlot::OnConfirmBuyItem() {
     using Top = MenuTopPanelController;
     const Sale sale = MenuController::Instance->Offers->ShopCoinPromotionController_GO->Buy(Item);
     if (sale == Sale::TooDear) return Refuse(Shortage::GEM);
-    if (sale == Sale::Over) {
-        AudioController::Instance->PlayButtonSound();
-        NativeDialog::Toast(LocalizeService::Instance->GetText("shop_offer_over"));
-    } else {
-        Top& top = *MenuGUI().TopGUIPanel_GC;
-        top.AnimateIconToTopPnl(view_.IllustrationImg->transform().Position().xy(), Item.CoinValue, Top::DropType::Coin,
-                                Top::ApproximateLevel::Approximate);
-        top.ProcessGainCoin(Item.CoinValue, Top::ALREADY_ADDED);
-        ShowSold();
-        AnalyticGoogleController::LogEventShopItem(Item.Name, "Coin_Offer", true);
-    }
+    if (sale == Sale::Over) return CloseAsGone();
+
+    Top& top = *MenuGUI().TopGUIPanel_GC;
+    top.AnimateIconToTopPnl(view_.IllustrationImg->transform().Position().xy(), Item.CoinValue, Top::DropType::Coin,
+                            Top::ApproximateLevel::Approximate);
+    top.ProcessGainCoin(Item.CoinValue, Top::ALREADY_ADDED);
+    ShowSold();
     MenuGUI().DialogPnl->HideDialog({}, true);
+    AnalyticGoogleController::LogEventShopItem(Item.Name, "Coin_Offer", true);
 }

@@ -31,7 +31,7 @@ bool DailyDealCountDownManager::CheckResetDailyDeal() {
 }
 
 bool DailyDealCountDownManager::CatchUp(Random& chance) {
-    const bool isNewDay = TimeService::GetTotalMinutesFromNow(EndOfDeals()) >= 0;  // its last 59 seconds count as over
+    const bool isNewDay = CheckResetDailyDeal();
     if (isNewDay && TimeService::IsAwaitingServer()) return false;
     if (isNewDay || DailyDeals::OnOffer().empty())
         DailyDeals::BeginDay(chance);

@@ -82,8 +82,8 @@ TEST_F(DailyOffers, TheMenuFindsANewDayByItsOwnThreshold) {
         int toMidnight, starChestAfterMidnight;
         bool isNewDay;
     };
-    for (const Case& c : {Case{"a minute before", 60, 0, false},
-                          {"the last minute", 59, 0, true},
+    for (const Case& c : {Case{"the last second", 1, 0, false},
+                          {"midnight", 0, 0, true},
                           {"days later", -3 * DAY, 0, true},
                           {"the star chest was first", -HOUR, DAY, true},
                           {"the star chest is late", HOUR, -DAY, false}}) {

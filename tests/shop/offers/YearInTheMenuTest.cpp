@@ -1,0 +1,82 @@
+// A year of visits to the real menu: whatever the offers' rules have done meanwhile, page and strip show just that.
+// YEAR_VISITS=1000 comes more often.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "MenuTour.h"
+#include "Script.h"
+#include "engine/core/Random.h"
+#include "engine/ui/ScrollView.h"
+#include "menu/MenuController.h"
+#include "profile/PlayerData.h"
+#include "shop/offers/MenuPromotionManager.h"
+#include "shop/page/ShopTabGUI.h"
+#include "shop/rules/OffersOnSale.h"
+#include "shop/rules/ShopCoinPromotionController.h"
+#include "shop/rules/ShopGemPromotionController.h"
+
+namespace {
+
+using ShowingsByOffer = std::map<std::string, int>;
+
+void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
+    using enum MenuPromotionController::enumPromotionId;
+    const struct {
+        const char* name;
+        SHOP_GROUP group;
+        MenuPromotionController::enumPromotionId banner;
+        bool isOnSale;
+    } offers[] = {
+        {"coins", SHOP_GROUP::PROMOTION_COIN, PROMOTION_ID_COIN, bool(ShopCoinPromotionController::OnSale())},
+        {"gems", SHOP_GROUP::PROMOTION_GEM, PROMOTION_ID_GEM, bool(ShopGemPromotionController::OnSale())},
+        {"land", SHOP_GROUP::PROMOTION_LAND_PACK, PROMOTION_ID_LANDPACK, bool(OffersOnSale::LandPack(true))},
+        {"level", SHOP_GROUP::PROMOTION_LEVEL_PACK, PROMOTION_ID_LEVELPACK, bool(OffersOnSale::LevelPack(true))},
+        {"golden", SHOP_GROUP::GOLDEN_AVATAR_SKIN, PROMOTION_ID_AVATAR, bool(OffersOnSale::GoldenAvatar())},
+    };
+    std::map<SHOP_GROUP, int> groups;
+    for (const auto& group : ShopTabGUI::Instance->object().GetAllInChildren<ShopItemGroupGUI>(Inactive::Included)) {
+        EXPECT_EQ(++groups[group->ID], 1) << group->object().Name() << " is doubled";
+        EXPECT_FALSE(group->ShopItems.empty()) << group->object().Name() << " is empty";
+    }
+    EXPECT_EQ(groups[SHOP_GROUP::DAILY_DEAL], 1);
+
+    const MenuPromotionManager& strip = *MenuController::Instance->menuPromotionManager;
+    int onSale = 0;
+    for (const auto& offer : offers) {
+        EXPECT_EQ(groups[offer.group] > 0, offer.isOnSale) << offer.name;
+        EXPECT_EQ(strip.GetItemIndexByID(offer.banner, false) >= 0, offer.isOnSale) << offer.name;
+        onSale += offer.isOnSale;
+        showings[offer.name] += offer.isOnSale;
+    }
+    EXPECT_EQ(strip.GetInChildren<Pager>()->PageCount(), onSale);
+}
+
+}  // namespace
+
+TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
+    constexpr int HOUR = 3600, YEAR = 365 * 24 * HOUR;
+    const int visits = std::getenv("YEAR_VISITS") ? std::atoi(std::getenv("YEAR_VISITS")) : 16;
+    Driver game;
+    MenuTour::StartInMenu(game);
+    Script::Run(game, "collect 20");
+    Random chance(5);
+    ShowingsByOffer showings;
+    for (int visit = 0; visit < visits && !HasFailure(); ++visit) {
+        SCOPED_TRACE("visit " + std::to_string(visit));
+        PlayerData& profile = *PlayerData::Instance;
+        profile.PlayerDataFile->set_level(1 + visit * 12 / visits);
+        profile.PlayerDataFile->set_coin(chance.Int(0, 300));
+        profile.SetCurrentMap(MINI_MAP(visit * 4 / visits));
+        game.Quit();
+        game.MoveCalendar(chance.Int(0, 2 * (YEAR / visits)));
+        game.Restart();
+        game.Wait(1);
+        ExpectPageAndStripFollowTheProfile(showings);
+
+        game.MoveCalendar(chance.Int(-6 * HOUR, 30 * HOUR));  // with the menu open
+        game.Wait(0.5f);
+        ExpectPageAndStripFollowTheProfile(showings);
+    }
+    for (const auto& [name, count] : showings) EXPECT_GT(count, 2) << name;
+}
