@@ -42,14 +42,16 @@ void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
     EXPECT_EQ(groups[SHOP_GROUP::DAILY_DEAL], 1);
 
     const MenuPromotionManager& strip = *MenuController::Instance->menuPromotionManager;
-    int onSale = 0;
+    int stalls = 0;
     for (const auto& offer : offers) {
-        EXPECT_EQ(groups[offer.group] > 0, offer.isOnSale) << offer.name;
-        EXPECT_EQ(strip.GetItemIndexByID(offer.banner, false) >= 0, offer.isOnSale) << offer.name;
-        onSale += offer.isOnSale;
+        const bool hasStall = groups[offer.group] > 0;
+        const bool mayLinger = offer.group == SHOP_GROUP::GOLDEN_AVATAR_SKIN;  // into a day that has no skin
+        EXPECT_TRUE(hasStall == offer.isOnSale || (hasStall && mayLinger)) << offer.name;
+        EXPECT_EQ(strip.GetItemIndexByID(offer.banner, false) >= 0, hasStall) << offer.name;
+        stalls += hasStall;
         showings[offer.name] += offer.isOnSale;
     }
-    EXPECT_EQ(strip.GetInChildren<Pager>()->PageCount(), onSale);
+    EXPECT_EQ(strip.GetInChildren<Pager>()->PageCount(), stalls);
 }
 
 }  // namespace
@@ -59,7 +61,7 @@ TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
     const int visits = std::getenv("YEAR_VISITS") ? std::atoi(std::getenv("YEAR_VISITS")) : 16;
     Driver game;
     MenuTour::StartInMenu(game);
-    Script::Run(game, "collect 20");
+    Script::Run(game, "collect 20; fill_deck");
     Random chance(5);
     ShowingsByOffer showings;
     for (int visit = 0; visit < visits && !HasFailure(); ++visit) {

@@ -81,18 +81,22 @@ protected:
     }
 
     void GoShopping() {
-        if (const auto item = ShopCoinPromotionController::OnSale(); item && player->money() >= item->Price && Wants(10)) {
+        if (const auto item = ShopCoinPromotionController::OnSale();
+            item && player->money() >= item->Price && Wants(10)) {
             Sell(coinBook);
             EXPECT_EQ(coins->Buy(*item), ShopCoinPromotionController::Sale::Bought);
             EXPECT_EQ(coins->Buy(*item), ShopCoinPromotionController::Sale::Over);
         }
         if (const auto item = ShopGemPromotionController::OnSale(); item && Wants(10)) {
             Sell(gemBook);
-            EXPECT_EQ(ShopGemPromotionController::Grant(userdata::GemPromotionItemData(player->currentgempromotionitem())),
-                      item->Value);
+            EXPECT_EQ(
+                ShopGemPromotionController::Grant(userdata::GemPromotionItemData(player->currentgempromotionitem())),
+                item->Value);
         }
-        if (const auto* pack = OffersOnSale::LandPack(true); pack && Wants(3)) BuyPack(std::string(pack->idstore()), landBook);
-        if (const auto* pack = OffersOnSale::LevelPack(true); pack && Wants(8)) BuyPack(std::string(pack->idstore()), levelBook);
+        if (const auto* pack = OffersOnSale::LandPack(true); pack && Wants(3))
+            BuyPack(std::string(pack->idstore()), landBook);
+        if (const auto* pack = OffersOnSale::LevelPack(true); pack && Wants(8))
+            BuyPack(std::string(pack->idstore()), levelBook);
         if (const auto skin = OffersOnSale::GoldenAvatar(); skin && Wants(5) && ShopGoldenCardController::Buy(*skin))
             EXPECT_TRUE(soldOnce.insert("skin " + std::to_string(skin->ShopItemID)).second);
 
