@@ -78,7 +78,6 @@ void ShopTabGUI::Created() {
     Instance = this;
     TabGUI::Created();
     layout_ = ShopItemContent->Get<Layout>();
-    ShopScrollRect->changed.Add(this, &ShopTabGUI::shopScrollCallback);
 }
 
 void ShopTabGUI::Destroyed() {
@@ -220,12 +219,14 @@ void ShopTabGUI::OnBtnSwitchOffShopContent() {
 
 // ---- scrolling ----
 
-void ShopTabGUI::shopScrollCallback(Vec2) {
-    if (!IsOpen || layout_->IsEnabled()) return;
+// What is out of view is switched off, and so is all of the closed page: it then costs other pages nothing.
+void ShopTabGUI::shopScrollCallback() {
+    if (layout_->IsEnabled()) return;
     const float left = LeftPadder->transform.Position().x, right = RightPadder->transform.Position().x;
     for (const Ref<ShopItemGroupGUI>& group : ItemGroups) {
         const float x = group->transform().Position().x, width = group->C_RectTransform->Size().x;
-        group->object().SetActive(left <= x + width && x - width <= right);
+        const bool isNear = left <= x + width && x - width <= right;
+        group->object().SetActive(IsActive && (isNear || !IsOpen));
     }
 }
 

@@ -31,6 +31,7 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
+    void LateUpdate(float) override { shopScrollCallback(); }
     void Destroyed() override;
 
     void Initialize() override;  // builds the page anew, a step a frame
@@ -80,7 +81,7 @@ private:
     Routine Build();
     template <class Record>
     Routine BuildGroup(SHOP_GROUP id, std::vector<Record> wares);
-    void shopScrollCallback(Vec2 position);
+    void shopScrollCallback();
     Routine Scroll(float Vec2::*axis, float target);
 
     static DailyDealCountDownManager& DealsCountdown();
