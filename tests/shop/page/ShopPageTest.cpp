@@ -155,7 +155,7 @@ TEST_F(ShopPage, ANewLandEndsTheLandPacksCoolDownButTheMenusStartDoesNot) {
     Open();
     Do("pack land 0");
     Player().mutable_currentpromotionlandpackshopitem()->set_currentstate(PACK_STATE::COOL_DOWN);
-    Player().mutable_currentpromotionlandpackshopitem()->set_cooldownduration(100);
+    Player().mutable_currentpromotionlandpackshopitem()->set_begintimecount(TimeService::NextHoursFromNow(100));
     Do("restart; wait TabShop; wait 1");
     EXPECT_FALSE(Shop().GetShopItemGroup(PROMOTION_LAND_PACK));
 
