@@ -3,10 +3,7 @@
 #include "MenuTour.h"
 #include "Script.h"
 #include "design/Catalogue.h"
-#include "engine/core/World.h"
 #include "engine/ui/ScrollView.h"
-#include "foundation/LocalizeService.h"
-#include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
@@ -155,7 +152,7 @@ TEST_F(ShopPage, ANewLandEndsTheLandPacksCoolDownButTheMenusStartDoesNot) {
     Open();
     Do("pack land 0");
     Player().mutable_currentpromotionlandpackshopitem()->set_currentstate(PACK_STATE::COOL_DOWN);
-    Player().mutable_currentpromotionlandpackshopitem()->set_begintimecount(TimeService::NextHoursFromNow(100));
+    Player().set_landpacktimenextshow(100);
     Do("restart; wait TabShop; wait 1");
     EXPECT_FALSE(Shop().GetShopItemGroup(PROMOTION_LAND_PACK));
 
