@@ -1,16 +1,19 @@
 // The menu at 1920 x 1080: every tab and every dialog that it has, each for the first time; then a battle and back.
 #include "Bench.h"
 #include "MenuTour.h"
+#include "Script.h"
 #include "app/loading/LoadingController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/World.h"
 #include "engine/draw/Picture.h"
 #include "engine/platform/Screen.h"
+#include "engine/ui/ScrollView.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "shop/page/ShopTabGUI.h"
 
 namespace {
 
@@ -22,12 +25,7 @@ class Tour {
 public:
     Figures Walk() {
         MenuTour::StartInMenu(game_);
-        LoadingController::Instance->LoadingScene(SCENE_NAME::MENU);
-        while (LoadingController::Instance->IsOverlayActive()) {
-            Play(0.02f);
-            game_.Step(4);
-        }
-        frames_.clear();  // these were behind the loading screen
+        LoadMenu();
         VisitTabs();
         VisitDialogs();
         Figures figures{Middle(frames_), std::ranges::max(frames_)};
@@ -36,7 +34,28 @@ public:
         return figures;
     }
 
+    // With every offer on sale: it opens, and is scrolled from end to end.
+    Figures WalkShop() {
+        MenuTour::StartInMenu(game_);
+        Script::Run(game_, "all_offers", "bench");
+        LoadMenu();
+        Play(1, [] { MenuGUI().SelectShopTab(); });
+        constexpr int STEPS = 240;
+        for (int step = 1; step <= STEPS; ++step)
+            Play(0.02f, [step] { ShopTabGUI::Instance->ShopScrollRect->SetHorizontal(float(step) / STEPS); });
+        return {Middle(frames_), std::ranges::max(frames_)};
+    }
+
 private:
+    void LoadMenu() {
+        LoadingController::Instance->LoadingScene(SCENE_NAME::MENU);
+        while (LoadingController::Instance->IsOverlayActive()) {
+            Play(0.02f);
+            game_.Step(4);
+        }
+        frames_.clear();  // these were behind the loading screen
+    }
+
     void Play(float seconds, const std::function<void()>& first = {}) {
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
             frames_.push_back(CoreMilliseconds([&] {
@@ -85,6 +104,11 @@ const Figures& Measure() {
     return figures;
 }
 
+const Figures& MeasureShop() {
+    static const Figures figures = Tour().WalkShop();
+    return figures;
+}
+
 BENCH(menu_frame_ms, "ms") {
     return Measure().frame;
 }
@@ -93,6 +117,12 @@ BENCH(menu_worst_frame_ms, "ms") {
 }
 BENCH(whole_game_memory_mb, "MB") {
     return Measure().memory;
+}
+BENCH(shop_frame_ms, "ms") {
+    return MeasureShop().frame;
+}
+BENCH(shop_worst_frame_ms, "ms") {
+    return MeasureShop().worst;
 }
 
 }  // namespace

@@ -47,8 +47,8 @@ Vec2 WorldMiddleOf(const UiRect& rect) {
 }  // namespace
 
 void ShopTabGUI::Stall::Describe(Fields& f) {
-    f("group", group);
-    f("slot", slot);
+    f("group", group, Needed);
+    f("slot", slot, Needed);
     f("button", button);
 }
 
@@ -157,7 +157,7 @@ Routine ShopTabGUI::BuildGroup(SHOP_GROUP id, std::vector<Record> wares) {
     const Ref<ShopItemGroupGUI> group = CreateGroup(id);
     co_await NextFrame{};
     for (const Record& ware : wares) {
-        if (StallOf(id).slot) group->AddItem(StallOf(id).slot, ware, this);
+        group->AddItem(StallOf(id).slot, ware, this);
         co_await NextFrame{};
     }
     FinishGroup(group);
@@ -225,8 +225,7 @@ void ShopTabGUI::shopScrollCallback() {
     const float left = LeftPadder->transform.Position().x, right = RightPadder->transform.Position().x;
     for (const Ref<ShopItemGroupGUI>& group : ItemGroups) {
         const float x = group->transform().Position().x, width = group->C_RectTransform->Size().x;
-        const bool isNear = left <= x + width && x - width <= right;
-        group->object().SetActive(IsActive && (isNear || !IsOpen));
+        group->object().SetActive(IsActive && left <= x + width && x - width <= right);
     }
 }
 

@@ -35,7 +35,6 @@ MenuPromotionManager& OfferStrip() {
 
 template <class Record>
 Ref<ShopOfferGroupGUI> ShopTabGUI::ShowOffer(SHOP_GROUP id, const Record& record, bool isFirstTime) {
-    if (!StallOf(id).group) return nullptr;
     const Ref<ShopItemGroupGUI> present = GetShopItemGroup(id);
     auto& group = dynamic_cast<ShopOfferGroupGUI&>(*(present ? present : CreateGroup(id)));
     if (!group.ShopItems.empty()) group.RemoveItem(group.ShopItems.front(), OLD_OFFER_LINGERS);
