@@ -106,7 +106,8 @@ TEST_F(ShopPage, ThePursesLeadToTheirStallsAndFarOnesAreSwitchedOff) {
     for (const auto& group : Street()) EXPECT_FALSE(group->object().IsActive()) << "the shop is closed";
 
     using Currency = MenuGUIController::Currency;
-    for (const auto& [currency, id] : {std::pair(Currency::Gems, PREMIUM), std::pair(Currency::Coins, PREMIUM_TRADING)}) {
+    for (const auto& [currency, id] :
+         {std::pair(Currency::Gems, PREMIUM), std::pair(Currency::Coins, PREMIUM_TRADING)}) {
         MenuGUI().ShowInShop(currency);
         game.Wait(1);
         const UiRect &stall = *GroupOf(id).C_RectTransform, &window = Shop().ShopScrollRect->rect();
