@@ -10,6 +10,7 @@
 
 REGISTER_COMPONENT(TouchCollectionSlotGUIController);
 REGISTER_COMPONENT(TouchEquipmentSlotGUIController);
+REGISTER_COMPONENT(TouchHandler);
 REGISTER_COMPONENT(DragHandelerCollection);
 
 static CardTabGUIControllerNew& Tab() {
@@ -66,6 +67,13 @@ void TouchEquipmentSlotGUIController::OnTapUpSlot(EquippmentSlotGUI& card) {
     Tab().ClearCardActive();
     ClearMarks(card);
     if (!wasChosen_) Tab().EquipmentPanelScript->ShowBoardButton(card);
+}
+
+void TouchHandler::OnPointer(PointerEvent& event) {
+    const bool isDown = event.kind == PointerKind::Down;
+    if (isDown) AudioController::Instance->PlayButtonSound();
+    EquippmentSlotGUI& card = *Get<EquippmentSlotGUI>();
+    if (!card.IsOnScrollView) card.SetUseCardHighLight(isDown);
 }
 
 bool DragHandelerCollection::Handles(PointerKind kind) const {

@@ -27,6 +27,13 @@ class TouchEquipmentSlotGUIController : public CardTap {
     void OnTapUpSlot(EquippmentSlotGUI& card) override;
 };
 
+// For a card of the deck that is only looked at: it stands out while a finger rests on it.
+class TouchHandler : public Component, public PointerHandler {
+public:
+    bool Handles(PointerKind kind) const override { return kind == PointerKind::Down || kind == PointerKind::Up; }
+    void OnPointer(PointerEvent& event) override;
+};
+
 // Cards of the deck can be picked up; of the collection only the one that waits for a slot. On all others a finger
 // scrolls.
 class DragHandelerCollection : public VellGameObject, public PointerHandler {

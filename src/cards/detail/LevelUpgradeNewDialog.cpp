@@ -92,6 +92,13 @@ void LevelUpgradeNewDialog::IncreaseNumber(Ref<Label> guiText, LevelUpGains::Val
     Tween::Value(0, float(value.increase), animTime, show).Ease(Ease::Linear).Of(*this);
 }
 
+void LevelUpgradeNewDialog::UpdateCounting(Counted counted, float valueAdd) {
+    if (counted == Counted::GateHitPoint && valueAdd > 0)
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_NUMBER_INCREASE, 1);
+    auto& [hitPoints, damage] = gains_.defenders[size_t(counted) / 2];
+    (size_t(counted) % 2 == 0 ? hitPoints : damage).UpdateCounting(valueAdd);
+}
+
 Routine LevelUpgradeNewDialog::PlaySoundCoroutine(float animTime) {
     for (float time = 0; time <= animTime; time += World::DeltaTime()) {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_NUMBER_INCREASE, 1);

@@ -17,6 +17,10 @@ public:
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;  // the next level may follow
 
+    // Moves the start of one of the six counts.
+    enum class Counted { CastleHitPoint, CastleDamage, GateHitPoint, GateDamage, TitanHitPoint, TitanDamage };
+    void UpdateCounting(Counted counted, float valueAdd);
+
     int LevelUp = 0;
 
 private:

@@ -3,6 +3,7 @@
 #include "battle/views/SoldierNames.h"
 #include "cards/preview/ClipSpineReviewController.h"
 #include "engine/core/World.h"
+#include "engine/draw/Effect.h"
 #include "engine/scene/Template.h"
 
 constexpr float IMPACT_SECONDS = 2;
@@ -59,6 +60,10 @@ public:
         PreviewShot::Fire();
         const float seconds = std::min(FADE_SECONDS, duration_);
         object().GetOrAdd<Group>()->FadeTo(0.5f, seconds).Delay(duration_ - seconds);
+    }
+    Routine RestartFireEffect() {
+        co_await Seconds{0.01f};
+        if (const Ref<Effect> FireEffect = object().GetInChildren<Effect>()) FireEffect->Restart();
     }
 };
 

@@ -6,10 +6,14 @@
 
 using namespace DesignHelper;
 
+void LevelUpGains::Value::UpdateCounting(float valueAdd) {
+    before = before < after ? std::min(after, after - int(valueAdd)) : after;
+}
+
 LevelUpGains LevelUpGains::Of(int newLevel) {
     // A player's bonuses are the same at every level of the kingdom.
     const auto grown = [](int base, int bonusBefore, int bonusAfter, int increment) {
-        return Value{base + bonusBefore, std::max(0, bonusAfter - bonusBefore), increment};
+        return Value{base + bonusBefore, std::max(0, bonusAfter - bonusBefore), increment, base + bonusAfter};
     };
     const auto titanAt = [](int playerLevel) {
         return GetDesignSoldierData(SOLDIER_RACE::Titan, SOLDIER_CLASS::NoneClass, 1, 1, 0, 0, 0, true, playerLevel);

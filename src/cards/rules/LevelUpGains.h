@@ -8,6 +8,9 @@ struct LevelUpGains {
         int before = 0;     // at the kingdom's first level
         int increase = 0;   // the largest at any level of the kingdom
         int increment = 0;  // as the player's level names it
+        int after = 0;
+
+        void UpdateCounting(float valueAdd);  // `before` comes as close as this to `after`, and never passes it
     };
     struct Defender {
         Value hitPoints, damage;

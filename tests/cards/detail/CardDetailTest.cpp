@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "cards/detail/StatTiles.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "cards/detail/TalentDetailGUIController.h"
 #include "cards/detail/TalentTreeOffer.h"
@@ -8,8 +9,10 @@
 #include "cards/preview/ClipSpineReviewController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/World.h"
+#include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 
@@ -52,6 +55,20 @@ TEST_F(CardDetail, AnUpgradeIsRevealedAndLeadsToTheNextPlayerLevels) {
     TapAnywhere();
     SecondsUntilClosable(LEVEL_UP_DIALOG);
     EXPECT_EQ(Player().level(), 3);
+}
+
+TEST_F(CardDetail, AValueIsScaledByTheLettersThatAreSeen) {
+    const Ref<StatTiles> tiles = Dialog(DETAIL_INFO_DIALOG).object().GetInChildren<StatTiles>(Inactive::Included);
+    Label& label = *tiles->Tile(Stat::HitPoints)->object().Find("NumberTxt")->Get<Label>();
+    const std::pair<std::string, float> cases[] = {{StatTexts::GetRichTextFormatStates("1200", "340", "560"), 1},
+                                                   {"1200/3400/560", 0.9f},
+                                                   {"Очень быстро", 1},
+                                                   {std::string(21, '8'), 0.7f}};
+    for (const auto& [text, scale] : cases) {
+        label.SetText(text);
+        tiles->UpdateFontSize(label);
+        EXPECT_FLOAT_EQ(label.transform().LocalScale().x, scale) << text;
+    }
 }
 
 TEST_F(CardDetail, TapsHurryTheRevealAndDoNotCloseIt) {

@@ -89,6 +89,15 @@ TEST_F(CardPurchases, EachLevelBeginsWhereTheLastEnded) {
         }
 }
 
+TEST_F(CardPurchases, ACountNeverPassesTheNewLevel) {
+    LevelUpGains::Value value = LevelUpGains::Of(2).defenders[0].hitPoints;
+    const int goal = LevelUpGains::Of(3).defenders[0].hitPoints.before;
+    for (const auto& [valueAdd, missing] : {std::pair{7.9f, 7}, {2.0f, 2}, {-5.0f, 0}, {9.0f, 0}}) {
+        value.UpdateCounting(valueAdd);
+        EXPECT_EQ(value.before, goal - missing) << valueAdd;
+    }
+}
+
 TEST_F(CardPurchases, ATalentIsPaidOnlyWhenItCanBeChosen) {
     const int two = prices.unlockLevel2, three = prices.unlockLevel3;
     struct Case {
