@@ -76,7 +76,7 @@ struct Asked {
 
     Asked() {
         static const std::regex CALL(R"re((GetText|Localized|HasText)\("([^"]+)"\s*\))re"),
-            LITERAL(R"re("([^"\\]+)")re"), FIELD(R"re(TextKey: *"?([^",}\n]+))re");
+            LITERAL(R"re("((?:[^"\\\n]|\\.)*)")re"), FIELD(R"re(TextKey: *"?([^",}\n ][^",}\n]*))re");
         for (const char* folder : {"src", "assets/scenes", "assets/templates"})
             for (const auto& entry : fs::recursive_directory_iterator(fs::path(SOURCES) / folder)) {
                 if (!entry.is_regular_file()) continue;
@@ -118,7 +118,7 @@ int CheckKeys(const std::vector<Entry>& english, bool tellsUnused) {
         if (tellsUnused) std::printf("nothing asks for %s\n", entry.key.c_str());
         ++unused;
     }
-    std::printf("%zu texts in %zu languages, nothing asks for %d of them yet\n", english.size(), Languages().size(),
+    std::printf("%zu texts in %zu languages, nothing asks for %d of them\n", english.size(), Languages().size(),
                 unused);
     return faults;
 }

@@ -25,6 +25,7 @@ std::string TextOf(const fs::path& file) {
 struct Asked {
     std::set<std::string, std::less<>> words;
     std::vector<std::string> pieces;  // names that code puts together: "medal_" + rank, base + "_avatar"
+    std::set<std::string, std::less<>> numbered;  // "lv" + level
 
     void Read(const fs::path& folder) {
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -35,16 +36,21 @@ struct Asked {
             static const std::regex word("[A-Za-z0-9_]{2,}"), piece("\"([A-Za-z0-9]+_(?:[a-z]+_)*0?|_[a-z]+)\"");
             for (std::sregex_iterator found(text.begin(), text.end(), word), end; found != end; ++found)
                 words.insert(found->str());
-            if (!isTable)
-                for (std::sregex_iterator found(text.begin(), text.end(), piece), end; found != end; ++found)
-                    pieces.push_back((*found)[1]);
+            if (isTable) continue;
+            for (std::sregex_iterator found(text.begin(), text.end(), piece), end; found != end; ++found)
+                pieces.push_back((*found)[1]);
+            static const std::regex counted(R"re("([a-z]+)" \+ std::to_string)re");
+            for (std::sregex_iterator found(text.begin(), text.end(), counted), end; found != end; ++found)
+                numbered.insert((*found)[1]);
         }
     }
     bool Has(std::string_view name) const {
-        return words.count(name) || std::any_of(pieces.begin(), pieces.end(), [&](const std::string& piece) {
-                   return piece.front() == '_' ? piece.size() > 4 && name.find(piece) != name.npos
-                                               : piece.size() > 3 && name.starts_with(piece);
-               });
+        if (words.count(name) || numbered.count(name.substr(0, name.find_last_not_of("0123456789") + 1))) return true;
+        return std::ranges::any_of(pieces, [&](const std::string& piece) {
+            if (piece.front() != '_') return piece.size() > 3 && name.starts_with(piece);
+            if (piece.size() > 4) return name.find(piece) != name.npos;
+            return name.ends_with(piece) && words.count(name.substr(0, name.size() - piece.size()));
+        });
     }
 };
 
@@ -66,6 +72,7 @@ int main(int argc, char** argv) {
     Asked asked;
     for (const fs::path& folder : {fs::path("src"), assets / "templates", assets / "scenes", assets / "tables"})
         asked.Read(folder);
+    asked.Read("tests/project");  // lists the clips that a skeleton must have
 
     std::set<std::string> sprites, skeletons, animations, parts;
     std::istringstream index(Content::Read("art/sprites.txt").value_or(""));

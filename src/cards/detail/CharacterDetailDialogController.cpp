@@ -20,6 +20,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "foundation/LocalizeService.h"
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
 
@@ -138,8 +139,10 @@ void CharacterDetailDialogController::FillHeader() {
     const int rarity = DesignHelper::GetDesignSoldierRarityType(Kind_.SoldierRace, Kind_.SoldierClass);
     NameTxt->SetText(CardTexts::LevelAndName(Kind_));
     TypeAndRarityTxt->SetText(CardTexts::RaceAndRarity(Kind_));
-    raceIcon_->SetSprite("race_" + Text::Lower(NameOf(Kind_.SoldierRace)));
-    rarityIcon_->SetSprite("rarity_" + std::string(DesignHelper::GetSoldierRarityNameFromId(std::max(0, rarity))));
+    Ref<Image> raceIcon = raceIcon_, rarityIcon = rarityIcon_;
+    if (LocalizeService::Instance->GetCurrentGameLanguage() == "fa") std::swap(raceIcon, rarityIcon);  // as their words
+    raceIcon->SetSprite("race_" + Text::Lower(NameOf(Kind_.SoldierRace)));
+    rarityIcon->SetSprite("rarity_" + std::string(DesignHelper::GetSoldierRarityNameFromId(std::max(0, rarity))));
     DetailInfoTxt->SetText(CardTexts::Description(Kind_));
     DetailInfoTxt->SetAlpha(1);
     avatar_->Show(Kind_);

@@ -2,8 +2,6 @@
 #include "design/Quests.h"
 
 #include "Script.h"
-#include "dialogs/DialogController.h"
-#include "engine/scene/Template.h"
 #include "foundation/NativeDialog.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
@@ -27,16 +25,6 @@ PLAY_STEP(achieve, "ID STARS PROGRESS: sets an achievement") {
     record.set_gotreward(words.Int(1) >= ACHIEVEMENT::MAX_LEVEL);
     record.set_currentprocesscount(words.Int(2));
     AchievementManagerController::Instance->TargetPassed();
-}
-
-PLAY_STEP(achievement_dialog, ": opens the achievements as a dialog") {
-    DialogController& dialogs = *DialogController::Instance;
-    const Ref<IDialogGUIPanel> dialog =
-        Instantiate(Template::Find("AchievementDialog"), &dialogs.object())->Get<IDialogGUIPanel>();
-    dialog->Initialize();
-    dialog->SetActiveDialogGUI(false);
-    dialogs.Dialogs.insert(dialogs.Dialogs.begin(), dialog);
-    dialogs.DisplayDiaLogByID(dialog->DialogID, true);
 }
 
 PLAY_STEP(treasure, ": grants an achievement's treasure, and tells what it held") {

@@ -1,0 +1,46 @@
+// Screens that only a mishap brings, or nothing in play.
+#include "Script.h"
+#include "battle/hud/GUIController.h"
+#include "battle/hud/results/StatisticsGUIController.h"
+#include "dialogs/DialogController.h"
+#include "engine/core/Device.h"
+#include "engine/scene/Template.h"
+#include "foundation/ResourceManager.h"
+#include "battle/hud/StatisticsController.h"
+
+static void OpenSpareDialog(const std::string& name, const DialogParameters& parameters = {}) {
+    DialogController& dialogs = *DialogController::Instance;
+    const Ref<IDialogGUIPanel> dialog = Instantiate(Template::Find(name), &dialogs.object())->Get<IDialogGUIPanel>();
+    dialog->Initialize();
+    dialog->SetActiveDialogGUI(false);
+    dialogs.Dialogs.insert(dialogs.Dialogs.begin(), dialog);  // found before any other of its id
+    dialogs.DisplayDiaLogByID(dialog->DialogID, true, parameters);
+}
+
+PLAY_STEP(achievement_dialog, ": opens the achievements as a dialog") {
+    OpenSpareDialog("AchievementDialog");
+}
+PLAY_STEP(rotation_dialog, ": opens the news of free cards") {
+    OpenSpareDialog("RotationUnitDialog");
+}
+PLAY_STEP(tree_dialog, "PRICE: asks whether to buy a tree of talents") {
+    OpenSpareDialog("ConfirmUnlockTalentTreeDialog", DialogParameters::Of(ResourceManager::GetSprite("talent_stone"),
+                                                                          words.Int(0), IDialogGUIPanel::Callback([] {})));
+}
+PLAY_STEP(statistics_panel, ": in a battle, shows its statistics on their own panel") {
+    const auto panel = Instantiate(Template::Find("StatisticsPanel"), &GUIController::Instance->object())
+                           ->Get<StatisticsGUIController>();
+    panel->AssignData(StatisticsController::Instance->GetFullStatisticData());
+    panel->DisplayGUI(false, {});
+}
+PLAY_STEP(battle_notice, "TEXT: as when somebody has left the battle") {
+    GUIController::Instance->showPopUpDialog(words[0], [] {});
+}
+PLAY_STEP(offline, "SECONDS: waits so long without a network, which is back in the next frame") {
+    struct NoNetwork : Device::Backend {
+        NoNetwork() { Device::Set(this); }
+        ~NoNetwork() override { Device::Set(nullptr); }
+        bool HasNetwork() override { return false; }
+    } noNetwork;
+    game.Wait(float(words.Int(0)));
+}
