@@ -24,7 +24,7 @@ std::string TextOf(const fs::path& file) {
 
 struct Asked {
     std::set<std::string, std::less<>> words;
-    std::vector<std::string> pieces;  // names that code puts together: "medal_" + rank, base + "_avatar"
+    std::vector<std::string> pieces;              // names that code puts together: "medal_" + rank, base + "_avatar"
     std::set<std::string, std::less<>> numbered;  // "lv" + level
 
     void Read(const fs::path& folder) {

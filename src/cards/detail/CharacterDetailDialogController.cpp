@@ -18,9 +18,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
-#include "foundation/LocalizeService.h"
 #include "profile/PlayerData.h"
 #include "tutorial/menu/MenuLessons.h"
 

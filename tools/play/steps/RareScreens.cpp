@@ -1,12 +1,12 @@
 // Screens that only a mishap brings, or nothing in play.
 #include "Script.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/StatisticsController.h"
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Device.h"
 #include "engine/scene/Template.h"
 #include "foundation/ResourceManager.h"
-#include "battle/hud/StatisticsController.h"
 
 static void OpenSpareDialog(const std::string& name, const DialogParameters& parameters = {}) {
     DialogController& dialogs = *DialogController::Instance;
@@ -24,8 +24,9 @@ PLAY_STEP(rotation_dialog, ": opens the news of free cards") {
     OpenSpareDialog("RotationUnitDialog");
 }
 PLAY_STEP(tree_dialog, "PRICE: asks whether to buy a tree of talents") {
-    OpenSpareDialog("ConfirmUnlockTalentTreeDialog", DialogParameters::Of(ResourceManager::GetSprite("talent_stone"),
-                                                                          words.Int(0), IDialogGUIPanel::Callback([] {})));
+    OpenSpareDialog("ConfirmUnlockTalentTreeDialog",
+                    DialogParameters::Of(ResourceManager::GetSprite("talent_stone"), words.Int(0),
+                                         IDialogGUIPanel::Callback([] {})));
 }
 PLAY_STEP(statistics_panel, ": in a battle, shows its statistics on their own panel") {
     const auto panel = Instantiate(Template::Find("StatisticsPanel"), &GUIController::Instance->object())
