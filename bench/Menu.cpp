@@ -79,6 +79,11 @@ private:
             MenuController::Instance->CancelFindingMatch();  // the search would lead away from here
             Play(0.5f, [] { MenuGUI().HideAllDialog(true); });
         }
+        bool isShown = true;
+        for (size_t number = 0; isShown; ++number) {
+            Play(1, [&] { isShown = MenuTour::ShowPurchase(number); });
+            Play(0.5f, [] { MenuGUI().HideAllDialog(true); });
+        }
     }
 
     void FightAndReturn() {

@@ -10,7 +10,9 @@
 #include "engine/core/World.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
+#include "design/ShopItems.h"
 #include "profile/PlayerData.h"
+#include "shop/page/ShopTabGUI.h"
 
 namespace fs = std::filesystem;
 
@@ -84,6 +86,20 @@ TEST(DebugTools, CheatsMoveTheProfileByTheirSteps) {
     }
     Script::Run(game, "scroll AILevelInput; tap AILevelInput; type 17; enter");
     EXPECT_EQ(PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, 17);
+}
+
+TEST(DebugTools, TheNextGoldenDayBringsAnotherSkin) {
+    Driver game;
+    Script::Run(game, TO_CHEATS);
+    Script::Run(game, "collect 32; scroll \"Golden day/More\"");
+    for (const int day : {0, 1}) {
+        Script::Run(game, "tap \"Golden day/More\"; wait 0.5");
+        EXPECT_EQ(File().shopcardgoldencurrentdaycount(), day);
+        ASSERT_TRUE(ShopTabGUI::Instance->GetShopItemGroup(SHOP_GROUP::GOLDEN_AVATAR_SKIN));
+        const auto& slot = ShopTabGUI::Instance->GetShopItemGroup(SHOP_GROUP::GOLDEN_AVATAR_SKIN)->ShopItems.at(0);
+        EXPECT_EQ(int(slot->GetInfomation<AvatarShopItem>().Kind.SoldierClass),
+                  int(File().shopcardgoldenitems(day).soldierclass()));
+    }
 }
 
 TEST(DebugTools, DeletingTheDataLeavesANewPlayer) {

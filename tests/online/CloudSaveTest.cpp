@@ -3,6 +3,7 @@
 #include "Devices.h"
 #include "online/CloudFiles.h"
 #include "save/GameDataHelper.h"
+#include "shop/rules/IAPManagerController.h"
 
 namespace {
 
@@ -76,6 +77,37 @@ TEST_F(Cloud, NoticesReachTheProfileThatThePlayerChooses) {
     EXPECT_EQ(Player().coin(), 2222 + 500);
     EXPECT_EQ(Player().trophyexp(), 700);
     EXPECT_TRUE(notices._receivedGiftFromServer && notices.IsForceResetTrophy);
+}
+
+TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
+    const struct {
+        const char* device;
+        bool isKilledWhileAsked, takesCopy;
+    } cases[] = {{"a", false, true}, {"b", true, true}, {"c", false, false}, {"d", true, false}};
+    const auto openTill = [] { Object::Create("till")->Add<IAPManagerController>()->Initialize(); };
+    PhoneSignsIn();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.device);
+        Start(c.device);
+        const int gems = c.takesCopy ? Copy().MainData.money() : Player().money();
+        openTill();
+        IAPManagerController::Instance->BuyProduct("cf_gem_1");
+        IAPManagerController::Instance->Store->Pay();
+        Settle();
+        SignIn("rowena", false);
+        if (c.isKilledWhileAsked) {
+            Kill();
+            Start(c.device);
+            openTill();
+            Settle();
+        }
+        ASSERT_TRUE(IsAsking());
+        c.takesCopy ? void(CloudSave::Instance->useDataRemote()) : CloudSave::Instance->KeepLocal();
+        Settle();
+        EXPECT_EQ(Player().money(), gems + 500);
+        EXPECT_EQ(Copy().MainData.money(), gems + 500);
+        EXPECT_TRUE(IAPManagerController::Instance->Store->Unconfirmed().empty());
+    }
 }
 
 TEST_F(Cloud, NothingIsOverwrittenWhileThePlayerChooses) {

@@ -14,19 +14,21 @@ struct Version {
     const char *name, *filter;
     const char* look = "";
     double reach = 0;  // how far beyond the box it shines
+    double pixelsPerUnit = 1;
 };
 constexpr Version VERSIONS[] = {{"available", ""},
                                 {"disable", "ui_locked"},
                                 {"dark", "ui_locked"},
                                 {"glow", "ui_halo", "", 30},
-                                {"red", "", "red"}};
+                                {"red", "", "red"},
+ {"large", "", "", 0, 2}};
 
 struct SpriteSource {
     std::string name, body;
     std::vector<double> box, slices;
     std::string look;
     double reach = 0;
-    bool isSoft = false;  // has no sharp lines: half as many pixels each way will do
+    double pixelsPerUnit = 1;  // less for what has no sharp lines, more for what is shown enlarged
 };
 
 std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
@@ -40,7 +42,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             return found == piece.attributes.end() ? std::string() : found->second;
         };
         SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
-        sprite.isSoft = piece.attributes.contains("data-soft");
+        if (piece.attributes.contains("data-soft")) sprite.pixelsPerUnit = 0.5;
         if (sprite.box.size() != 4)
             throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
         if (!sprite.slices.empty() && sprite.slices.size() != 4)
@@ -55,6 +57,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             SpriteSource other = sprite;
             other.name += "_" + word;
             other.reach = version->reach;
+ other.pixelsPerUnit *= version->pixelsPerUnit;
             if (*version->look) other.look = version->look;
             if (*version->filter)
                 other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
@@ -75,15 +78,15 @@ AtlasWriter::Entry Paint(const ArtLibrary& library, const SvgFile& file, const s
     const std::string text = library.Document(sprite.look, shared + sprite.body, view);
     AtlasWriter::Entry entry;
     entry.name = sprite.name;
-    const int step = sprite.isSoft ? 2 : 1;
+    const auto pixels = [&](double units) { return int(units * sprite.pixelsPerUnit); };
     entry.picture = SvgPainter(text, file.path)
-                        .Paint(view, 1.0 / step)
-                        .Cut(int(BLEED) / step, int(BLEED) / step, width / step, height / step);
-    entry.unitsPerPixel = step;
+                        .Paint(view, sprite.pixelsPerUnit)
+                        .Cut(pixels(BLEED), pixels(BLEED), pixels(width), pixels(height));
+    entry.unitsPerPixel = 1 / sprite.pixelsPerUnit;
     entry.pivotX = -left;
     entry.pivotY = top + height;
     if (!sprite.slices.empty()) entry.slices = {sprite.slices[0], sprite.slices[3], sprite.slices[2], sprite.slices[1]};
-    entry.hasFullEdges = !sprite.slices.empty() || sprite.isSoft;
+    entry.hasFullEdges = !sprite.slices.empty() || sprite.pixelsPerUnit < 1;
     return entry;
 }
 
@@ -99,8 +102,10 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
                 if (piece.id.empty()) shared += piece.text;
             // Backgrounds and other large pictures are loaded one by one.
             std::map<std::string, std::vector<SpriteSource>> atlases;
-            for (const SpriteSource& sprite : sprites)
-                atlases[sprite.box[2] * sprite.box[3] > 200'000 ? sprite.name : path.stem().string()].push_back(sprite);
+            for (const SpriteSource& sprite : sprites) {
+ const bool isLarge = sprite.box[2] * sprite.box[3] > 200'000 || sprite.pixelsPerUnit > 1;
+ atlases[isLarge ? sprite.name : path.stem().string()].push_back(sprite);
+}
             for (const auto& [name, group] : atlases) {
                 std::string recipe = std::to_string(VERSION);
                 for (const SpriteSource& sprite : group)

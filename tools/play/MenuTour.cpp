@@ -2,12 +2,18 @@
 
 #include "design/Catalogue.h"
 #include "design/Chests.h"
+#include "design/Offers.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/chests/WinningChestController.h"
+#include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/Payout.h"
+#include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/DailyDeals.h"
 
 void MenuTour::StartInMenu(Driver& game, const std::function<void()>& prepare) {
     game.options.skipsPopUp = true;
@@ -35,14 +41,45 @@ bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
             dialogs.ShowClaimRewardChestDialog(chest._chest_type_id, chest._reward_item_list, 0, true);
             break;
         }
-        case CONFIRM_BUY_SHOP_ITEM_DIALOG: {
-            Random random;
-            const RoyalChestShopItem chest = DesignHelper::GetDesignAllShopRoyalChestItems(random).back();
-            dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, chest.RewardItems, {}, true);
-            break;
-        }
+        case CONFIRM_BUY_SHOP_ITEM_DIALOG: return ShowPurchase(0);
         case ROTATION_UNIT_DIALOG: return false;
         default: dialogs.DisplayDiaLogByID(id, true);
     }
+    return true;
+}
+
+static void ShowWonChest() {
+    WinningChestController& row = *StartBattleTabGUINew::Instance->WinningChestGUIController;
+    if (row.IsEmptyChest(0)) {
+        PlayerData::Instance->CheckWinningChestReward();
+        row.SetWinningChestSlot(Payout::PlaceChest());
+    }
+    const WinningChest chest(0);
+    DialogController::Instance->ShowConfirmOpenChestDialog(0, chest.Record(), chest.Design()._reward_item_list, {}, true);
+}
+
+bool MenuTour::ShowPurchase(size_t number) {
+    DialogController& dialogs = *DialogController::Instance;
+    Random random;
+    const auto showDeal = [&](int place) {
+        DailyDeals::Deal deal = PlayerData::Instance->PlayerDataFile->dailydealslotdatas(place);
+        const RewardItems rewards = deal.type() == userdata::CHEST ? DailyDeals::RollChest(deal, random) : RewardItems();
+        dialogs.ShowConfirmBuyDailydealShopItemDialog(deal, rewards, {}, true);
+    };
+    const std::function<void()> purchases[] = {
+        [&] {
+            const RoyalChestShopItem chest = DesignHelper::GetDesignAllShopRoyalChestItems(random).back();
+            dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, chest.RewardItems, {}, true);
+        },
+        [&] { dialogs.ShowConfirmBuyCoinShopItemDialog(DesignHelper::GetDesignAllShopCoinItems().back(), {}, true); },
+        [&] { dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(DesignHelper::GetDesignCoinPromotionInfo(1, 50), {}, true); },
+        [&] { dialogs.ShowConfirmBuyGoldenAvatarShopItemDialog(DesignHelper::GetDesignAllShopAvatarSkinItem().front(), {}, true); },
+        [&] { showDeal(GAME_SETTING::DAILY_DEAL_FREE_OFFER_SLOT_INDEX); },
+        [&] { showDeal(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX); },
+        [&] { showDeal(GAME_SETTING::DAILY_DEAL_OFFER_CARD_COMMON_SLOT_INDEX); },
+        ShowWonChest,
+    };
+    if (number >= std::size(purchases)) return false;
+    purchases[number]();
     return true;
 }

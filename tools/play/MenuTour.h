@@ -9,4 +9,6 @@ namespace MenuTour {
 void StartInMenu(Driver& game, const std::function<void()>& prepare = {});
 // With typical contents. False: the menu has no such dialog, or it needs what only its page can give it.
 bool ShowDialog(DIALOG_MENU_GUI id);
+// The confirm dialog with each of its slots, one a call. False: there is none of that number.
+bool ShowPurchase(size_t number);
 }  // namespace MenuTour

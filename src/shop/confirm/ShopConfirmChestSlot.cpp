@@ -14,6 +14,7 @@
 #include "shop/confirm/ChestSums.h"
 #include "shop/rules/DailyDeals.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(ShopConfirmChestSlot);
 
@@ -54,7 +55,7 @@ void ShopConfirmChestSlot::Initialize(const userdata::DailyDealShopItem& deal, c
 
 void ShopConfirmChestSlot::Refresh() {
     NameTxt->SetText(Text::Upper(DesignHelper::GetRewardChestNameFromID(ChestTypeId)));
-    ChestIconImg->SetSprite(ResourceManager::GetChestIconFromAtlas(ChestTypeId));
+    ChestIconImg->SetSprite(WarePictures::CloseUp(ResourceManager::ChestName(ChestTypeId)));
     ShowSubName();
     ShowContents();
     if (CoinPrice >= 1)

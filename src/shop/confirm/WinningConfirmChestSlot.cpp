@@ -11,6 +11,7 @@
 #include "menu/chests/WinningChestSlotController.h"
 #include "shop/confirm/ChestSums.h"
 #include "tutorial/menu/MenuLessons.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(WinningConfirmChestSlot);
 
@@ -25,6 +26,7 @@ void WinningConfirmChestSlot::Describe(Fields& f) {
     f("DescTxt", DescTxt, Needed);
     f("TimeWaitting", TimeWaitting, Needed);
     f("ContentDesc", ContentDesc, Needed);
+    f("TittleText", TittleText, Needed);
     f("ChestIconImg", ChestIconImg, Needed);
     f("coins", coins_, Needed);
     f("cards", cards_, Needed);
@@ -41,13 +43,14 @@ void WinningConfirmChestSlot::Refresh() {
     const LocalizeService& texts = *LocalizeService::Instance;
     const WinningChest& chest = chestCur->Chest();
     NameTxt->SetText(Text::Upper(DesignHelper::GetRewardChestNameFromID(chestCur->GetChestTypeId())));
-    ChestIconImg->SetSprite(ResourceManager::GetChestIconFromAtlas(chestCur->GetChestTypeId()));
+    ChestIconImg->SetSprite(WarePictures::CloseUp(ResourceManager::ChestName(chestCur->GetChestTypeId())));
     DescTxt->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(chest.Record().landid() + 1)}));
     const ChestSums sums(chest.Design()._reward_item_list);
     coins_->ShowCoins(sums.CoinValue);
     cards_->ShowCards(SOLDIER_RARITY_TYPE::COMMON, sums.AllPieces());
     constexpr const char* CAPTIONS[] = {"chest_unlock_takes", "chest_opens_in", "chest_another_unlocking"};
     ContentDesc->SetText(texts.GetText(CAPTIONS[int(typeDialog)]));
+    TittleText->SetActive(typeDialog != DIALOG_TYPE_UNLOCK);
     ShowOffer();
 }
 
@@ -57,6 +60,9 @@ void WinningConfirmChestSlot::ShowOffer() {
     const WinningChest& chest = chestCur->Chest();
     TimeWaitting->SetText(TimeText(typeDialog == DIALOG_TYPE_BOOST ? chest.GetRemainTime(-1) : chest.GetTimeWating()));
     const int price = chest.Price(typeDialog == DIALOG_TYPE_OPEN_NOW);
+    const bool waits = typeDialog == DIALOG_TYPE_UNLOCK || price > 0;
+    TimeWaitting->object().SetActive(waits);
+    ContentDesc->object().SetActive(waits);
     if (typeDialog == DIALOG_TYPE_UNLOCK)
         MainBtn->ShowText(LocalizeService::Instance->GetText("chest_unlock"));
     else if (price > 0)

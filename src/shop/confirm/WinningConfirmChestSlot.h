@@ -22,6 +22,7 @@ private:
     static void OnBuyCompleted(bool isSuccess);
 
     Ref<Label> DescTxt, TimeWaitting, ContentDesc;
+    Ref<Object> TittleText;  // "Open now"
     Ref<Image> ChestIconImg;
     Ref<RewardView> coins_, cards_;
     Ref<WinningChestSlotController> chestCur;

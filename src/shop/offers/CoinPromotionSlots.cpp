@@ -54,6 +54,7 @@ void ShopConfirmCoinPromotionItemSlot::Initialize(const CoinPromotionShopItem& p
     Item = parameter;
     BuyCallback = std::move(callBack);
     view_.Show(Item);
+    view_.IllustrationImg->SetSprite(WarePictures::CloseUp(WarePictures::OfCoins(Item.RealShopId)));
     SaleText->SetText(Item.SaleText);
     ShowOwned(false);
 }

@@ -48,6 +48,7 @@ void DailyDealView::Describe(Fields& f) {
     f("CardProgressBarPnl", CardProgressBarPnl, Needed);
     f("price", price_, Needed);
     f("sparkles", sparkles_, Needed);
+    f("closeUp", isCloseUp_);
 }
 
 void DailyDealView::Show(const Deal& deal) {
@@ -82,7 +83,7 @@ void DailyDealView::ShowGoods(const Deal& deal) {
     if (deal.type() == userdata::CHEST) return goods_->ShowChest(deal.chesttypeid());
     if (deal.type() == userdata::CARD) return goods_->ShowCard(CardOfDeal(deal), deal.value());
     const std::string_view pile = WarePictures::OfGift(deal.engname().empty() ? deal.name() : deal.engname());
-    goods_->ShowPicture(ResourceManager::GetSprite(std::string(pile)), VellUtil::ConvertMoney(deal.value(), ',', true));
+    goods_->ShowPicture(ResourceManager::GetSprite(isCloseUp_ ? WarePictures::CloseUp(pile) : std::string(pile)), VellUtil::ConvertMoney(deal.value(), ',', true));
 }
 
 void DailyDealView::ShowPrice(const Deal& deal) {

@@ -33,4 +33,5 @@ private:
     Ref<PieceBar> CardProgressBarPnl;
     Ref<PriceButton> price_;
     Ref<Effect> sparkles_;
+    bool isCloseUp_ = false;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(GoodsView);
 
@@ -16,6 +17,7 @@ void GoodsView::Describe(Fields& f) {
     f("CostTxt", CostTxt, Needed);
     f("IllustrationImg", IllustrationImg, Needed);
     f("highlight", TreasureHighlightEffect_, Needed);
+    f("closeUp", isCloseUp_);
 }
 
 void GoodsView::Show(std::string_view name, const Sprite* picture, bool isHighlighted) {
@@ -28,7 +30,8 @@ void GoodsView::Show(std::string_view name, const Sprite* picture, bool isHighli
 void GoodsView::ShowHeap(std::string_view name, std::string_view heap, int size, int amount) {
     constexpr int SIZES = 6, FIRST_LARGE = 3;
     const bool isDrawn = size >= 0 && size < SIZES;
-    const std::string sprite = std::string(heap) + std::to_string(size + 1);
+    std::string sprite = std::string(heap) + std::to_string(size + 1);
+    if (isCloseUp_) sprite = WarePictures::CloseUp(sprite);
     Show(name, isDrawn ? ResourceManager::GetSpriteMenuShopCoinGems(sprite) : nullptr, isDrawn && size >= FIRST_LARGE);
     ValueTxt->SetText(VellUtil::ConvertMoney(amount, ',', true));
 }

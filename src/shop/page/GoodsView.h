@@ -27,4 +27,5 @@ public:
 private:
     Ref<Label> ItemNameTxt, ValueTxt;
     Ref<Object> TreasureHighlightEffect_;
+    bool isCloseUp_ = false;
 };

@@ -10,6 +10,7 @@
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
+#include "online/CloudSave.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/PackGrant.h"
 #include "shop/rules/ShopGemPromotionController.h"
@@ -38,6 +39,10 @@ bool IsGemProduct(std::string_view iapID) {
            std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
 }
 
+bool IsGranted(const StoreOrder& order) {
+    return std::ranges::count(PlayerData::Instance->PlayerDataFile->grantedorders(), order.id) > 0;
+}
+
 void ReportStorePurchase(std::string_view iapID) {
     PlayerData& profile = *PlayerData::Instance;
     AnalyticGoogleController::LogEventShopIAP(iapID, profile.PlayerDataFile->level());
@@ -55,6 +60,7 @@ void IAPManagerController::Initialize() {
     Store->Answered.Add(this, &IAPManagerController::OnStoreAnswered);
     Store->Delivered.Add(this, &IAPManagerController::OnIAPPremiumBuyCallback);
     PlayerData::Instance->Saved.Add(this, &IAPManagerController::ConfirmGrantedOrders);
+    if (CloudSave::Instance) FollowCloud();
     Store->Connect();
     SingleService::Initialize();
 }
@@ -102,13 +108,25 @@ void IAPManagerController::OnStoreAnswered(const StoreOrder& order, StoreAnswer 
 
 // The order's id is in the same save as its goods, and the store hears of it only when that save is on the disk.
 void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
-    const bool isNew = std::ranges::count(PlayerData::Instance->PlayerDataFile->grantedorders(), order.id) == 0;
-    if (!isNew) PlayerData::Instance->SavePlayerData(true);
-    if (!isNew || Grant(order)) grantedOrders_.push_back(order.id);
+    if (IsGranted(order)) return PlayerData::Instance->SavePlayerData(true);
+    if (Grant(order) && CloudSave::Instance && !CloudSave::Instance->IsSettled()) onlyOnThisDevice_.push_back(order);
 }
 
+// Every grant asks for a save at once, and Saved is told only when all that were asked for are through.
 void IAPManagerController::ConfirmGrantedOrders() {
-    for (const uint64_t order : std::exchange(grantedOrders_, {})) Store->Confirm(order);
+    if (CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive()) return;
+    if (CloudSave::Instance && CloudSave::Instance->IsSettled()) onlyOnThisDevice_.clear();
+    for (const StoreOrder& order : std::vector(Store->Unconfirmed()))
+        if (IsGranted(order)) Store->Confirm(order.id);
+}
+
+// While the player chooses between two profiles, the store keeps what has just come: it goes to the one that stays.
+void IAPManagerController::FollowCloud() {
+    CloudSave::Instance->ConflictFound.Add([till = Ref<IAPManagerController>(this)](const CloudSave::Conflict&) {
+        if (!till) return;
+        for (const StoreOrder& order : till->onlyOnThisDevice_) till->Store->Reopen(order);
+    });
+    CloudSave::Instance->ConflictOver.Add(&*Store, &StorePurchaseService::DeliverAgain);
 }
 
 bool IAPManagerController::Grant(const StoreOrder& order) {

@@ -70,8 +70,9 @@ private:
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
     void GrantPack(const std::string& iapID);
     void ConfirmGrantedOrders();
+    void FollowCloud();
 
     BuyCallback BuyShopCallBack_;
     std::optional<uint64_t> orderOfCallback_;
-    std::vector<uint64_t> grantedOrders_;  // whose save is on its way to the disk
+    std::vector<StoreOrder> onlyOnThisDevice_;  // granted in this run, to a profile that no account holds yet
 };

@@ -61,8 +61,12 @@ void StorePurchaseService::Connect() {
             continue;
         }
         unconfirmed_.push_back(*order);
-        onTheWay_.push_back({*order, 0});
     }
+    DeliverAgain();
+}
+
+void StorePurchaseService::DeliverAgain() {
+    for (const StoreOrder& order : unconfirmed_) onTheWay_.push_back({order, 0});
 }
 
 bool StorePurchaseService::WriteOrders() const {
@@ -119,6 +123,12 @@ void StorePurchaseService::Answer(StoreAnswer answer) {
 // If this cannot be written down, the order comes once more at the next start.
 void StorePurchaseService::Confirm(uint64_t orderId) {
     if (std::erase_if(unconfirmed_, [&](const StoreOrder& order) { return order.id == orderId; }) > 0) WriteOrders();
+}
+
+void StorePurchaseService::Reopen(const StoreOrder& order) {
+    if (std::ranges::count(unconfirmed_, order.id, &StoreOrder::id) > 0) return;
+    unconfirmed_.push_back(order);
+    WriteOrders();
 }
 
 std::string StorePurchaseService::PriceText(std::string_view productId) {

@@ -46,6 +46,8 @@ public:
     void Pay();
     void Cancel();
     void Confirm(uint64_t orderId);
+    void Reopen(const StoreOrder& order);  // takes a confirmation back
+    void DeliverAgain();                   // all that is not confirmed
     bool IsAsking() const { return asked_.has_value(); }
     const std::vector<StoreOrder>& Unconfirmed() const { return unconfirmed_; }
 

@@ -46,3 +46,7 @@ std::string_view WarePictures::OfGift(std::string_view name) {
         if (words == wanted) return sprite;
     return {};
 }
+
+std::string WarePictures::CloseUp(std::string_view picture) {
+    return picture.empty() ? "" : std::string(picture) + "_large";
+}

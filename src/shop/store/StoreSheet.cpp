@@ -46,7 +46,7 @@ std::string StoreSheet::ShowProduct(const StoreOrder& order) {
         Random any;
         const int look =
             DesignHelper::GetDesignChestInfo(DesignHelper::ConvertChestNameToId(treasure), 0, any)._chest_type_id;
-        goods_->ShowChest(look, DesignHelper::GetRewardChestNameFromID(look));
+        goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(ResourceManager::ChestName(look))), DesignHelper::GetRewardChestNameFromID(look));
         return DesignHelper::GetLocalizeText(name);
     };
     if (const auto* pack = FirstRow(&promo_land_pack::id_store, id))
@@ -56,7 +56,7 @@ std::string StoreSheet::ShowProduct(const StoreOrder& order) {
     const iap& gems = *FirstRow(&iap::id_store, id);
     const auto offer = IAPManagerController::GemOfferOf(order);
     const int amount = offer ? DesignHelper::GetDesignGemPromotionIAPItem(*offer).Value : gems.value;
-    goods_->ShowPicture(ResourceManager::GetSprite(std::string(WarePictures::OfGems(gems.name))),
+    goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(WarePictures::OfGems(gems.name))),
                         VellUtil::ConvertMoney(amount));
     return DesignHelper::LocalizeGemPackName(gems.name);
 }

@@ -6,6 +6,7 @@
 #include "design/Offers.h"
 #include "design/Progression.h"
 #include "engine/core/HandClock.h"
+#include "save/GameDataHelper.h"
 #include "shop/rules/IAPManagerController.h"
 
 namespace {
@@ -123,6 +124,27 @@ TEST_F(Till, WhatIsPaidForArrivesOnce) {
         EXPECT_TRUE(till->Store->Unconfirmed().empty());
     }
     EXPECT_EQ(player->listpurchasesuccess_size(), 4);
+}
+
+TEST_F(Till, AnOlderSaveConfirmsNothing) {
+    PlayerData& profile = *PlayerData::Instance;
+    Wait(0);
+    till->BuyProduct("cf_gem_1");
+    till->Store->Pay();
+    profile.SavePlayerData(true);
+    GameDataHelper::Finish();  // this one is through, and the profile has yet to hear of it
+
+    const std::filesystem::path obstacle = Files::DataFolder() / "save.ready";  // a folder's name: the disk refuses
+    Files::Write(obstacle, "");
+    const Log::SinkGuard quiet([](LogLevel, std::string_view) {});
+    for (int frame = 0; frame < 5; ++frame) World::Step();
+    Wait(0.1f);
+    EXPECT_EQ(player->grantedorders_size(), 1);
+    EXPECT_EQ(till->Store->Unconfirmed().size(), 1u);
+
+    std::filesystem::remove(obstacle);
+    Wait(16);
+    EXPECT_TRUE(till->Store->Unconfirmed().empty());
 }
 
 TEST_F(Till, NothingIsOrderedTwiceThatIsOwnedOrOnItsWay) {

@@ -1,4 +1,5 @@
 // Steps for buying.
+#include "MenuTour.h"
 #include "Script.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
@@ -31,4 +32,9 @@ PLAY_STEP(store, "fails | late SECONDS | twice | after_restart | well: how the s
         trouble = {};
     else
         throw Driver::Failure("the store knows no trouble called " + words[0]);
+}
+
+PLAY_STEP(question, "NUMBER: the confirm dialog with one of its slots, from 0") {
+    if (!MenuTour::ShowPurchase(size_t(words.Int(0)))) throw Driver::Failure("there is no question " + words[0]);
+    game.Wait(0.5f);
 }
