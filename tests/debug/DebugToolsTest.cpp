@@ -91,7 +91,7 @@ TEST(DebugTools, CheatsMoveTheProfileByTheirSteps) {
 TEST(DebugTools, TheNextGoldenDayBringsAnotherSkin) {
     Driver game;
     Script::Run(game, TO_CHEATS);
-    Script::Run(game, "collect 32; scroll \"Golden day/More\"");
+    Script::Run(game, "collect 32; fill_deck; scroll \"Golden day/More\"");
     for (const int day : {0, 1}) {
         Script::Run(game, "tap \"Golden day/More\"; wait 0.5");
         EXPECT_EQ(File().shopcardgoldencurrentdaycount(), day);

@@ -4,6 +4,7 @@
 #include "design/Chests.h"
 #include "design/Offers.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
@@ -54,7 +55,7 @@ static void ShowWonChest() {
         PlayerData::Instance->CheckWinningChestReward();
         row.SetWinningChestSlot(Payout::PlaceChest());
     }
-    const WinningChest chest(0);
+    const WinningChest chest(0, Random::Shared());
     DialogController::Instance->ShowConfirmOpenChestDialog(0, chest.Record(), chest.Design()._reward_item_list, {}, true);
 }
 
