@@ -7,10 +7,10 @@
 #include "debug/options/DebugOptions.h"
 #include "debug/trials/PhysicsScene.h"
 #include "design/Cards.h"
+#include "design/ShopItems.h"
 #include "engine/core/World.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
-#include "design/ShopItems.h"
 #include "profile/PlayerData.h"
 #include "shop/page/ShopTabGUI.h"
 

@@ -16,12 +16,8 @@ struct Version {
     double reach = 0;  // how far beyond the box it shines
     double pixelsPerUnit = 1;
 };
-constexpr Version VERSIONS[] = {{"available", ""},
-                                {"disable", "ui_locked"},
-                                {"dark", "ui_locked"},
-                                {"glow", "ui_halo", "", 30},
-                                {"red", "", "red"},
- {"large", "", "", 0, 2}};
+constexpr Version VERSIONS[] = {{"available", ""},           {"disable", "ui_locked"}, {"dark", "ui_locked"},
+                                {"glow", "ui_halo", "", 30}, {"red", "", "red"},       {"large", "", "", 0, 2}};
 
 struct SpriteSource {
     std::string name, body;
@@ -57,7 +53,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             SpriteSource other = sprite;
             other.name += "_" + word;
             other.reach = version->reach;
- other.pixelsPerUnit *= version->pixelsPerUnit;
+            other.pixelsPerUnit *= version->pixelsPerUnit;
             if (*version->look) other.look = version->look;
             if (*version->filter)
                 other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
@@ -103,9 +99,9 @@ void PlanDrawnSprites(const ArtLibrary& library, std::vector<Job>& jobs, SpriteI
             // Backgrounds and other large pictures are loaded one by one.
             std::map<std::string, std::vector<SpriteSource>> atlases;
             for (const SpriteSource& sprite : sprites) {
- const bool isLarge = sprite.box[2] * sprite.box[3] > 200'000 || sprite.pixelsPerUnit > 1;
- atlases[isLarge ? sprite.name : path.stem().string()].push_back(sprite);
-}
+                const bool isLarge = sprite.box[2] * sprite.box[3] > 200'000 || sprite.pixelsPerUnit > 1;
+                atlases[isLarge ? sprite.name : path.stem().string()].push_back(sprite);
+            }
             for (const auto& [name, group] : atlases) {
                 std::string recipe = std::to_string(VERSION);
                 for (const SpriteSource& sprite : group)

@@ -56,7 +56,8 @@ static void ShowWonChest() {
         row.SetWinningChestSlot(Payout::PlaceChest());
     }
     const WinningChest chest(0, Random::Shared());
-    DialogController::Instance->ShowConfirmOpenChestDialog(0, chest.Record(), chest.Design()._reward_item_list, {}, true);
+    DialogController::Instance->ShowConfirmOpenChestDialog(0, chest.Record(), chest.Design()._reward_item_list, {},
+                                                           true);
 }
 
 bool MenuTour::ShowPurchase(size_t number) {
@@ -64,7 +65,8 @@ bool MenuTour::ShowPurchase(size_t number) {
     Random random;
     const auto showDeal = [&](int place) {
         DailyDeals::Deal deal = PlayerData::Instance->PlayerDataFile->dailydealslotdatas(place);
-        const RewardItems rewards = deal.type() == userdata::CHEST ? DailyDeals::RollChest(deal, random) : RewardItems();
+        const RewardItems rewards =
+            deal.type() == userdata::CHEST ? DailyDeals::RollChest(deal, random) : RewardItems();
         dialogs.ShowConfirmBuyDailydealShopItemDialog(deal, rewards, {}, true);
     };
     const std::function<void()> purchases[] = {
@@ -73,8 +75,14 @@ bool MenuTour::ShowPurchase(size_t number) {
             dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, chest.RewardItems, {}, true);
         },
         [&] { dialogs.ShowConfirmBuyCoinShopItemDialog(DesignHelper::GetDesignAllShopCoinItems().back(), {}, true); },
-        [&] { dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(DesignHelper::GetDesignCoinPromotionInfo(1, 50), {}, true); },
-        [&] { dialogs.ShowConfirmBuyGoldenAvatarShopItemDialog(DesignHelper::GetDesignAllShopAvatarSkinItem().front(), {}, true); },
+        [&] {
+            dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(DesignHelper::GetDesignCoinPromotionInfo(1, 50), {},
+                                                              true);
+        },
+        [&] {
+            dialogs.ShowConfirmBuyGoldenAvatarShopItemDialog(DesignHelper::GetDesignAllShopAvatarSkinItem().front(), {},
+                                                             true);
+        },
         [&] { showDeal(GAME_SETTING::DAILY_DEAL_FREE_OFFER_SLOT_INDEX); },
         [&] { showDeal(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX); },
         [&] { showDeal(GAME_SETTING::DAILY_DEAL_OFFER_CARD_COMMON_SLOT_INDEX); },

@@ -10,8 +10,8 @@
 #include "foundation/ResourceManager.h"
 #include "menu/chests/WinningChestSlotController.h"
 #include "shop/confirm/ChestSums.h"
-#include "tutorial/menu/MenuLessons.h"
 #include "shop/rules/WarePictures.h"
+#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(WinningConfirmChestSlot);
 

@@ -83,7 +83,8 @@ void DailyDealView::ShowGoods(const Deal& deal) {
     if (deal.type() == userdata::CHEST) return goods_->ShowChest(deal.chesttypeid());
     if (deal.type() == userdata::CARD) return goods_->ShowCard(CardOfDeal(deal), deal.value());
     const std::string_view pile = WarePictures::OfGift(deal.engname().empty() ? deal.name() : deal.engname());
-    goods_->ShowPicture(ResourceManager::GetSprite(isCloseUp_ ? WarePictures::CloseUp(pile) : std::string(pile)), VellUtil::ConvertMoney(deal.value(), ',', true));
+    goods_->ShowPicture(ResourceManager::GetSprite(isCloseUp_ ? WarePictures::CloseUp(pile) : std::string(pile)),
+                        VellUtil::ConvertMoney(deal.value(), ',', true));
 }
 
 void DailyDealView::ShowPrice(const Deal& deal) {

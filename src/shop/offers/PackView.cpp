@@ -3,7 +3,6 @@
 #include "design/WareNames.h"
 #include "engine/core/Text.h"
 #include "engine/core/Tween.h"
-#include "engine/draw/Atlas.h"
 #include "engine/draw/Effect.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -14,6 +13,7 @@
 #include "foundation/VellUtil.h"
 #include "quests/pages/ItemController.h"
 #include "shop/page/PackRewardViews.h"
+#include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(PackView);
 
@@ -88,7 +88,7 @@ void PackView::ShowChest(int chestTypeId) {
     if (chestTypeId < 0) return;
     const std::string chest = ResourceManager::ChestName(chestTypeId);
     TreasureIconImg->SetSprite(chest);
-    chest_->SetSprite(HasSprite("large_" + chest) ? "large_" + chest : chest);
+    chest_->SetSprite(WarePictures::CloseUp(chest));
 }
 
 void PackView::ShowBonuses(int coins, int gems) {

@@ -46,7 +46,8 @@ std::string StoreSheet::ShowProduct(const StoreOrder& order) {
         Random any;
         const int look =
             DesignHelper::GetDesignChestInfo(DesignHelper::ConvertChestNameToId(treasure), 0, any)._chest_type_id;
-        goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(ResourceManager::ChestName(look))), DesignHelper::GetRewardChestNameFromID(look));
+        goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(ResourceManager::ChestName(look))),
+                            DesignHelper::GetRewardChestNameFromID(look));
         return DesignHelper::GetLocalizeText(name);
     };
     if (const auto* pack = FirstRow(&promo_land_pack::id_store, id))

@@ -112,6 +112,11 @@ const Case CASES[] = {
     {.moved = {A::PRECIOUS_TREASURE},
      .before = "golden Cavalry; tab shop; wait GoldenAvatarSlot; tap GoldenAvatarSlot; wait ItemPnl/Buy",
      .steps = "tap ItemPnl/Buy"},
+    {.moved = {A::PRECIOUS_TREASURE},
+     .quests = {OPEN_CHEST, COLLECT_CARD},
+     .before = "purse 9000 0; question 0",
+     .steps = "tap ItemPnl/Buy; wait 1"},
+    {.moved = {A::THE_WEALTHY}, .before = "order cf_gem_1; wait StorePay", .steps = "tap StorePay; wait 0.1"},
     {.quests = {DAILY_LOGIN}, .before = "tab quests; wait 1", .steps = "tab battle; wait 1"},
 };
 
