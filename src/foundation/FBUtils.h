@@ -39,6 +39,11 @@ inline void resetParticleWithChild(Effect& effect) {
 // The rectangle hangs on another place of its parent; its pivot stays.
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY);
 
+// Upright. Our camera's rays are parallel: what faces it needs no turn about the vertical, wherever it stands.
+inline void faceToMainCamera(Transform& parent) {
+    parent.SetAngle(0);
+}
+
 bool PointInOABB(Vec2 point, const BoxShape& box);  // in the world; its border is outside
 
 // Depths count from the first point's; a point at depth 0 stays there.

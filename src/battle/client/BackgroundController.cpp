@@ -72,9 +72,13 @@ void BackgroundController::CreateEnemyMap(MINI_MAP mapID) {
     CreateHalf(EnemyMapHolder, mapID, false);
 }
 
+const Template* BackgroundController::GetMapPrefab(MINI_MAP mapID) const {
+    return size_t(mapID) < MapPrefabs.size() ? MapPrefabs[size_t(mapID)] : nullptr;
+}
+
 void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID, bool isLeft) {
-    if (size_t(mapID) >= MapPrefabs.size()) return;
-    const Template* map = MapPrefabs[size_t(mapID)];
+    const Template* map = GetMapPrefab(mapID);
+    if (map == nullptr) return;
     if (holder->Find(map->Name())) return;  // shown already, before the kingdom joined
     FBUtils::destroyChildren(*holder);
     Instantiate(map, holder)->Get<FieldHalf>()->Show(isLeft);
@@ -83,11 +87,13 @@ void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID,
 
 // ---- weather ----
 
+const Template* BackgroundController::GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId) const {
+    if (Random::Shared().Real(0, 1) >= 0.5f) return SunshineWeatherPrefab;
+    return homeMapId == MINI_MAP::ICE || enemyMapId == MINI_MAP::ICE ? SnowWeatherPrefab : RainWeatherPrefab;
+}
+
 void BackgroundController::CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId) {
-    const bool isIcy = homeMapId == MINI_MAP::ICE || enemyMapId == MINI_MAP::ICE;
-    const Template* weather = Random::Shared().Real(0, 1) >= 0.5f ? SunshineWeatherPrefab
-                              : isIcy                             ? SnowWeatherPrefab
-                                                                  : RainWeatherPrefab;
+    const Template* weather = GetWeatherPrefab(homeMapId, enemyMapId);
     if (weather == nullptr) return;
     const Ref<Object> made = Instantiate(weather, &object());
     made->transform.SetLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});

@@ -41,6 +41,8 @@ public:
     void CreateEnemyMap(MINI_MAP mapID);
     void Initialize();
     void CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId);
+    const Template* GetMapPrefab(MINI_MAP mapID) const;                               // none for an unknown arena
+    const Template* GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId) const;  // by chance
     // Left: the two at the home wall.
     std::array<Ref<SpriteRenderer>, 2> FencesOf(bool isHome) const;
 

@@ -67,6 +67,11 @@ void ClientCannon::SetAnimation(ANIM animIndex, bool isLoop, float timeScale) {
     FootSkeleton->SetAnimation(FOOT[animIndex], isLoop);
 }
 
+Routine ClientCannon::SetDelayAnimation(ANIM animIndex, bool isLoop) {
+    co_await NextFrame{};
+    SetAnimation(animIndex, isLoop, 1);
+}
+
 // ---- shots ----
 
 void ClientCannon::SetFindingState() {
@@ -85,7 +90,7 @@ void ClientCannon::UpdateCannon(float updateTime) {
     if (timeToAttack_ < AttackSpeed) return;
     if (!isAttackOnce_) {
         isAttackOnce_ = true;
-        SetAnimation(ATTACK_ANIM, false, 1);
+        Attack();
     } else if (timeToAttack_ >= AttackSpeed + TimeAttackDealDamage && !isShooted_) {
         isShooted_ = true;
         Fire();
@@ -149,7 +154,7 @@ void ClientCannon::LevelUpCannon(int level) {
 }
 
 void ClientCannon::SetDeathState() {
-    SetAnimation(LOSE_ANIM, false, 1);
+    Death();
     State = CANNON_STATE::DEATH;
 }
 

@@ -37,11 +37,16 @@ public:
     void PlayInjureAnimation();
     void LevelUpCannon(int level);
 
+    // Only the movements; its state stays.
+    enum ANIM { LOSE_ANIM, ATTACK_ANIM, STAND_ANIM };
+    void Attack() { SetAnimation(ATTACK_ANIM, false, 1); }
+    void Death() { SetAnimation(LOSE_ANIM, false, 1); }
+    Routine SetDelayAnimation(ANIM animIndex, bool isLoop);  // a frame later
+
     void Describe(Fields& f) override;
     void Created() override;
 
 private:
-    enum ANIM { LOSE_ANIM, ATTACK_ANIM, STAND_ANIM };
     void SetAnimation(ANIM animIndex, bool isLoop, float timeScale);
     void Fire();
     void State_End(const TrackEntry& entry);

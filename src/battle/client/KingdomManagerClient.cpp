@@ -41,7 +41,7 @@ KingdomManagerClient::~KingdomManagerClient() = default;
 
 void KingdomManagerClient::Initialize() {
     RemoteKingdoms.clear();
-    BattleTimeManager = {};
+    BattleTimeManager.Reset(false);
 }
 
 Ref<ClientKingdom> KingdomManagerClient::GetKingdom(std::string_view clientID) const {

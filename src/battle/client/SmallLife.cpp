@@ -93,15 +93,23 @@ void Butterfly::Initialize(const ButterflyLabel& label) {
     if (label.Positions.size() < 2) return;
     const Transform& home = object().Parent()->transform;
     const auto inWorld = [&home](Vec3 place) { return Vec3{home.ToWorld(place.xy()), place.z}; };
-    std::vector<Vec3> way;  // for each piece: two handles, which are one point here, and its end
+    way_.clear();
     for (size_t i = 0; i + 1 < label.Positions.size(); ++i) {
         const Vec3 from = label.Positions[i].Position, to = label.Positions[i + 1].Position;
         const Vec3 handle = VellUtil::GetThirdPointOfTriangle(from, to, label.Positions[i].Strength);
-        way.insert(way.end(), {inWorld(handle), inWorld(handle), inWorld(to)});
+        way_.insert(way_.end(), {inWorld(handle), inWorld(handle), inWorld(to)});
     }
-    transform().SetPosition(inWorld(label.Positions.front().Position));
+    start_ = inWorld(label.Positions.front().Position);
+    moveTime_ = label.MoveTime;
+    PlayButterflyAnimation();
+}
+
+void Butterfly::PlayButterflyAnimation() {
+    if (way_.empty()) return;
+    StopButterflyAnimation();
+    transform().SetPosition(start_);
     lastX_ = transform().Position().x;
-    Tween::Curve(&object(), way, label.MoveTime).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
+    flight_ = Tween::Curve(&object(), way_, moveTime_).Ease(Ease::Linear).Loops(-1, Loop::BackAndForth);
 }
 
 void Butterfly::Update(float) {
@@ -119,6 +127,10 @@ void FlyingCloud::Initialize(const FlyingCloudLabel& label) {
     transform().SetPosition({label.StartPosition.xy(), ABOVE_THE_FIELD});
     transform().SetLocalScale(label.Size);
     speed_ = label.Speed;
+}
+
+void FlyingCloud::AssignSpeed() {
+    speed_ = Chance().Real(0.5f, 1);
 }
 
 void FlyingCloud::UpdateFlyingCloud(float updateTime) {

@@ -49,15 +49,22 @@ private:
 class Butterfly : public VellGameObject {
 public:
     void Initialize(const ButterflyLabel& label);
+    void PlayButterflyAnimation();  // from the beginning of its way
+    void StopButterflyAnimation() { flight_.Drop(); }
     void Update(float dt) override;
 
 private:
+    Vec3 start_;
+    std::vector<Vec3> way_;  // for each piece: two handles, which are one point here, and its end
+    float moveTime_ = 0;
+    Tween flight_;
     float lastX_ = 0;
 };
 
 class FlyingCloud : public VellGameObject {
 public:
     void Initialize(const FlyingCloudLabel& label);
+    void AssignSpeed();  // by chance
     void UpdateFlyingCloud(float updateTime);
 
 private:

@@ -155,3 +155,9 @@ void LevelUpSpineEff::PlaySpineAnimation(std::string_view name, bool playHide) {
     light_->SetAnimation(name, false);
     light_->color.a = playHide ? 0 : 1;
 }
+
+void LevelUpSpineEff::ResetSpineAnimation() {
+    light_->skeleton.ClearTrack();
+    light_->skeleton.ShowSetupPose();
+    light_->color.a = 0;
+}

@@ -60,6 +60,7 @@ public:
 class LevelUpSpineEff : public VellGameObject {
 public:
     void PlaySpineAnimation(std::string_view name, bool playHide);
+    void ResetSpineAnimation();  // out at once
     void Sparkle() { sparkles_->Play(); }
 
     void Created() override;

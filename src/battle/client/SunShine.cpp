@@ -62,3 +62,8 @@ void SunShineManager::Initialize() {
 void SunShineManager::UpdateSunShineManager(float updateTime) {
     for (const Ref<Sunshine>& emitter : group_) emitter->UpdateSunshine(updateTime);
 }
+
+void SunShineManager::DeleteSunshineGroup() {
+    for (const Ref<Sunshine>& emitter : group_) emitter->object().Destroy();
+    group_.clear();
+}

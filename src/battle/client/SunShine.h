@@ -30,6 +30,7 @@ public:
 
     void Initialize();
     void UpdateSunShineManager(float updateTime);
+    void DeleteSunshineGroup();
 
     void Describe(Fields& f) override;
     void Start() override { Initialize(); }

@@ -10,6 +10,7 @@ public:
 
     void StartRunning() { Running = true; }
     void StopRunning() { Running = false; }
+    void Reset(bool isRunning) { *this = {.Running = isRunning}; }
     void UpdateTime(float updateTime) {
         if (Running) BattleTime += updateTime;
     }

@@ -439,8 +439,11 @@ void GUIController::DisplayTutHandAnimation(bool isDisplay) {
 
 void GUIController::ShowUpgradeTutHandAnim(bool isDisplay) {
     if (!tutHand_) return;
-    if (!isDisplay || !upgrade_) return tutHand_->Hide();
-    tutHand_->Tap(upgrade_->transform().ToWorld(upgrade_->Get<UiRect>()->Local().Center()));
+    const Ref<UiRect> panel = plainUpgrade_ ? plainUpgrade_->Get<UiRect>()
+                              : upgrade_    ? upgrade_->Get<UiRect>()
+                                            : nullptr;
+    if (!isDisplay || !panel) return tutHand_->Hide();
+    tutHand_->Tap(panel->transform().ToWorld(panel->Local().Center()));
 }
 
 void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {

@@ -22,6 +22,8 @@ void GUIUpgradeNew::Describe(Fields& f) {
     f("flag", flag_);
     f("alert", alert_);
     f("burst", burst_);
+    f("cooldownTitle", CooldownUpgradeTitleTxt, Needed);
+    f("readyTitle", NextToCostTitleTxt, Needed);
     f("cooldown", cooldownView_, Needed);
     f("cooldownText", cooldownText_, Needed);
     f("itemParent", itemParent_, Needed);
@@ -33,6 +35,7 @@ void GUIUpgradeNew::Initialize(std::string_view) {
     emptyLightY_ = light_->rect().AnchoredPosition().y;
     SetFlagAnimLevel(0);
     isRunning_ = true;
+    ShowTexts({});
     fill_->SetAmount(0);
     icon_->SetAlpha(0);
     light_->SetAlpha(0);
@@ -51,11 +54,13 @@ void GUIUpgradeNew::UpdateGUI(const GUIController::UpgradeState& state) {
     const bool canUpgrade = isRunning_ && state.isReadyUpgrade && state.hasAllPoints;
     if (canUpgrade != isAlerting_) SetAlertLevelUp(canUpgrade);
     if (canUpgrade) GUIController::Instance->OnUpgradeBtnPress();
-    ShowCooldown(state);
+    ShowTexts(state);
     if (state.level != level_) SetFlagAnimLevel(state.level);
 }
 
-void GUIUpgradeNew::ShowCooldown(const GUIController::UpgradeState& state) {
+void GUIUpgradeNew::ShowTexts(const GUIController::UpgradeState& state) {
+    NextToCostTitleTxt->SetActive(isRunning_ && state.isReadyUpgrade);
+    CooldownUpgradeTitleTxt->SetActive(isRunning_ && !state.isReadyUpgrade);
     wasReady_ = wasReady_ || state.isReadyUpgrade;
     const bool isCooling = isRunning_ && wasReady_ && !state.isReadyUpgrade;
     cooldownView_->SetActive(isCooling);

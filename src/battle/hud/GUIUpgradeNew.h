@@ -26,7 +26,7 @@ public:
 private:
     void UpgradeProgressBar();
     void RunFill(float to, float seconds);
-    void ShowCooldown(const GUIController::UpgradeState& state);
+    void ShowTexts(const GUIController::UpgradeState& state);
     void SetAlertLevelUp(bool isAlert);
     void AlertRan(const TrackEntry& entry);
     void SetActiveIconEffect(bool isShow);
@@ -34,6 +34,7 @@ private:
 
     Ref<Image> fill_, icon_, light_;  // the light rides on top of the fill
     Ref<SkeletonRenderer> flag_, alert_;
+    Ref<Object> CooldownUpgradeTitleTxt, NextToCostTitleTxt;  // while it must wait; while souls alone are wanted
     Ref<Object> cooldownView_;
     Ref<Label> cooldownText_;
     Ref<Effect> burst_;

@@ -54,6 +54,11 @@ public:
         ClientShooter::SetAttackState(target, Place(), isHookAttack, currentNumBullet);
     }
 
+    void OnServerSoldierDoneAttack() override {
+        ClientShooter::OnServerSoldierDoneAttack();
+        FaceTarget();
+    }
+
     // He keeps his last pose until the next shot.
     void State_Complete(const TrackEntry& entry) override {
         if (Animation::IsDeath(entry.Name())) DestroySoldier();

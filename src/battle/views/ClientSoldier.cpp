@@ -200,6 +200,10 @@ void ClientSoldier::Face(float direction) {
     if (isMirrored != mustBeMirrored) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
 }
 
+void ClientSoldier::TakeOwnSize() {
+    transform().SetLocalScale({std::copysign(1.0f, transform().LocalScale().x), 1, 1});
+}
+
 void ClientSoldier::FaceTarget() {
     if (EnemyTarget_) Face(EnemyTarget_->Place().x - Place().x);
 }

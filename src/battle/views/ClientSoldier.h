@@ -127,6 +127,8 @@ protected:
     virtual bool IsOnFoot() const { return SoldierType != SOLDIER_TYPE::AIR; }     // splashes in the river
     void FaceTarget();                                                             // if it has one
     void LookForTarget();                                                          // and go on with what it plays
+    void OnLoseEnemyTarget();                                                      // and stands, looking for the next
+    void TakeOwnSize();                                                            // whatever its arrival has left
     virtual void Attack();                                                         // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();

@@ -50,7 +50,15 @@ void DruidMagicRope::Play(std::string_view what, bool isLoop) {
 }
 
 void DruidMagicRope::ShowTieAnim() {
+    object().CancelAfter(hiding_);
+    skeleton_->color.a = 1;
     Play("anim_tie", false);
+}
+
+void DruidMagicRope::DelayHidden() {
+    constexpr float SECONDS = 0.2f;
+    object().CancelAfter(hiding_);
+    hiding_ = object().After(SECONDS, [this] { skeleton_->color.a = 0; });
 }
 void DruidMagicRope::DieTieAnim() {
     Play("anim_die", false);

@@ -13,7 +13,8 @@ public:
     void Initialize(Vec3 position, SOLDIER_CLASS enemyJob, Ref<ClientSoldier> soldier);
     void SetAnimationType(SOLDIER_CLASS enemyJob);
     void ShowTieAnim();
-    void DieTieAnim();  // and back to its pool
+    void DieTieAnim();   // and back to its pool
+    void DelayHidden();  // unseen in a moment, unless it ties anew
 
     void Created() override;
     void LateUpdate(float dt) override;
@@ -31,4 +32,5 @@ private:
     Ref<SkeletonRenderer> skeleton_;
     Ref<ClientSoldier> bound_;
     Size size_;
+    uint32_t hiding_ = 0;
 };

@@ -47,6 +47,10 @@ public:
 class ClientShaman : public ClientShooter {
 public:
     ClientShaman() : ClientShooter({Animation::ATTACK_2, "ShamanAttackEff", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
+    void SetMarchingState() override {
+        ClientShooter::SetMarchingState();
+        TakeOwnSize();
+    }
     void ShowUpgradeEffect() override { CreateLevelUpEffect(LIGHT_OF_A_TALL_ONE, {}); }
 };
 
@@ -92,6 +96,10 @@ public:
                          .volleyUnseenUpTo = 0.5f}) {}
 
     void SetFindState() override { LookForTarget(); }
+    void OnServerSoldierDoneAttack() override {
+        ClientShooter::OnServerSoldierDoneAttack();
+        FaceTarget();
+    }
     void SetPlayAnimation(std::string_view name, bool isLoop) override {
         if (name == Animation::STAND && CheckIsPlayingAnimation(Animation::ATTACK_3)) return;
         ClientShooter::SetPlayAnimation(name, isLoop);

@@ -160,6 +160,11 @@ void ClientSoldier::SetOnLoseTarget() {
     EnemyTarget_ = {};
 }
 
+void ClientSoldier::OnLoseEnemyTarget() {
+    EnemyTarget_ = {};
+    SetFindState();
+}
+
 void ClientSoldier::ChangeTarget(Ref<ClientSoldier> newTarget) {
     EnemyTarget_ = newTarget;
     targetPosition_ = newTarget->Place();

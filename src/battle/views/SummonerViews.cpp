@@ -45,10 +45,9 @@ protected:
 };
 
 class ClientTreant : public ClientSummoner {
-    // It marches at its own size, whatever its arrival has left.
     void SetMarchingState() override {
         ClientSummoner::SetMarchingState();
-        transform().SetLocalScale({std::copysign(1.0f, transform().LocalScale().x), 1, 1});
+        TakeOwnSize();
     }
     void OnSummoned() override {
         sign_->Restart();

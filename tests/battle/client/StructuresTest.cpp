@@ -7,9 +7,13 @@
 #include "battle/client/ClientWall.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/PillarDamageEffect.h"
+#include "battle/client/SmallLife.h"
 #include "battle/client/StructureLevelUp.h"
+#include "battle/client/SunShine.h"
+#include "battle/views/DruidMagicRope.h"
 #include "battle/views/Projectile.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Template.h"
 #include "foundation/GameSetting.h"
 
 class Structures : public BattleScene {
@@ -237,4 +241,41 @@ TEST_F(Structures, CannonShootsOnceARound) {
     EXPECT_EQ(ballsAfter(0.8f), 2);
     Enemy().RemoveTeamFromKingdom(target->TeamID);
     EXPECT_EQ(ballsAfter(5), 2) << "none at who has left the field";
+}
+
+TEST_F(Structures, AStoppedButterflyStaysAndFliesItsWayAnew) {
+    Butterfly& butterfly = *Game().Field_GC->GetInChildren<Butterfly>();
+    const auto flyFor = [&butterfly](float seconds) {
+        RunFor(seconds);
+        return butterfly.transform().Position().xy();
+    };
+    butterfly.PlayButterflyAnimation();  // over the flight that it is on
+    const Vec2 start = flyFor(0), later = flyFor(2);
+    EXPECT_GT(Distance(start, later), 0.3f);
+    butterfly.StopButterflyAnimation();
+    EXPECT_EQ(flyFor(1), later);
+    butterfly.PlayButterflyAnimation();
+    EXPECT_LT(Distance(flyFor(2), later), 0.01f);
+}
+
+TEST_F(Structures, TheSunGoesOnWithoutItsDeletedRays) {
+    const Ref<Object> weather = Instantiate(Template::Find("SunshineWeather"));
+    RunFor(0.1f);
+    ASSERT_TRUE(weather->GetInChildren<Sunshine>());
+    weather->Get<SunShineManager>()->DeleteSunshineGroup();
+    EXPECT_NO_THROW(weather->Get<SunShineManager>()->UpdateSunShineManager(0.1f));
+    EXPECT_FALSE(weather->GetInChildren<Sunshine>());
+}
+
+TEST_F(Structures, ARopeThatTiesAnewIsNotHidden) {
+    const Ref<Object> made = Pool::Take("DruidMagicRope_BLUE");
+    DruidMagicRope& rope = *made->Get<DruidMagicRope>();
+    const float& alpha = made->Get<SkeletonRenderer>()->color.a;
+    rope.DelayHidden();
+    RunFor(0.3f);
+    EXPECT_EQ(alpha, 0);
+    rope.DelayHidden();
+    rope.ShowTieAnim();
+    RunFor(0.3f);
+    EXPECT_EQ(alpha, 1);
 }

@@ -2,6 +2,7 @@
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/GUIUpgrade.h"
+#include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/TitanAppearanceWarningGUI.h"
 #include "engine/core/Input.h"
 #include "engine/scene/Template.h"
@@ -157,4 +158,35 @@ TEST_F(BattleHud, ThePlainKingdomPanelWaitsThenRaisesTheKingdomOnce) {
     panel.UpdateGUI({.isReadyUpgrade = true, .hasAllPoints = true});
     EXPECT_EQ(shown(), "Max -- ");
     EXPECT_EQ(Home().Level, 2);
+}
+
+TEST_F(BattleHud, TheKingdomBarSaysWhetherItWaitsOrWantsSouls) {
+    Open(1);
+    RunFor(1);
+    GUIUpgradeNew& bar = *GUIController::Instance->GetInChildren<GUIUpgradeNew>();
+    const auto shown = [&bar] {
+        std::string texts;
+        for (const Ref<Label>& label : bar.object().GetAllInChildren<Label>(Inactive::LeftOut))
+            texts += label->Text() + " ";
+        return texts;
+    };
+    bar.UpdateGUI({.cooldownTime = 15});
+    EXPECT_EQ(shown(), "Wait ");  // no time before it has been ready once
+    bar.UpdateGUI({.isReadyUpgrade = true});
+    EXPECT_EQ(shown(), "Souls ");
+    bar.UpdateGUI({.cooldownTime = 15});
+    EXPECT_EQ(shown(), "Wait 00:15 ");
+    bar.StopRunning();
+    for (const bool isReady : {false, true}) {
+        bar.UpdateGUI({.isReadyUpgrade = isReady});
+        EXPECT_EQ(shown(), "");
+    }
+}
+
+TEST_F(BattleHud, ADecidedBattleCannotBePausedWhileItsEndScreenIsOnItsWay) {
+    Open(1);
+    RunFor(6);
+    ASSERT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::BATTLE);
+    Game().Client_GC->EndGameProcess(Enemy().ClientID, 0, Home().ClientID, 3, false);
+    EXPECT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::RESULT);
 }
