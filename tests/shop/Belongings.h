@@ -6,7 +6,7 @@
 #include "profile/PlayerData.h"
 
 struct Belongings {
-    int gems, coins, pieces = 0, stickerSets, goldenSkins, storePurchases;
+    int gems, coins, pieces = 0, stickerSets, goldenSkins, packs, storePurchases;
 
     Belongings() {
         const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
@@ -16,12 +16,14 @@ struct Belongings {
         for (const auto& card : player.equippedskintypes()) pieces += 1 + card.currentownedcardpieces();
         stickerSets = player.unlockablestickersets_size();
         goldenSkins = player.unlockgoldenskintypes_size();
+        packs = player.promotionlandpackowneditems_size() + player.promotionlevelpackowneditems_size();
         storePurchases = player.listpurchasesuccess_size();
     }
     bool operator==(const Belongings&) const = default;
 
     friend std::ostream& operator<<(std::ostream& out, const Belongings& b) {
         return out << b.gems << " gems, " << b.coins << " coins, " << b.pieces << " pieces, " << b.stickerSets
-                   << " sticker sets, " << b.goldenSkins << " golden skins, " << b.storePurchases << " purchases";
+                   << " sticker sets, " << b.goldenSkins << " golden skins, " << b.packs << " packs, "
+                   << b.storePurchases << " purchases";
     }
 };

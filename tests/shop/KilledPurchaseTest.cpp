@@ -27,6 +27,7 @@ constexpr KilledPurchaseCase KILLED_PURCHASES[] = {
     {"GemsTwiceAndLate", "menu; store twice; store late 0.2; order cf_gem_2", "StorePay"},
     {"LandPack", "menu; pack land 2; tab shop; wait 1; tap LandPackSlot/BuyPack", "StorePay"},
     {"LevelPackTwice", "menu; store twice; pack level 4; order cf_promo_exp_2", "StorePay"},
+    {"LevelPackInItsPopUp", "menu; pop_up; restart; wait SkipOffer; tap OfferPlace/BuyPack", "StorePay"},
     {"Stickers", "menu; order cf_queen_sticker", "StorePay"},
 };
 

@@ -9,9 +9,12 @@
 #include "engine/core/Random.h"
 #include "engine/ui/ScrollView.h"
 #include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/DailyDeals.h"
+#include "shop/rules/IAPManagerController.h"
 #include "shop/rules/OffersOnSale.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
@@ -19,6 +22,45 @@
 namespace {
 
 using ShowingsByOffer = std::map<std::string, int>;
+
+void ExpectSlotsSellWhatTheProfileOffers() {
+    const auto slotsOf = [](SHOP_GROUP id) {
+        const Ref<ShopItemGroupGUI> group = ShopTabGUI::Instance->GetShopItemGroup(id);
+        return group ? group->ShopItems : std::vector<Ref<IShopItemElement>>{};
+    };
+    const auto productsOf = [&](SHOP_GROUP id) {
+        std::string products;
+        for (const auto& slot : slotsOf(id)) products += slot->GetStoreId();
+        return products;
+    };
+    const auto gems = ShopGemPromotionController::OnSale();
+    const auto* land = OffersOnSale::LandPack(true);
+    const auto* level = OffersOnSale::LevelPack(true);
+    EXPECT_EQ(productsOf(SHOP_GROUP::PROMOTION_GEM), gems ? gems->IDInStore : "");
+    EXPECT_EQ(productsOf(SHOP_GROUP::PROMOTION_LAND_PACK), land ? land->idstore() : "");
+    EXPECT_EQ(productsOf(SHOP_GROUP::PROMOTION_LEVEL_PACK), level ? level->idstore() : "");
+
+    const auto name = [](const DailyDeals::Deal& deal) { return deal.engname() + " " + std::to_string(deal.value()); };
+    std::vector<std::string> shown, offered;
+    for (const auto& slot : slotsOf(SHOP_GROUP::DAILY_DEAL))
+        shown.push_back(name(slot->GetInfomation<DailyDeals::Deal>()));
+    for (const DailyDeals::Deal& deal : DailyDeals::OnOffer()) offered.push_back(name(deal));
+    EXPECT_EQ(shown, offered);
+}
+
+enum class Wish { LandPack, LevelPack, Gems };
+
+void BuyIfOnSale(Driver& game, Wish wish) {
+    IAPManagerController& till = *IAPManagerController::Instance;
+    const auto* land = OffersOnSale::LandPack(true);
+    const auto* level = OffersOnSale::LevelPack(true);
+    if (wish == Wish::LandPack && land) till.BuyProduct(land->idstore());
+    if (wish == Wish::LevelPack && level) till.BuyProduct(level->idstore());
+    if (wish == Wish::Gems && ShopGemPromotionController::OnSale())
+        till.BuyGemPromotion(PlayerData::Instance->PlayerDataFile->currentgempromotionitem());
+    till.Store->Pay();
+    game.Wait(1);
+}
 
 void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
     using enum MenuPromotionController::enumPromotionId;
@@ -38,8 +80,12 @@ void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
     for (const auto& group : ShopTabGUI::Instance->object().GetAllInChildren<ShopItemGroupGUI>(Inactive::Included)) {
         EXPECT_EQ(++groups[group->ID], 1) << group->object().Name() << " is doubled";
         EXPECT_FALSE(group->ShopItems.empty()) << group->object().Name() << " is empty";
+        EXPECT_EQ(group->object().GetAllInChildren<IShopItemElement>(Inactive::Included).size(),
+                  group->ShopItems.size())
+            << group->object().Name() << " has kept an old slot";
     }
     EXPECT_EQ(groups[SHOP_GROUP::DAILY_DEAL], 1);
+    ExpectSlotsSellWhatTheProfileOffers();
 
     const MenuPromotionManager& strip = *MenuController::Instance->menuPromotionManager;
     int stalls = 0;
@@ -51,7 +97,7 @@ void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
         stalls += hasStall;
         showings[offer.name] += offer.isOnSale;
     }
-    EXPECT_EQ(strip.GetInChildren<Pager>()->PageCount(), stalls);
+    EXPECT_EQ(strip.object().GetInChildren<Pager>(Inactive::Included)->PageCount(), stalls);
 }
 
 }  // namespace
@@ -76,9 +122,20 @@ TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
         game.Wait(1);
         ExpectPageAndStripFollowTheProfile(showings);
 
-        game.MoveCalendar(chance.Int(-6 * HOUR, 30 * HOUR));  // with the menu open
-        game.Wait(0.5f);
+        MenuGUI().SelectShopTab();  // from then on the deals' day ends under the player's eyes, or behind his back
+        game.Wait(1);
+        BuyIfOnSale(game, Wish(visit % 3));
+        ExpectPageAndStripFollowTheProfile(showings);
+
+        if (visit % 2 == 0) MenuGUI().SelectStartBattleTab();
+        game.MoveCalendar(chance.Int(-6 * HOUR, 30 * HOUR));
+        game.Wait(1.5f);
+        EXPECT_GT(DailyDeals::SecondsLeft(), 0);
         ExpectPageAndStripFollowTheProfile(showings);
     }
-    for (const auto& [name, count] : showings) EXPECT_GT(count, 2) << name;
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const int landPacks = player.promotionlandpackowneditems_size();
+    const int levelPacks = player.promotionlevelpackowneditems_size();
+    EXPECT_GT(std::min({landPacks, levelPacks, player.listpurchasesuccess_size() - landPacks - levelPacks}), 0);
+    for (const auto& [name, count] : showings) EXPECT_GT(count, 4) << name;
 }

@@ -5,6 +5,7 @@
 
 #include "OfferWorld.h"
 #include "design/Catalogue.h"
+#include "design/ShopTables.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/rules/DailyDealCountDownManager.h"
 #include "shop/rules/DailyDeals.h"
@@ -21,7 +22,9 @@ class YearOfOffers : public OfferWorld, public testing::WithParamInterface<int> 
 protected:
     struct Entry {
         const char* name;
-        int lasts, leastPause;  // seconds; the pause is that after an offer has run out
+        int lasts, leastPause, mostPause;  // seconds; the pauses are those after an offer has run out
+        int pauseAfterSale;
+        int64_t awaitedFrom = 0;  // from then on the next one comes as soon as one fits the player
         bool isShown = false;
         int64_t dueAt = 0, endedAt = 0;
         int showings = 0, expiries = 0, sales = 0;
@@ -50,14 +53,41 @@ protected:
         offer.Withdrawn.Add([this, &book] {
             if (!std::exchange(book.isShown, false)) return;
             EXPECT_GE(now, book.dueAt) << book.name << " has ended too soon";
-            book.endedAt = now, ++book.expiries;
+            book.endedAt = now, book.awaitedFrom = now + book.mostPause, ++book.expiries;
         });
     }
-    void Sell(Entry& book) { book.isShown = false, book.endedAt = 0, ++book.sales; }
+    void Sell(Entry& book) {
+        book.isShown = false, book.endedAt = 0, book.awaitedFrom = now + book.pauseAfterSale, ++book.sales;
+    }
     bool Wants(int percent) { return chance.Int(0, 100) < percent; }
+
+    void ExpectNoneIsLate() const {
+        const PlayerData& profile = *PlayerData::Instance;
+        const auto isUnsold = [&](const auto& row) { return !soldOnce.contains(std::string(row.id_store)); };
+        const bool coinsFit = std::ranges::any_of(design::Rows<design::coin_offer>(), [&](const auto& row) {
+            return player->trophyexp() >= row.min_trophy_require && player->trophyexp() <= row.max_trophy_require &&
+                   player->coin() <= row.max_user_coin_require;
+        });
+        const bool landFits = std::ranges::any_of(design::Rows<design::promo_land_pack>(), [&](const auto& row) {
+            return row.land_require == int(profile.GetCurrentMap()) && isUnsold(row);
+        });
+        const bool levelFits = std::ranges::any_of(design::Rows<design::promo_exp_offer>(), [&](const auto& row) {
+            return player->level() >= row.min_offer_level_ && player->level() <= row.max_offer_level_ &&
+                   isUnsold(row) && row.id_store != player->currentpromotionlevelpackshopitem().idstore();
+        });
+        const std::pair<const Entry&, bool> offers[] = {
+            {gemBook, profile.RetriggerGemPromotion && player->level() >= 2},
+            {coinBook, profile.RetriggerCoinPromotion && coinsFit},
+            {landBook, landFits},
+            {levelBook, levelFits}};
+        for (const auto& [book, fits] : offers)
+            EXPECT_TRUE(book.isShown || !fits || now < book.awaitedFrom) << book.name << " is late";
+        EXPECT_LT(now, nextGoldenDay) << "the golden card is late";
+    }
 
     void Poll() {
         gems->Poll(), coins->Poll(), land->Poll(), level->Poll(), golden->Poll(), deals->Poll(chance);
+        ExpectNoneIsLate();
         PlayerData::Instance->RetriggerCoinPromotion &= !coinBook.isShown;  // as the shop page does
         PlayerData::Instance->RetriggerGemPromotion &= !gemBook.isShown;
 
@@ -119,8 +149,10 @@ protected:
     Watched<LevelPackOffer> level{chance};
     Watched<ShopGoldenCardController> golden{chance};
     Ref<DailyDealCountDownManager> deals = Object::Create("deals")->Add<DailyDealCountDownManager>();
-    Entry gemBook{"gem offer", DAY, 4 * HOUR}, coinBook{"coin offer", DAY, 4 * HOUR};
-    Entry landBook{"land pack", DAY, 48 * HOUR}, levelBook{"level pack", 16 * HOUR, HOUR};
+    Entry gemBook{"gem offer", DAY, 4 * HOUR, 4 * HOUR, 0, now + DAY};
+    Entry coinBook{"coin offer", DAY, 4 * HOUR, 48 * HOUR, 48 * HOUR};
+    Entry landBook{"land pack", DAY, 48 * HOUR, 143 * HOUR, 0};
+    Entry levelBook{"level pack", 16 * HOUR, HOUR, HOUR, HOUR};
     int64_t nextGoldenDay = 0;
     std::set<std::string> soldOnce;
     std::set<int> daysWithGift;
