@@ -161,11 +161,19 @@ void Driver::Restart() {
         Start();
 }
 
+void Driver::ComposeWhenDue() {
+    if (options.composesEvery == 0 || ++framesUncomposed_ < options.composesEvery) return;
+    framesUncomposed_ = 0;
+    DrawList list;
+    ::Picture::Draw(list, screen().Pixels());
+}
+
 void Driver::Step(int frames) {
     for (int frame = 0; frame < frames; ++frame) {
         if (!isRunning_) throw Failure("the game is not running");
         if (options.skipsPopUp && PlayerData::Instance) PlayerData::Instance->hasShowOffer = true;
         World::Step();
+        ComposeWhenDue();
         if (World::IsQuitting()) Quit();
         const size_t told = std::exchange(errorsTold_, errors_.size());
         if (told < errors_.size() && !options.mayLogErrors) throw Failure("the game logged: " + errors_[told]);

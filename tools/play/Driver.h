@@ -37,6 +37,7 @@ struct DriverOptions {
     bool mayLogErrors = false;
     bool showsLog = false;
     bool skipsPopUp = false;  // the level pack does not show itself when the menu starts
+    int composesEvery = 0;  // frames: the picture is put together, though not drawn, so that its faults are logged too
 };
 
 class Driver {
@@ -90,6 +91,7 @@ private:
     void Begin();
     void End();
     void TellScreen() const;
+    void ComposeWhenDue();
 
     std::optional<Files::ScratchFolder> scratch_;
     std::filesystem::path dataBefore_;
@@ -99,6 +101,6 @@ private:
     HandClock clock_;
     std::optional<std::string> firstScene_;
     Vec2 finger_;
-    int starts_ = 0;
+    int starts_ = 0, framesUncomposed_ = 0;
     bool isRunning_ = false;
 };

@@ -25,8 +25,9 @@ static bool PassesProfileTool(const std::string& folder) {
     return status == 0;
 }
 
-static DriverOptions Tolerant(DriverOptions options) {
+static DriverOptions ForALongVisit(DriverOptions options) {
     options.mayLogErrors = true;
+    options.composesEvery = 45;
     return options;
 }
 
@@ -36,7 +37,7 @@ std::string Visit::Line() const {
 }
 
 Visitor::Visitor(const DriverOptions& options, Visit& visit)
-    : game(Tolerant(options)), chance(options.seed), visit(visit) {
+    : game(ForALongVisit(options)), chance(options.seed), visit(visit) {
     // Scenes change by the hundred. Memory that is kept for the next one's drawings costs no page faults.
     mallopt(M_MMAP_MAX, 0);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
