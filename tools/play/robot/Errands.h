@@ -27,6 +27,18 @@ bool ResetTalents(Driver& game, Random& chance);
 bool EquipCard(Driver& game, Random& chance);
 bool SwitchDeck(Driver& game, Random& chance);
 
+bool TakeGift(Driver& game, Random& chance);
+bool BuyDeal(Driver& game, Random& chance);
+bool BuyChest(Driver& game, Random& chance);
+bool BuyCoins(Driver& game, Random& chance);
+bool BuyCoinOffer(Driver& game, Random& chance);
+bool BuyGoldenCard(Driver& game, Random& chance);
+bool BuyGems(Driver& game, Random& chance);
+bool BuyGemOffer(Driver& game, Random& chance);
+bool BuyStickers(Driver& game, Random& chance);
+bool BuyLandPack(Driver& game, Random& chance);
+bool BuyLevelPack(Driver& game, Random& chance);
+
 // What they share.
 const userdata::SavedPlayerData& Profile();
 void Touch(Driver& game, const std::string& target);   // as soon as it is within reach and at rest

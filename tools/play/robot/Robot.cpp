@@ -20,6 +20,17 @@ struct Errand {
 // One sitting, in its order. There are two a day.
 constexpr Errand SITTING[] = {
     {"chest", Errands::OpenChest, 4, 1},
+    {"gift", Errands::TakeGift, 1, 1},
+    {"gem_offer", Errands::BuyGemOffer, 1, 2},
+    {"gems", Errands::BuyGems, 1, 10},
+    {"coin_offer", Errands::BuyCoinOffer, 1, 1},
+    {"golden_card", Errands::BuyGoldenCard, 1, 2},
+    {"land_pack", Errands::BuyLandPack, 1, 1},
+    {"level_pack", Errands::BuyLevelPack, 1, 2},
+    {"stickers", Errands::BuyStickers, 1, 10},
+    {"shop_chest", Errands::BuyChest, 1, 5},
+    {"coins", Errands::BuyCoins, 1, 10},
+    {"deal", Errands::BuyDeal, 1, 1},
     {"talent", Errands::ChooseTalent, 1, 2},
     {"talent_reset", Errands::ResetTalents, 1, 4},
     {"upgrade", Errands::UpgradeCard, 4, 1},
