@@ -59,6 +59,12 @@ static void ExpectPurse(Driver& game, int gems, int coins) {
            [&] { return Profile().money() == gems && Profile().coin() == coins; });
 }
 
+static int CardsAndPieces() {
+    int sum = 0;
+    for (const auto& card : Profile().equippedskintypes()) sum += 1 + card.currentownedcardpieces();
+    return sum;
+}
+
 // ---- the deals of the day ----
 
 static bool TakeADeal(Driver& game, Random& chance, bool isFree) {
@@ -88,9 +94,9 @@ bool BuyDeal(Driver& game, Random& chance) {
 bool BuyChest(Driver& game, Random& chance) {
     const Ware ware = AnyWare(SHOP_GROUP::ROYAL_CHEST, chance, HasGemsFor<RoyalChestShopItem>);
     if (!ware) return false;
-    const int gems = Profile().money(), coins = Profile().coin();
+    const int gems = Profile().money(), cards = CardsAndPieces();
     Buy(game, ware);
-    Expect(game, "the chest's coins", [&] { return Profile().money() < gems && Profile().coin() > coins; });
+    Expect(game, "the chest's cards", [&] { return Profile().money() < gems && CardsAndPieces() > cards; });
     return true;
 }
 
