@@ -34,6 +34,8 @@ private:
 
     void MakeRich() {
         Script::Run(game, "menu; collect 26; fill_deck");
+        for (auto& card : *PlayerData::Instance->PlayerDataFile->mutable_equippedskintypes())
+            card.set_currentownedcardpieces(chance.Int(0, 2000));
         PlayerData::Instance->AddCoin(400000);
         PlayerData::Instance->AddGems(40000);
         PlayerData::Instance->AddTrophyExp(chance.Int(100, 4000), false);
@@ -49,7 +51,7 @@ private:
     void Act() {
         const std::vector<Ref<Object>> touchable = WaitForAWayOn();
         if (touchable.empty()) return Stuck("nothing to touch in " + Scenes::Current());
-        Object& target = *touchable[size_t(chance.Int(0, int(touchable.size())))];
+        Object& target = Choose(touchable);
         const Vec2 place = *Sight::Reach(target);
         const int roll = chance.Int(0, 1000);
         if (roll < 680) {
@@ -79,6 +81,16 @@ private:
         game.Step(chance.Int(0, 10) == 0 ? chance.Int(60, 240) : chance.Int(0, 25));
     }
 
+    // Of a few, what it has touched least: the buttons that are on every screen would keep it out of the corners.
+    Object& Choose(const std::vector<Ref<Object>>& touchable) {
+        const auto any = [&] { return touchable[size_t(chance.Int(0, int(touchable.size())))]; };
+        const auto touches = [&](const Ref<Object>& object) -> int& { return touches_[Sight::PathOf(*object)]; };
+        Ref<Object> chosen = any();
+        for (int looks = chance.Int(0, 12); looks > 0; --looks) chosen = std::ranges::min(chosen, any(), {}, touches);
+        ++touches(chosen);
+        return *chosen;
+    }
+
     std::vector<Ref<Object>> WaitForAWayOn() {
         for (int look = 0; look < 2 * STUCK_SECONDS; ++look, game.Wait(0.5f))
             if (std::vector<Ref<Object>> touchable = Sight::Touchable(); !touchable.empty()) return touchable;
@@ -86,6 +98,8 @@ private:
     }
 
     Vec2 Anywhere() { return {chance.Real(0, Input::ScreenSize().x), chance.Real(0, Input::ScreenSize().y)}; }
+
+    std::map<std::string, int> touches_;  // by path
 };
 
 }  // namespace
