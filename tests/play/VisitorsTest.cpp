@@ -9,8 +9,7 @@ TEST(WholeGame, ARobotRunsEveryErrandInItsFirstDays) {
     const Visit visit = PlayAsRobot({}, 3);
     EXPECT_TRUE(visit.IsClean()) << visit.Line();
     EXPECT_FALSE(visit.errands.empty());
-    for (const auto& [errand, times] : visit.errands)
-        EXPECT_TRUE(times > 0 || errand.starts_with("talent")) << errand << " was never done";  // too dear so soon
+    for (const auto& [errand, times] : visit.errands) EXPECT_GT(times, 0) << errand << " was never done";
 }
 
 TEST(WholeGame, AMonkeyBreaksNothing) {

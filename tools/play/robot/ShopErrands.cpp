@@ -140,10 +140,12 @@ static bool BuyGemsOf(Driver& game, const Ware& ware) {
 }
 
 bool BuyGems(Driver& game, Random& chance) {
-    constexpr float POCKET_MONEY = 10;
-    return BuyGemsOf(game, AnyWare(SHOP_GROUP::PREMIUM, chance, [](const IShopItemElement& ware) {
-                         return ware.GetInfomation<InAppPurchaseShopItem>().Price <= POCKET_MONEY;
-                     }));
+    constexpr int ENOUGH = 2000;
+    const auto isMiddling = [](const IShopItemElement& ware) {
+        const int gems = ware.GetInfomation<InAppPurchaseShopItem>().Value;
+        return gems >= ENOUGH / 2 && gems <= 2 * ENOUGH;
+    };
+    return Profile().money() < ENOUGH && BuyGemsOf(game, AnyWare(SHOP_GROUP::PREMIUM, chance, isMiddling));
 }
 
 bool BuyGemOffer(Driver& game, Random& chance) {
