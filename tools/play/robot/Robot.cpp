@@ -27,7 +27,7 @@ constexpr Errand SITTING[] = {
     {"golden_card", Errands::BuyGoldenCard, 1, 1},
     {"land_pack", Errands::BuyLandPack, 1, 1},
     {"level_pack", Errands::BuyLevelPack, 1, 2},
-    {"stickers", Errands::BuyStickers, 1, 10},
+    {"stickers", Errands::BuyStickers, 1, 3},
     {"shop_chest", Errands::BuyChest, 1, 3},
     {"coins", Errands::BuyCoins, 2, 3},
     {"deal", Errands::BuyDeal, 1, 1},
@@ -37,7 +37,7 @@ constexpr Errand SITTING[] = {
     {"deck", Errands::SwitchDeck, 1, 3},
     {"equip", Errands::EquipCard, 2, 1},
     {"fight", Errands::Fight, 2, 1},
-    {"training", Errands::Train, 1, 4},
+    {"training", Errands::Train, 1, 3},
     {"replay", Errands::WatchReplay, 1, 3},
     {"hurried_chest", Errands::HurryChest, 1, 3},
     {"star_chest", Errands::OpenStarChest, 1, 1},
@@ -85,7 +85,7 @@ private:
     void Sit() {
         Attempt("coming back", [&] { GoHome(game); });
         for (const Errand& errand : SITTING)
-            if ((visit.days - 1) % errand.everyDays == 0) Attempt(errand.name, [&] { Run(errand); });
+            if (visit.days % errand.everyDays == 0) Attempt(errand.name, [&] { Run(errand); });
     }
 
     void Run(const Errand& errand) {
