@@ -17,7 +17,8 @@ struct Visit {
 };
 
 // Takes the lessons, then comes back twice a day and runs its errands. Prints a line a day.
-Visit PlayAsRobot(const DriverOptions& options, int days);
+enum class RobotStays { AllDays, UntilEveryErrandIsDone };
+Visit PlayAsRobot(const DriverOptions& options, int days, RobotStays stays = RobotStays::AllDays);
 // Random taps, drags, back keys, jumps of the calendar and restarts: half from a new profile, half from a rich one.
 Visit PlayAsMonkey(const DriverOptions& options, int actions);
 

@@ -50,7 +50,7 @@ class Robot : Visitor {
 public:
     using Visitor::Visitor;
 
-    void Play(int days) {
+    void Play(int days, RobotStays stays) {
         for (const Errand& errand : SITTING) visit.errands[errand.name] = 0;
         game.Start();
         Attempt("tutorial", [&] { TakeTheLessons(); });
@@ -59,7 +59,8 @@ public:
             game.Background(chance.Int(3 * HOUR, 9 * HOUR));
             Sit();
             TellTheDay();
-            if (visit.days == days) return Leave(false);
+            const bool hasDoneAll = std::ranges::all_of(visit.errands, [](const auto& done) { return done.second > 0; });
+            if (visit.days == days || (hasDoneAll && stays == RobotStays::UntilEveryErrandIsDone)) return Leave(false);
             SleepUntilMorning();
         }
     }
@@ -125,8 +126,8 @@ private:
 
 }  // namespace
 
-Visit PlayAsRobot(const DriverOptions& options, int days) {
+Visit PlayAsRobot(const DriverOptions& options, int days, RobotStays stays) {
     Visit visit;
-    Robot(options, visit).Play(days);
+    Robot(options, visit).Play(days, stays);
     return visit;
 }
