@@ -26,7 +26,7 @@ constexpr Errand SITTING[] = {
     {"coin_offer", Errands::BuyCoinOffer, 1, 1},
     {"golden_card", Errands::BuyGoldenCard, 1, 1},
     {"land_pack", Errands::BuyLandPack, 1, 1},
-    {"level_pack", Errands::BuyLevelPack, 1, 2},
+    {"level_pack", Errands::BuyLevelPack, 1, 1},
     {"stickers", Errands::BuyStickers, 1, 3},
     {"shop_chest", Errands::BuyChest, 1, 3},
     {"coins", Errands::BuyCoins, 2, 3},
@@ -59,7 +59,8 @@ public:
             game.Background(chance.Int(3 * HOUR, 9 * HOUR));
             Sit();
             TellTheDay();
-            const bool hasDoneAll = std::ranges::all_of(visit.errands, [](const auto& done) { return done.second > 0; });
+            const bool hasDoneAll =
+                std::ranges::all_of(visit.errands, [](const auto& done) { return done.second > 0; });
             if (visit.days == days || (hasDoneAll && stays == RobotStays::UntilEveryErrandIsDone)) return Leave(false);
             SleepUntilMorning();
         }
