@@ -112,7 +112,7 @@ static bool BuyCoinsOf(SHOP_GROUP group, Driver& game, Random& chance) {
 }
 
 bool BuyCoins(Driver& game, Random& chance) {
-    constexpr int ENOUGH = 5000;
+    constexpr int ENOUGH = 20000;
     return Profile().coin() < ENOUGH && BuyCoinsOf<TradingShopItem>(SHOP_GROUP::PREMIUM_TRADING, game, chance);
 }
 
