@@ -48,18 +48,16 @@ void ExpectSlotsSellWhatTheProfileOffers() {
     EXPECT_EQ(shown, offered);
 }
 
-enum class Wish { LandPack, LevelPack, Gems };
-
-void BuyIfOnSale(Driver& game, Wish wish) {
+// Of each kind that costs money, the player buys every second one that he comes across.
+void GoShopping(Driver& game, ShowingsByOffer& met) {
     IAPManagerController& till = *IAPManagerController::Instance;
-    const auto* land = OffersOnSale::LandPack(true);
-    const auto* level = OffersOnSale::LevelPack(true);
-    if (wish == Wish::LandPack && land) till.BuyProduct(land->idstore());
-    if (wish == Wish::LevelPack && level) till.BuyProduct(level->idstore());
-    if (wish == Wish::Gems && ShopGemPromotionController::OnSale())
-        till.BuyGemPromotion(PlayerData::Instance->PlayerDataFile->currentgempromotionitem());
-    till.Store->Pay();
-    game.Wait(1);
+    const auto pay = [&] { till.Store->Pay(), game.Wait(1); };
+    if (const auto* pack = OffersOnSale::LandPack(true); pack && ++met["land"] % 2 == 0)
+        till.BuyProduct(pack->idstore()), pay();
+    if (const auto* pack = OffersOnSale::LevelPack(true); pack && ++met["level"] % 2 == 0)
+        till.BuyProduct(pack->idstore()), pay();
+    if (ShopGemPromotionController::OnSale() && ++met["gems"] % 2 == 0)
+        till.BuyGemPromotion(PlayerData::Instance->PlayerDataFile->currentgempromotionitem()), pay();
 }
 
 void ExpectPageAndStripFollowTheProfile(ShowingsByOffer& showings) {
@@ -109,7 +107,7 @@ TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
     MenuTour::StartInMenu(game);
     Script::Run(game, "collect 20; fill_deck");
     Random chance(5);
-    ShowingsByOffer showings;
+    ShowingsByOffer showings, met;
     for (int visit = 0; visit < visits && !HasFailure(); ++visit) {
         SCOPED_TRACE("visit " + std::to_string(visit));
         PlayerData& profile = *PlayerData::Instance;
@@ -124,7 +122,7 @@ TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
 
         MenuGUI().SelectShopTab();  // from then on the deals' day ends under the player's eyes, or behind his back
         game.Wait(1);
-        BuyIfOnSale(game, Wish(visit % 3));
+        GoShopping(game, met);
         ExpectPageAndStripFollowTheProfile(showings);
 
         if (visit % 2 == 0) MenuGUI().SelectStartBattleTab();
