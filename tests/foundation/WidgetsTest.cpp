@@ -8,6 +8,7 @@
 #include "foundation/OneShotEffects.h"
 #include "foundation/PageDots.h"
 #include "foundation/TouchPass.h"
+#include "foundation/VerticalSoftMaskObjectManager.h"
 
 namespace {
 
@@ -40,6 +41,21 @@ TEST_F(Widgets, DotsComeAndGo) {
     dots->StopAnim();
     Run(1);
     EXPECT_EQ(label->Text(), "Wait.");
+}
+
+TEST_F(Widgets, ATextFadesInFromBelowAndVanishesAbove) {
+    const Ref<Object> area = Make(), column = Object::Create("column", area);
+    area->Add<UiRect>()->SetSize({400, 200});
+    column->Add<UiRect>();
+    const Ref<Label> text = Object::Create("text", column)->Add<Label>();
+    text->rect().SetSize({100, 40});
+    area->Add<VerticalSoftMaskObjectManager>()->Initialize("", *area->Get<UiRect>(), *column);
+    constexpr std::pair<float, float> ALPHA_AT[] = {{-200, 0}, {-80, 0}, {-70, 0.5f}, {-59, 1}, {79, 1}, {80, 0}};
+    for (const auto& [y, alpha] : ALPHA_AT) {
+        text->rect().SetAnchoredY(y);
+        Run(0.05f);
+        EXPECT_NEAR(text->Alpha(), alpha, 0.001f) << y;
+    }
 }
 
 TEST_F(Widgets, TypedDotsLeaveTheTextAsItWas) {

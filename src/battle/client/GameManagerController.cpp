@@ -20,6 +20,7 @@
 #include "battle/online/NetworkNotificationHelperController.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/units/TitanSpawnController.h"
+#include "engine/core/Device.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
@@ -36,6 +37,7 @@ REGISTER_COMPONENT(GameManagerController);
 constexpr std::string_view OWN_ID_WITHOUT_CONNECTION = "1";
 constexpr float TITAN_PLACE_X = 5;
 constexpr int WINNER_SCORE = 3;
+constexpr float SCREEN_SLEEP_SECONDS = 600;
 
 GameManagerController::GameManagerController() = default;
 GameManagerController::~GameManagerController() = default;
@@ -54,6 +56,7 @@ void GameManagerController::Created() {
 }
 
 void GameManagerController::Start() {
+    Device::Get().SetSleepTimeout(SCREEN_SLEEP_SECONDS);
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
     arrivalChance = Random(~chance_.State());

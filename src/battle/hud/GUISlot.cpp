@@ -54,6 +54,8 @@ void GUISlot::Describe(Fields& f) {
     f("glow", possibleDeployImage_, Needed);
     f("tutorialHighlight", tutorialHighlight_);
     f("triggerTouch", triggerTouch_);
+    f("CostFontSizeBig", CostFontSizeBig);
+    f("EnergyCostIconBigScale", EnergyCostIconBigScale);
 }
 
 // ---- what it shows ----
@@ -70,6 +72,14 @@ void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManage
     cover_->color = {};
     possibleDeployImage_->object().SetActive(false);
     SetTutorialHighlight(false, false);
+}
+
+void GUISlot::EnlargePrice() {
+    TextStyle style = costText_->Style();
+    style.size = CostFontSizeBig;
+    costText_->SetStyle(style);
+    if (energyInfoImage_)
+        energyInfoImage_->transform().SetLocalScale({EnergyCostIconBigScale, EnergyCostIconBigScale, 1});
 }
 
 void GUISlot::ChangeInfo(const GUISlotInfo& info) {

@@ -30,6 +30,7 @@ public:
     void UpdateSlot(float updateTime, float currentStamina);
     void Upgrade(int level);
     void ShowCard(bool isAnim);  // turns it face up
+    void EnlargePrice();         // in the opponent's hand
     void Reset();                // the battle is over
 
     void SetActiveDeploySlot(bool isActive, bool isHaveInput);
@@ -75,6 +76,7 @@ private:
     std::string activeImage_, disableImage_;  // by turns in the picture
     Ref<Object> tutorialHighlight_;
     bool triggerTouch_ = true;
+    float CostFontSizeBig = 42, EnergyCostIconBigScale = 1.25f;
 
     GUISlotInfo info_;
     bool spawnsAnywhere_ = false;

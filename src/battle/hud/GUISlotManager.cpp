@@ -60,6 +60,7 @@ void GUISlotManager::RandomCardToSlots() {
         if (!isInHand && WaittingSlots.size() == WaitingSize()) continue;  // empty places of a small deck
         std::vector<Ref<GUISlot>>& row = isInHand ? CurrentSlots : WaittingSlots;
         row.push_back(CreateCard(isInHand ? places_[CurrentSlots.size()] : waitingPanel_, info));
+        if (!GameManagerController::Instance->GetIsHome(ClientID)) row.back()->EnlargePrice();
     }
     while (WaittingSlots.size() < WaitingSize()) WaittingSlots.push_back(CreateCard(waitingPanel_, {}));
     SortWaitingList();

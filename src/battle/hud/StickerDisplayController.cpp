@@ -4,9 +4,18 @@ REGISTER_COMPONENT(StickerDisplayController);
 
 constexpr float SHOWN_SECONDS = 5, MOTION_SECONDS = 0.25f;
 
+static float PlaceOfWords(std::string_view sticker) {
+    constexpr std::pair<std::string_view, float> PLACES[] = {{"goodgame", 25}, {"goodluck", -70},  {"lol", 88},
+                                                             {"okay", 74},     {"wellplayed", 25}, {"Whoops", 46}};
+    for (const auto& [name, x] : PLACES)
+        if (name == sticker) return x;
+    return 0;
+}
+
 void StickerDisplayController::Describe(Fields& f) {
     f("picture", picture_, Needed);
     f("bubble", bubble_, Needed);
+    f("textInset", textInset_);
 }
 
 void StickerDisplayController::Start() {
@@ -30,7 +39,9 @@ void StickerDisplayController::Place(const Sticker& sticker) {
         float size;
     };
     const bool isText = sticker.SetID == STICKER_SET::Text, isQueen = sticker.SetID == STICKER_SET::StickerQueen;
-    const Fit fit = isText ? Fit{{24, 0}, 1.05f} : isQueen ? Fit{{0, -10}, 1} : Fit{{0, 0}, 1};
+    const Fit fit = isText    ? Fit{{textInset_ + PlaceOfWords(sticker.AnimNameID), 0}, 1.05f}
+                    : isQueen ? Fit{{0, -10}, 1}
+                              : Fit{{0, 0}, 1};
     bubble_->SetAlpha(isText ? 0 : 1);
     picture_->transform().SetLocalPosition(place_ + Vec3(fit.offset));
     picture_->transform().SetLocalScale(size_ * fit.size);

@@ -21,7 +21,8 @@ private:
 
     Ref<SkeletonRenderer> picture_;
     Ref<Image> bubble_;
-    Vec3 place_, size_;  // of the picture
+    float textInset_ = 0;  // keeps every text clear of the button at the screen's edge
+    Vec3 place_, size_;    // of the picture
     Tween motion_;
     uint32_t stay_ = 0;
     bool isShowing_ = false;

@@ -89,7 +89,11 @@ void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& sou
         case PRISM_HOOK_EFFECT: break;
         default: return UpdatePace();  // nothing else of it is seen on a unit
     }
-    std::erase_if(BuffedList_, [type](const BuffEffect& other) { return other.Buff_Type == type; });
+    if (const auto older = std::ranges::find(BuffedList_, type, &BuffEffect::Buff_Type); older != BuffedList_.end()) {
+        // The same slow once more takes the place of the first; only a fletcher's bow feels both.
+        if (JobClass == SOLDIER_CLASS::Fletcher) buff.AttackSpeedBonusPercent += older->AttackSpeedBonusPercent;
+        BuffedList_.erase(older);
+    }
     BuffedList_.push_back(buff);
     RefreshBuffEffect(buff);
 }
@@ -135,6 +139,7 @@ void ClientSoldier::ShootLightning(Vec2 target) {
 
 // Of walking, of attacking and of what it does at the moment.
 void ClientSoldier::UpdatePace() {
+    constexpr float SLOWEST_ATTACK = 0.05f;  // however many slows add up, it neither stands nor runs backwards
     float speed = 0, attackSpeed = 0;
     for (const BuffEffect& buff : BuffedList_) {
         speed += buff.SpeedBonusPercent;
@@ -142,7 +147,7 @@ void ClientSoldier::UpdatePace() {
     }
     speedScale_ = 1 + speed / 100;
     speed_ = Design_Data.Speed * speedScale_;
-    attackTimeScale_ = 1 + attackSpeed / 100;
+    attackTimeScale_ = std::max(SLOWEST_ATTACK, 1 + attackSpeed / 100);
     if (TrackEntry* const entry = skeleton_->skeleton.Current()) entry->timeScale = PaceOf(entry->Name());
 }
 

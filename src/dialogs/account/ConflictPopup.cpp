@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "app/audio/AudioController.h"
-#include "app/loading/LoadingController.h"
 #include "design/Progression.h"
+#include "dialogs/account/OnlineScreens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -96,5 +96,5 @@ void ConflictPopup::OnButtonLocal() {
 
 void ConflictPopup::OnButtonRemote() {
     AudioController::Instance->PlayButtonSound();
-    if (CloudSave::Instance->useDataRemote()) LoadingController::Instance->RestartGame();
+    OnlineScreens::Instance->TakeCloudProfile();
 }

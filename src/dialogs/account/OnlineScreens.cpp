@@ -1,5 +1,6 @@
 #include "dialogs/account/OnlineScreens.h"
 
+#include "app/loading/LoadingController.h"
 #include "dialogs/account/ConflictPopup.h"
 #include "dialogs/account/LoginDialog.h"
 #include "dialogs/account/SignInSheet.h"
@@ -52,6 +53,16 @@ void OnlineScreens::ShowConflictPopup(const CloudSave::Conflict& conflict) {
 
 void OnlineScreens::CloseConflictPopup() {
     if (conflictPopup_) conflictPopup_->Close();
+}
+
+// Nothing can be touched between the change of profile and the new start.
+Routine OnlineScreens::loadDataRemote() {
+    constexpr int FRAMES = 3;
+    if (!CloudSave::Instance->useDataRemote()) co_return;
+    ShowWait(true, 5, "wait_login", false);
+    for (int frame = 0; frame < FRAMES; ++frame) co_await NextFrame{};
+    LoadingSystemService::Instance->HideMiniLoading();
+    LoadingController::Instance->RestartGame();
 }
 
 void OnlineScreens::ShowSignInSheet() {

@@ -12,7 +12,10 @@ public:
     void Initialize() override;
     void Update(float dt) override;
 
+    void TakeCloudProfile() { StartRoutine(*this, loadDataRemote()); }  // the answer to a conflict
+
 private:
+    Routine loadDataRemote();
     void ShowConflictPopup(const CloudSave::Conflict& conflict);
     void CloseConflictPopup();
     void ShowSignInSheet();

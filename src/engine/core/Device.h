@@ -18,6 +18,8 @@ struct Backend {
     virtual int Megabytes() { return 8192; }  // of memory
     virtual float Dpi() { return 0; }         // in canvas units; 0: unknown
     virtual double SecondsSinceBoot();        // nobody can set this clock, and it counts while the machine sleeps
+    // The screen stays on for so long after the last input; 0: as the device is set.
+    virtual void SetSleepTimeout(float seconds) {}
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }
 

@@ -5,6 +5,7 @@
 #include <malloc.h>
 #endif
 
+#include <algorithm>
 #include <ctime>
 #include <utility>
 
@@ -58,11 +59,13 @@ void App::Run(double seconds) {
         }
         if (paused_) {
             SDL_WaitEventTimeout(nullptr, 100);
+            HoldOffScreenSaver(now() - last);
             last = now();
             continue;
         }
         const double time = now();
         const int frames = clock_.FramesAfter(time - last);
+        HoldOffScreenSaver(time - last);
         last = time;
         for (int i = 0; i < frames && !World::IsQuitting(); ++i) Step();
         if (frames > 0)
@@ -106,6 +109,12 @@ void App::TellScreen() {
     Input::SetScreen(canvas, {notch_, 0, canvas.x - 2 * notch_, canvas.y});
 }
 
+void App::HoldOffScreenSaver(double secondsPassed) {
+    sleep_.Pass(secondsPassed);
+    const bool isHeldOff = !SDL_IsScreenSaverEnabled();
+    if (sleep_.KeepsAwake() != isHeldOff) isHeldOff ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+}
+
 void App::SetNotch(float width) {
     notch_ = width;
     pixels_ = {};
@@ -119,7 +128,14 @@ Vec2 App::ToCanvas(float x, float y) const {
     return {x / float(std::max(1, width)) * canvas.x, (1 - y / float(std::max(1, height))) * canvas.y};
 }
 
+static bool IsByPlayer(const SDL_Event& event) {
+    constexpr Uint32 KINDS[] = {SDL_KEYDOWN,    SDL_MOUSEMOTION, SDL_MOUSEBUTTONDOWN,
+                                SDL_MOUSEWHEEL, SDL_FINGERDOWN,  SDL_FINGERMOTION};
+    return std::ranges::find(KINDS, event.type) != std::end(KINDS);
+}
+
 void App::Take(const SDL_Event& event) {
+    if (IsByPlayer(event)) sleep_.NoteInput();
     switch (event.type) {
         case SDL_QUIT:
         case SDL_APP_TERMINATING: World::Quit(); break;

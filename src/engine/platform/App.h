@@ -9,6 +9,7 @@
 #include "engine/core/Device.h"
 #include "engine/platform/FrameClock.h"
 #include "engine/platform/Screen.h"
+#include "engine/platform/SleepTimer.h"
 
 union SDL_Event;
 
@@ -37,6 +38,7 @@ private:
     void TakeFinger(const SDL_Event& event);
     void Pause(bool paused);
     void TellScreen();
+    void HoldOffScreenSaver(double secondsPassed);
     Vec2 ToCanvas(float x, float y) const;  // from points of the window
     void SaveScreenshot();
 
@@ -50,10 +52,12 @@ private:
     int Megabytes() override;
     float Dpi() override;
     double SecondsSinceBoot() override;
+    void SetSleepTimeout(float seconds) override { sleep_.SetTimeout(seconds); }
 
     Screen screen_;
     DrawList list_;
     FrameClock clock_;
+    SleepTimer sleep_;
     Vec2 pixels_;  // that the game was told
     float notch_ = 0;
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/draw/Text.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
@@ -74,4 +76,9 @@ int WinningChestDay::SecondsToNewDay() {
 int WinningChestDay::GetRemainTime(int timestart) {
     const int start = timestart < 1 ? Player().currentdaybegincountwinningchestreward() : timestart;
     return TimeService::DAY_SECONDS - TimeService::GetTotalSecondsFromNow(start);
+}
+
+std::string WinningChestDay::GetRemainTimeStringNewFormat(int offsetTime) {
+    const std::string text = TimeService::TimeDurationToString(offsetTime);
+    return LocalizeService::Instance->GetCurrentGameLanguage() == "fa" ? DisplayOrder(text) : text;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "design/Chests.h"
 
@@ -28,5 +29,6 @@ int ChestsLeft();
 int SecondsToNewDay();  // makes it end with the star chest's day
 // Of a day that began at that stamp; below 1: at the one that the profile keeps for this count.
 int GetRemainTime(int timestart);
+std::string GetRemainTimeStringNewFormat(int offsetTime);  // like a clock, ready to be shown
 
 }  // namespace WinningChestDay

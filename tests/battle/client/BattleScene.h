@@ -13,12 +13,15 @@
 #include "engine/core/World.h"
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 
 class BattleScene : public testing::Test {
 protected:
     void SetUp() override {
         StartServices();
+        // Whoever leads into a battle names its mode. An earlier test's menu may have begun a lesson.
+        GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         // A new player's five cards, and three more.
         PLAYER_SCENE_DATA::SLOTS[5] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0};
         PLAYER_SCENE_DATA::SLOTS[6] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0};

@@ -183,6 +183,17 @@ TEST_F(BattleHud, TheKingdomBarSaysWhetherItWaitsOrWantsSouls) {
     }
 }
 
+TEST_F(BattleHud, TheOpponentsPricesAreLarger) {
+    Open(1);
+    RunFor(1);
+    const auto priceOf = [](const GUISlotManager& hand) {
+        return hand.CurrentSlots[0]->object().Find("Face/Content/Card/Price");
+    };
+    const Ref<Object> own = priceOf(Hand()), other = priceOf(*GUIController::Instance->GetHand(Enemy().ClientID));
+    EXPECT_GT(other->transform.LocalScale().x, own->transform.LocalScale().x);
+    EXPECT_GT(other->Find("Caption")->Get<Label>()->Style().size, own->Find("Caption")->Get<Label>()->Style().size);
+}
+
 TEST_F(BattleHud, ADecidedBattleCannotBePausedWhileItsEndScreenIsOnItsWay) {
     Open(1);
     RunFor(6);

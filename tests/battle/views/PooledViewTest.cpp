@@ -62,3 +62,26 @@ TEST_F(BattleScene, PooledViewsComeBackAsNew) {
         view->DestroySoldier();
     }
 }
+
+TEST_F(BattleScene, TheSameSlowAddsUpOnAFletcherOnlyAndNeverTurnsHimBack) {
+    using enum SOLDIER_CLASS;
+    Open(1);
+    RunFor(1);
+    const auto paceAfter = [](int slows, SOLDIER_CLASS unit) {
+        const Ref<ClientSoldier> view = PoolingSystemHelper::GetSoldierObjectFromPool(unit, true)->Get<ClientSoldier>();
+        Ser_Soldier record = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1);
+        record.ClientID = Home().ClientID;
+        view->Initialize(record, nullptr);
+        view->SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false);
+        for (int i = 0; i < slows; ++i)
+            view->StartBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_SLOW, {{RaceOf(BombBat), BombBat, 1, 1}, ""});
+        const float pace = view->GetSpineSkeleton().skeleton.Current()->timeScale;
+        view->DestroySoldier();
+        return pace;
+    };
+    const float loss = 1 - paceAfter(1, Fletcher);
+    ASSERT_GT(loss, 0);
+    EXPECT_FLOAT_EQ(paceAfter(2, Gunner), 1 - loss);
+    EXPECT_LT(paceAfter(2, Fletcher), 1 - loss);
+    EXPECT_GT(paceAfter(50, Fletcher), 0);
+}

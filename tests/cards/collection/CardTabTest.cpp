@@ -6,6 +6,7 @@
 #include "Script.h"
 #include "cards/collection/CardActionBars.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
+#include "cards/collection/CardTouches.h"
 #include "cards/collection/EquippmentHideSlotGUI.h"
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "cards/collection/ScrollRectCardDesk.h"
@@ -115,6 +116,21 @@ TEST_F(CardTab, InAFullDeckTheCardWaitsAndThenTradesPlacesWithTheTappedOne) {
     EXPECT_EQ(InDeck()[3], chosen);
     EXPECT_EQ(Laid()[2]->Card().SoldierClass, before[3]);
     ExpectAgreement();
+}
+
+TEST_F(CardTab, ACardThatIsOnlyLookedAtStandsOutWhileItIsPressed) {
+    Open("fill_deck");
+    EquippmentSlotGUI& card = *Tab().EquippmentSlots[0];
+    const Ref<TouchHandler> handler = card.object().Add<TouchHandler>();
+    const auto sizeAfter = [&](PointerKind kind) {
+        PointerEvent event;
+        event.kind = kind;
+        handler->OnPointer(event);
+        game.Wait(0.5f);
+        return card.TransformContent->transform.LocalScale().x;
+    };
+    EXPECT_GT(sizeAfter(PointerKind::Down), 1);
+    EXPECT_FLOAT_EQ(sizeAfter(PointerKind::Up), 1);
 }
 
 TEST_F(CardTab, ADraggedCardStaysUnderTheFingerAndOnlyASlotKeepsIt) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "app/loading/LoadingController.h"
 #include "online/AuthenticationController.h"
 #include "profile/PlayerData.h"
 
@@ -24,7 +25,10 @@ TEST(AccountDialogs, ThePasswordIsNeverSeenAndTheOtherKingdomCanBeTaken) {
 
     Script::Run(game, MAKE_ACCOUNT);
     EXPECT_NE(Player().firebaseuserid(), "");
-    Script::Run(game, R"(elsewhere 7 1850; kill; restart; wait TakeRemote; expect "level 7"; tap TakeRemote; wait 8)");
+    Script::Run(game, R"(elsewhere 7 1850; kill; restart; wait TakeRemote; expect "level 7"; tap TakeRemote)");
+    game.Wait(0.1f);
+    EXPECT_TRUE(LoadingController::Instance->IsOverlayActive()) << "the game begins again";
+    game.Wait(8);
     EXPECT_EQ(Player().level(), 7);
     Script::Run(game, "restart; wait 1");
     EXPECT_FALSE(game.Find("TakeRemote"));

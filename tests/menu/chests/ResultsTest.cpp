@@ -211,7 +211,7 @@ TEST(WinningChests, PricesFollowTheStoredTime) {
     Script::Run(game, "menu; chest");
     const WinningChest chest(0, Random::Shared());
     ASSERT_EQ(chest.GetTimeWating(), 3 * 3600);
-    for (const auto [secondsLeft, price] : {std::pair{3 * 3600, 18}, {61 * 60, 7}, {60, 1}, {59, 0}, {-500, 0}}) {
+    for (const auto& [secondsLeft, price] : {std::pair{3 * 3600, 18}, {61 * 60, 7}, {60, 1}, {59, 0}, {-500, 0}}) {
         game.MoveCalendar(chest.GetRemainTime(-1) - secondsLeft);
         EXPECT_EQ(chest.Price(), price) << secondsLeft;
         EXPECT_EQ(chest.IsReady(), price == 0) << secondsLeft;
