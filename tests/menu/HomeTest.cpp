@@ -208,7 +208,6 @@ TEST_F(HomePage, TheStarsOfATenthBattleAskForARating) {
 }
 
 TEST_F(HomePage, TheLevelPanelFollowsTheProfile) {
-    game.Find("RankCard")->FindBelow("Level")->SetActive(true);
     Player().set_levelxp(3);
     game.Step();
     game.ExpectText("RankCard/Level", "3/8");

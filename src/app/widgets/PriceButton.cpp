@@ -45,6 +45,12 @@ bool PriceButton::IsTooDear() const {
     return price_ > (currency_ == Currency::Coins ? player.coin() : player.money());
 }
 
+// Red needs a light outline to be read on gold and on green.
 void PriceButton::Tint() {
-    caption_->color = IsTooDear() ? Color{1, 0.36f, 0.33f, 1} : Color{1, 1, 1, 1};
+    if (isRed_ == IsTooDear()) return;
+    isRed_ = !isRed_;
+    caption_->color = isRed_ ? Color::Hex(0xD4141E) : Color{};
+    TextStyle style = caption_->Style();
+    style.outlineColor = isRed_ ? Color::Hex(0xFFFAF0) : TextStyle{}.outlineColor;
+    caption_->SetStyle(style);
 }

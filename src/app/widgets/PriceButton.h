@@ -28,6 +28,7 @@ private:
 
     Currency currency_ = Currency::None;
     int price_ = 0;
+    bool isRed_ = false;
     Ref<Image> icon_;
     Ref<Label> caption_;
 };

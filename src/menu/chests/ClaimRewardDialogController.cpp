@@ -22,6 +22,7 @@ using enum ClaimRewardDialogState;
 constexpr float COUNT_STEP_SECONDS = 0.05f, COUNT_SECONDS = 0.3f, FLIGHT_SECONDS = 0.7f;
 constexpr float CHEST_SCALE = 2.4f;
 constexpr size_t REWARDS_IN_A_ROW = 5;
+constexpr float UPPER_ROW_Y = -66, LONE_ROW_Y = -170, LONE_ROW_SCALE = 1.36f;
 constexpr Vec2 COUNTER_PLACE{230, 150};
 
 static const AudioClipDefines& Clips() {
@@ -72,7 +73,11 @@ void ClaimRewardDialogController::AssignData(const DialogParameters& parameters)
             Instantiate(Template::Find("ChestReward"), RewardItemPnl)->Get<RewardItemController>());
         Reward_item_list_.back()->Initialized(reward);
     }
-    RewardedPnl2->SetActive(rewards.size() > REWARDS_IN_A_ROW);
+    const bool hasTwoRows = rewards.size() > REWARDS_IN_A_ROW;
+    RewardedPnl2->SetActive(hasTwoRows);
+    const float zoom = hasTwoRows ? 1 : LONE_ROW_SCALE;
+    RewardedPnl->transform.SetLocalScale({zoom, zoom, 1});
+    RewardedPnl->Get<UiRect>()->SetAnchoredY(hasTwoRows ? UPPER_ROW_Y : LONE_ROW_Y);
     chest_->Show(ResourceManager::ChestName(chestType), "blue");
 }
 

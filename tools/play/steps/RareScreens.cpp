@@ -1,8 +1,11 @@
 // Screens that only a mishap brings, or nothing in play.
 #include "Script.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/hud/results/StatisticsGUIController.h"
+#include "cards/detail/SummonDetailInfo.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Device.h"
 #include "engine/scene/Template.h"
@@ -36,6 +39,21 @@ PLAY_STEP(statistics_panel, ": in a battle, shows its statistics on their own pa
 }
 PLAY_STEP(battle_notice, "TEXT: as when somebody has left the battle") {
     GUIController::Instance->showPopUpDialog(words[0], [] {});
+}
+PLAY_STEP(waiting_cover, ": in a battle, as when the other player has long been awaited") {
+    const Ref<Object> cover = GUIController::Instance->object().FindBelow("WaitingCover");
+    cover->SetActive(true);
+    cover->Find("Back")->SetActive(true);
+}
+PLAY_STEP(kingdom_rises, ": in a battle, the player's kingdom rises a level, with the plate that lessons show") {
+    GUIController::Instance->OnUpgradeBtnPress();
+    GUIController::Instance->ShowLevelUpEffect(GameManagerController::Instance->Client_GC->GetClientID(), 2);
+}
+PLAY_STEP(minion_note, "TARGET: the note on a minion's stats rises from it") {
+    const Ref<Object> button = game.Find(words[0]);
+    Instantiate(Template::Find("SummonDetailInfo"), button->Parent())
+        ->Get<SummonDetailInfo>()
+        ->Show(LevelsOf({SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton}), *button->Get<UiRect>());
 }
 PLAY_STEP(offline, "SECONDS: waits so long without a network, which is back in the next frame") {
     struct NoNetwork : Device::Backend {

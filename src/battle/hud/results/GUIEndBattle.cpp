@@ -104,6 +104,7 @@ void GUIEndBattle::Describe(Fields& f) {
     f("chestPicture", ChestRewardImg, Needed);
     f("chestName", ChestRewardTxt, Needed);
     f("slotsFull", slotsFullBlock_, Needed);
+    f("chronicle", chronicle_, Needed);
     f("buttons", buttons_, Needed);
     f("ok", okButton_, Needed);
     f("replay", replayButton_, Needed);
@@ -152,6 +153,7 @@ void GUIEndBattle::Initialize(const Player& home, const Player& visitor, bool is
     okButton_->SetActive(!IsReplay());
     replayButton_->SetActive(IsReplay());
     closeButton_->SetActive(IsReplay());
+    chronicle_->SetActive(IsReplay());
 
     TropicalBonusText->SetText((rewards.trophies >= 1 ? "+" : "") + std::to_string(rewards.trophies));
     TropicalBonusText->color = rewards.trophies < 0 ? Color::Hex(0xFF8A8A) : Color{};

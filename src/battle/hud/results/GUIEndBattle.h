@@ -69,7 +69,7 @@ private:
     Ref<Image> PanelImage, ChestRewardImg;
     Ref<UiRect> LineBgImg;
     Ref<Object> okButton_, replayButton_, closeButton_, confetti_;
-    Ref<Object> trophiesBlock_, coinsBlock_, chestBlock_, slotsFullBlock_;
+    Ref<Object> trophiesBlock_, coinsBlock_, chestBlock_, slotsFullBlock_, chronicle_;
     Ref<Label> TropicalBonusText, CoinBonusText, ChestRewardTxt;
     Ref<EndBattleAnimation> winBanner_, loseBanner_;
     Ref<NotifyQuestController> notifyController;
