@@ -1,7 +1,6 @@
 #include "Visitor.h"
 
 #include <fcntl.h>
-#include <malloc.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,6 +8,7 @@
 #include <cstdio>
 
 #include "Checkout.h"
+#include "engine/core/Heap.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
 
@@ -38,9 +38,7 @@ std::string Visit::Line() const {
 
 Visitor::Visitor(const DriverOptions& options, Visit& visit)
     : game(ForALongVisit(options)), chance(options.seed), visit(visit) {
-    // Scenes change by the hundred. Memory that is kept for the next one's drawings costs no page faults.
-    mallopt(M_MMAP_MAX, 0);
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    Heap::KeepEverything();
     sceneListener_ = Scenes::Loaded.Add([&visit](const std::string& scene) {
         visit.battles += scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
     });

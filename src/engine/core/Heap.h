@@ -7,4 +7,6 @@ namespace Heap {
 // the frame.
 void PrepareForDrawing();
 void GiveBack();  // all that is free, to the system
+// For the rest of a process that changes scenes by the hundred: nothing goes back, and no page has to be fetched twice.
+void KeepEverything();
 }  // namespace Heap
