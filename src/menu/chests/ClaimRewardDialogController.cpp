@@ -22,7 +22,7 @@ using enum ClaimRewardDialogState;
 constexpr float COUNT_STEP_SECONDS = 0.05f, COUNT_SECONDS = 0.3f, FLIGHT_SECONDS = 0.7f;
 constexpr float CHEST_SCALE = 2.4f;
 constexpr size_t REWARDS_IN_A_ROW = 5;
-constexpr float UPPER_ROW_Y = -66, LONE_ROW_Y = -170, LONE_ROW_SCALE = 1.36f;
+constexpr float UPPER_ROW_Y = -46, LONE_ROW_Y = -170, LONE_ROW_SCALE = 1.36f;
 constexpr Vec2 COUNTER_PLACE{230, 150};
 
 static const AudioClipDefines& Clips() {
