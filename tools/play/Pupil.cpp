@@ -81,7 +81,7 @@ std::string Pupil::Task(const Driver& game) {
         return hint->Name();
     if (game.Find("TapToContinue")) return "TapToContinue";
     for (const char* button : {"ConsentButton", "LessonBegin", "LessonOk", "Continue", "HideStatistics"})
-        if (game.CanTap(button)) return button;
+        if (game.Find(button) && game.CanTap(button)) return button;  // not one that has all but faded
     if (!BattleLesson::Current || !game.Find("Wanted")) return "";
     const Ref<GUISlot> card = TutorialBattle::Hand().GetTutCard();
     return TutorialBattle::Stamina().GetCurrentStamina() >= float(card->Info().Cost) ? "drag" : "";

@@ -1,6 +1,7 @@
 #include "battle/hud/GUIButtonReviewController.h"
 
 #include "app/audio/AudioController.h"
+#include "battle/client/GameManagerController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "engine/core/Input.h"
@@ -29,9 +30,11 @@ void GUIButtonReviewController::Start() {
     ShowButtons();
 }
 
-// The battle stands still while it is paused, and while the dialog asks.
+// The battle stands still while it is paused, and while the dialog asks. Its end runs on: that takes the buttons away,
+// and nothing would end the pause.
 void GUIButtonReviewController::ShowButtons() {
-    World::SetTimeScale(isPaused_ || isAsking_ ? 0 : speed_);
+    const bool isDecided = GameManagerController::Instance && Game().IsCompleteBattle;
+    if (!isDecided) World::SetTimeScale(isPaused_ || isAsking_ ? 0 : speed_);
     play_->SetActive(isPaused_);
     pause_->SetActive(!isPaused_);
     speedX1_->SetActive(speed_ == 1);

@@ -4,6 +4,7 @@
 #include "profile/PlayerData.h"
 
 #include "battle/client/ClientPillar.h"
+#include "battle/hud/GUIButtonReviewController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/ReplayBattleController.h"
@@ -125,4 +126,14 @@ TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
     EXPECT_NE(Scenes::Current(), SCENE_NAME::REPLAY);
     EXPECT_EQ(Scenes::Current(), "Menu");
     EXPECT_TRUE(World::Find("NativeToast")) << "and says why";
+}
+
+TEST_F(Replay, APauseWhileTheCastleFallsDoesNotFreezeItsEnd) {
+    Open(3);
+    ASSERT_TRUE(RunToEnd(1200));
+    OpenNewest();
+    ASSERT_TRUE(RunToEnd(1200));
+    World::FindComponent<GUIButtonReviewController>()->OnPauseBtnTouch();
+    RunFor(5);
+    EXPECT_EQ(World::TimeScale(), 1) << "the controls are gone, and nothing else would let the time go on";
 }
