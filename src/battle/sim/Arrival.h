@@ -1,5 +1,5 @@
 // How a squad comes onto the field, and how long that takes. It marches only after a peer has reported the end of it,
-// so these times are rules: the views and their headless stand-in both take them from here.
+// so these times are rules: the views and the headless peer both take them from here.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
 // All that the simulation and its protocol ask of the scene around them. The battle scene implements it; headless, a
-// stand-in answers with the same geometry and timings (sim/HeadlessBattle.h).
+// peer answers with the same geometry and timings (sim/HeadlessBattle.h).
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// One player's machine without a screen: the protocol, and a stand-in for the views with their real timings. It plays
+// One player's machine without a screen: the protocol, and what the views would report, at their real times. It plays
 // on the host and on a guest; HeadlessBattle puts a whole battle on one machine.
 #pragma once
 
