@@ -48,7 +48,7 @@ DESIGN_TABLE_LIKE(ug_angel, ug_lancer, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_necromancer, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_priest, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_rider, 1);
-DESIGN_TABLE_LIKE(ug_angel, ug_rocketnouse, 1);
+DESIGN_TABLE_LIKE(ug_angel, ug_rocketnouse, 0);
 DESIGN_TABLE_LIKE(ug_angel, ug_shaman, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_skeleton, 1);
 DESIGN_TABLE_LIKE(ug_angel, ug_spearman, 1);
@@ -74,7 +74,7 @@ DESIGN_TABLE(human_talent, 1, int ID; Text character; int talent, side, add_hit_
 DESIGN_TABLE_LIKE(human_talent, elf_talent, 1);
 DESIGN_TABLE_LIKE(human_talent, orc_talent, 1);
 DESIGN_TABLE_LIKE(human_talent, undead_talent, 1);
-DESIGN_TABLE(spell_talent, 1, Text SPELL;
+DESIGN_TABLE(spell_talent, 0, Text SPELL;
              int talent, side, add_hit_point, add_damage, reduce_atk_speed, add_move_speed, add_range, reduce_deploy,
              reduce_stamina, add_count, add_summon, add_area_damage, add_width;
              float add_time_effect; int reduce_hp);

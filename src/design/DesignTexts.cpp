@@ -24,9 +24,10 @@ const std::string& Localized(const std::string& key) {
 
 // The word by which the talent texts call a unit; empty for a class of another race.
 std::string_view TalentWord(SOLDIER_RACE race, SOLDIER_CLASS unit) {
-    // The core serves elves and undead.
-    const bool isCore = unit == SOLDIER_CLASS::Core && (race == SOLDIER_RACE::Elf || race == SOLDIER_RACE::Undead);
-    if (!isCore && SoldierRaceHelperClass::DetermindRace(unit) != race) return {};
+    if (race < SOLDIER_RACE::Human || race > SOLDIER_RACE::Undead) return {};
+    // The talent texts count these two among the elves, too.
+    const bool isGuest = race == SOLDIER_RACE::Elf && (unit == SOLDIER_CLASS::Core || unit == SOLDIER_CLASS::Sentry);
+    if (!isGuest && SoldierRaceHelperClass::DetermindRace(unit) != race) return {};
     switch (unit) {
         case SOLDIER_CLASS::Gladiator: return "Infantry";
         case SOLDIER_CLASS::Centaurus: return "Centaur";
