@@ -9,6 +9,7 @@ static const UnitKind<BallistaTower> kindBallistaTower{SOLDIER_RACE::Tower, SOLD
 
 constexpr float ARROW_FLY_DURATION = 0.2f;
 constexpr float BUILDING_DAMAGE = 0.3f;  // share that towers, castles and walls take
+constexpr float STRIKE_SPEED = 10;       // units a second
 constexpr float BUILDING_RANGE = 1, BUILDING_BOUND_RANGE = 0.5f;
 // What the hit list holds for a building; units stand in it with their number inside their squad.
 constexpr int CASTLE_ID = 2000, WALL_ID = 3000;
@@ -39,20 +40,36 @@ void BallistaTower::UpdateArrow(BallistaArrow& arrow, float updateTime) {
 void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
     std::vector<int>& hit = arrow.hitted_enemy_id_list;
     const auto isNew = [&](int id) { return std::find(hit.begin(), hit.end(), id) == hit.end(); };
-    const int buildingDamage = static_cast<int>(Damage * BUILDING_DAMAGE);
 
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || !isNew(enemy.SoldierID)) return;
         const Ser_Soldier& record = enemy.Design_Data;
         if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
-        enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? buildingDamage : Damage, AsAttacker());
+        enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? DamageToBuildings() : Damage, AsAttacker());
         hit.push_back(enemy.SoldierID);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {
         const int id = pillar.IsMainPillar ? CASTLE_ID : WALL_ID;
         if (!isNew(id)) return;
         if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
-        pillar.Injure(buildingDamage, AsAttacker());
+        pillar.Injure(DamageToBuildings(), AsAttacker());
         hit.push_back(id);
     });
+}
+
+int BallistaTower::DamageToBuildings() const {
+    return static_cast<int>(Damage * BUILDING_DAMAGE);
+}
+
+void BallistaTower::CheckAttackForPillars(const std::vector<std::unique_ptr<ServerPillar>>& pillars,
+                                          float distToTarget) {
+    if (EnemyTarget_ == nullptr) return;
+    for (const std::unique_ptr<ServerPillar>& pillar : pillars)
+        if (!pillar->IBattleObjectIsDead() && CheckTargetIntoOneLine(EnemyTarget_->GetPosition(), *pillar))
+            Later(GetTimeToTarget(*pillar, distToTarget),
+                  [this, struck = pillar.get()] { struck->Injure(DamageToBuildings(), AsAttacker()); });
+}
+
+float BallistaTower::GetTimeToTarget(const IServerBattleObject& target, float distToTarget) const {
+    return (distToTarget - Distance(GetPosition(), target.GetPosition())) / STRIKE_SPEED;
 }

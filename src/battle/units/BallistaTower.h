@@ -11,6 +11,10 @@ public:
     void UpdateSoldier(float updateTime) override;
     void Attack() override;
 
+    // Strikes the buildings close to the target without a bolt, the nearer ones later. The tower's own shots do without.
+    void CheckAttackForPillars(const std::vector<std::unique_ptr<ServerPillar>>& pillars, float distToTarget);
+    float GetTimeToTarget(const IServerBattleObject& target, float distToTarget) const;
+
 private:
     struct BallistaArrow {
         Vec3 begin_position, destination_position;
@@ -19,6 +23,7 @@ private:
     };
     void UpdateArrow(BallistaArrow& arrow, float updateTime);
     void CheckArrowHit(BallistaArrow& arrow, Vec3 position);
+    int DamageToBuildings() const;
 
     static constexpr int MAX_ARROW = 5;
     std::array<BallistaArrow, MAX_ARROW> arrow_list_;

@@ -33,15 +33,22 @@ void FrozenField::UpdateSoldierAttack(float updateTime) {
 void FrozenField::OnFrozenFieldAddEffect() {
     const Vec3 centre = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
-        if (!CheckTargetIntoAreaRange(centre, enemy)) return;
-        if (!enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) && !enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW))
-            AddMoveSpeedDownAndAttackEffectToUnit(enemy);
+        if (CheckTargetIntoAreaRange(centre, enemy) && CanSlow(enemy)) AddMoveSpeedDownAndAttackEffectToUnit(enemy);
     });
+}
+
+bool FrozenField::CanSlow(const ServerSoldier& enemy) const {
+    return !enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW) && !enemy.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW);
+}
+
+// No chill outlasts the field.
+float FrozenField::SlowSeconds() const {
+    return std::min(Design_Data.Duration, SecondsLeft());
 }
 
 void FrozenField::AddMoveSpeedDownAndAttackEffectToUnit(ServerSoldier& soldier) const {
     soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_FROZEN_SLOW,
-                     .Duration = std::min(Design_Data.Duration, SecondsLeft()),
+                     .Duration = SlowSeconds(),
                      .AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff,
                      .SpeedBonusPercent = Design_Data.Speed_Buff},
                     AsBuffGiver());

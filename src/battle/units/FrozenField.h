@@ -11,7 +11,10 @@ public:
     void UpdateSoldierAttack(float updateTime) override;
 
 private:
-    float SecondsLeft() const { return Design_Data.Lifetime - Design_Data.Deploy_Time - timer_; }
+    virtual float ActiveSeconds() const { return Design_Data.Lifetime - Design_Data.Deploy_Time; }
+    virtual float SlowSeconds() const;
+    virtual bool CanSlow(const ServerSoldier& enemy) const;
+    float SecondsLeft() const { return ActiveSeconds() - timer_; }
     void OnFrozenFieldAddEffect();
     void AddMoveSpeedDownAndAttackEffectToUnit(ServerSoldier& soldier) const;
 

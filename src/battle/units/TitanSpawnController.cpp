@@ -1,10 +1,10 @@
 #include "battle/units/TitanSpawnController.h"
 
 #include "battle/net/NetworkServerController.h"
+#include "design/Structures.h"
 
 constexpr int BIG_TITAN_LEVEL = 3;
 constexpr int PENDING_ID = -1111;  // no deploy input waits for it: the views build the squad from the host's command
-constexpr int RECORD_LEVEL = 0;
 
 SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP mapID, int level) {
     const bool isBig = level >= BIG_TITAN_LEVEL;
@@ -21,5 +21,9 @@ SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP mapID, int lev
 void TitanSpawnController::SpawnTitan(MINI_MAP mapID, const std::string& clientID, Vec3 position, int titanLevel) {
     network_.SendCommandToServerPipeCommand(
         COMMAND_ID::SPAWN_ARMY, {clientID, PENDING_ID, SOLDIER_RACE::Titan, GetTitanSoldierClass(mapID, titanLevel),
-                                 RECORD_LEVEL, 1, position.x, position.y, position.z});
+                                 NumberPowerStack_ + 1, 1, position.x, position.y, position.z});
+}
+
+float TitanSpawnController::GetStackPower() const {
+    return DesignHelper::GetTitanStateUpgrade() / 100 * float(NumberPowerStack_);
 }

@@ -17,6 +17,11 @@ public:
     // Asks the host for the titan like for any card. The level only decides between small and big.
     void SpawnTitan(MINI_MAP mapID, const std::string& clientID, Vec3 position, int titanLevel);
 
+    // How much stronger, as a share, titans have become by those before them. Nothing counts them: all come alike.
+    float GetStackPower() const;
+    int GetNumberStackPower() const { return NumberPowerStack_; }
+
 private:
     NetworkServerController& network_;
+    int NumberPowerStack_ = -1;
 };

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Duel.h"
+#include "battle/units/BallistaTower.h"
 #include "design/DesignHelper.h"
 
 TEST(Units, OneRoundReaches) {
@@ -167,4 +168,17 @@ TEST(BallistaTower, ItsBoltPiercesAllOnItsWay) {
     EXPECT_EQ(Duel::Lost(second), damage);
     EXPECT_EQ(Duel::Lost(aside), 0);
     EXPECT_EQ(Duel::Lost(flying), 0);
+}
+
+TEST(BallistaTower, CanStrikeTheBuildingsAtItsTargetWithoutABolt) {
+    Duel duel;
+    const ServerPillar& wall = duel.EnemyWall();
+    ServerSoldier& target = duel.PlaceDummy(wall.Position.x + 1, wall.Position.y);
+    ServerSoldier& tower = duel.Place(Side::Left, SOLDIER_CLASS::BallistaTower, wall.Position.x - 6, wall.Position.y);
+    tower.SetTeamTarget(&target);
+    static_cast<BallistaTower&>(tower).CheckAttackForPillars(duel.battle.Kingdom(Side::Right).Pillars, 7);
+    duel.RunFor(0.05f);
+    EXPECT_EQ(Duel::Lost(wall), 0);  // a tenth of a second for each unit between it and the target
+    duel.RunFor(0.1f);
+    EXPECT_EQ(Duel::Lost(wall), int(tower.Damage * 0.3f));
 }

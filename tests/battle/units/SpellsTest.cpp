@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Duel.h"
+#include "battle/units/Portal.h"
 #include "battle/units/TitanSpawnController.h"
+#include "design/DesignHelper.h"
 
 using enum BUFF_EFFECT_TYPE;
 
@@ -19,6 +21,23 @@ TEST(FrozenField, SlowsDownWhoIsInItAsLongAsItLasts) {
     EXPECT_TRUE(field.IBattleObjectIsDead());
     EXPECT_FALSE(inside.IsHaveBuff(DEBUFF_FROZEN_SLOW));
     EXPECT_EQ(Duel::Lost(inside), 0);
+}
+
+// No card brings one, so it is built here and updated by hand.
+TEST(Portal, StaysHalfAMinuteAndSlowsAlsoWhoIsSlow) {
+    Duel duel;
+    ServerSoldier& slow = duel.PlaceDummy(0);
+    slow.AddBuff({DEBUFF_SLOW, 60}, {});
+    Portal portal;
+    portal.Initialize(DesignHelper::GetDesignSoldierData({SOLDIER_RACE::Spell, SOLDIER_CLASS::Portal}),
+                      duel.Place(Side::Left, SOLDIER_CLASS::Balloon, 0).GetTeamSoldier());
+    portal.OnDeployCompleted();
+    EXPECT_FALSE(slow.IsHaveBuff(DEBUFF_FROZEN_SLOW));
+    portal.StartFindEnemy(false);
+    float seconds = 0;
+    for (; !portal.IBattleObjectIsDead() && seconds < 60; seconds += 0.1f) portal.UpdateSoldier(0.1f);
+    EXPECT_TRUE(slow.IsHaveBuff(DEBUFF_FROZEN_SLOW));
+    EXPECT_NEAR(seconds, 30, 0.2);
 }
 
 TEST(DefendingWave, ShovesEnemiesOnTheGroundBackToItsEnd) {
