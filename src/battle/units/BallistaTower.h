@@ -11,7 +11,8 @@ public:
     void UpdateSoldier(float updateTime) override;
     void Attack() override;
 
-    // Strikes the buildings close to the target without a bolt, the nearer ones later. The tower's own shots do without.
+    // Strikes the buildings close to the target without a bolt, the nearer ones later. The tower's own shots do
+    // without.
     void CheckAttackForPillars(const std::vector<std::unique_ptr<ServerPillar>>& pillars, float distToTarget);
     float GetTimeToTarget(const IServerBattleObject& target, float distToTarget) const;
 

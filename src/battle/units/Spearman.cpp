@@ -9,6 +9,12 @@ static const UnitKind<Spearman> kindSpearman{SOLDIER_RACE::Orc, SOLDIER_CLASS::S
 constexpr float FIRST_THROW = 0.3f, SECOND_THROW = 0.49f, COMBO_END = 0.63f;
 constexpr float SECOND_HARPOON_FLY_FACTOR = 1.25f;
 
+void Spearman::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) {
+    ServerSoldier::Initialize(soldierData, teamController);
+    stock_ = soldierData.NumberShoots;
+    CooldownResetNumberChainsTimeMax_ = soldierData.ChainCooldown;
+}
+
 void Spearman::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
     if (!IsInBerserkState_ && !IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING)) CooldownNumberHit(updateTime);
@@ -83,7 +89,7 @@ void Spearman::SetBerserk(bool isBerserk) {
 void Spearman::CooldownNumberHit(float updateTime) {
     if (IsStopCooldownSkill_) return;
     CooldownResetNumberChainsTime_ += updateTime;
-    if (CooldownResetNumberChainsTime_ <= Design_Data.ChainCooldown) return;
+    if (CooldownResetNumberChainsTime_ <= CooldownResetNumberChainsTimeMax_) return;
     CooldownResetNumberChainsTime_ = 0;
     IsStopCooldownSkill_ = true;
     NumberChainShoots_ = 0;

@@ -6,6 +6,7 @@
 
 class Spearman : public ServerSoldier {
 public:
+    void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
     void UpdateSoldier(float updateTime) override;
     void HandleUpdateAttack(float updateTime) override;
     void UpdateSoldierAttack(float updateTime) override;
@@ -20,7 +21,11 @@ private:
     void SetBerserk(bool isBerserk);
     void CooldownNumberHit(float updateTime);
     void Throw(float flyDurationFactor);
-    bool HasHarpoons() const { return NumberChainShoots_ < Design_Data.NumberShoots; }
+    bool HasHarpoons() const { return NumberChainShoots_ < stock_; }
+
+    // A level-up changes neither the stock nor how long it takes to come back.
+    int stock_ = 0;
+    float CooldownResetNumberChainsTimeMax_ = 0;
 
     int NumberChainShoots_ = 0;  // thrown since the stock was full
     float CooldownResetNumberChainsTime_ = 0;

@@ -4,6 +4,11 @@
 
 constexpr float MINIONS_ABOVE = 0.15f;
 
+void Summoner::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) {
+    ServerSoldier::Initialize(soldierData, teamController);
+    SkillCooldown_ = soldierData.Cooldown;
+}
+
 void Summoner::UpdateSoldier(float updateTime) {
     if (IsInSummonState_) {
         UpdateSummon(updateTime);
@@ -17,7 +22,7 @@ void Summoner::UpdateCooldown(float updateTime) {
     if (State() == SOLDIER_STATE::DEPLOY || IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING)) return;
     if (summoning_.isCooldownResting ? CooledSkill_ : IsInSummonState_) return;
     SkillCooldownTime_ += updateTime;
-    if (SkillCooldownTime_ < Design_Data.Cooldown) return;
+    if (SkillCooldownTime_ < SkillCooldown_) return;
     SkillCooldownTime_ = 0;
     CooledSkill_ = true;
     if (State() == SOLDIER_STATE::FIND) SetSummonState();

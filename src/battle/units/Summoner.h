@@ -14,6 +14,7 @@ class Summoner : public ServerSoldier {
 public:
     explicit Summoner(const Summoning& summoning) : summoning_(summoning) {}
 
+    void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierAttack(float updateTime) override;
     bool IsInStateNeedStopMarching() const override { return IsInSummonState_; }
@@ -25,6 +26,7 @@ private:
     void Summon();
 
     const Summoning summoning_;
+    float SkillCooldown_ = 0;  // seconds; a level-up does not change them
     float SkillCooldownTime_ = 0;
     bool CooledSkill_ = false;  // a summoning is due
     bool IsInSummonState_ = false;

@@ -195,6 +195,17 @@ TEST(Summoners, CallUpMinionsAgainAndAgain) {
     }
 }
 
+TEST(Summoners, ALevelUpDoesNotChangeTheirPace) {
+    Duel duel;
+    duel.PlaceDummy(0.8f);
+    ServerSoldier& necromancer = duel.Place(Side::Left, SOLDIER_CLASS::Necromancer, 0);
+    const float cooldown = necromancer.Design_Data.Cooldown;
+    Ser_Soldier slower = necromancer.Design_Data;
+    slower.Cooldown = 1000;
+    necromancer.Upgrade(slower);
+    EXPECT_TRUE(duel.RunUntil([&] { return duel.battle.Kingdom(Side::Left).TeamSoldiers.size() > 1; }, cooldown + 4));
+}
+
 TEST(Titans, LandWithABlowThatStuns) {
     Duel duel;
     const ServerSoldier& near = duel.PlaceDummy(0.6f);
