@@ -5,8 +5,14 @@
 REGISTER_COMPONENT(CameraShake);
 
 void CameraShake::Describe(Fields& f) {
+    f("camera", camTransform);
     f("shakeAmount", shakeAmount);
     f("decreaseFactor", decreaseFactor);
+}
+
+void CameraShake::Created() {
+    instance = this;
+    if (!camTransform) camTransform = &object();
 }
 
 void CameraShake::ShakeCamera(float duration) {
@@ -23,6 +29,6 @@ void CameraShake::Update(float dt) {
         const float angle = random.Real(0, 2 * PI);
         offset = Vec2{std::cos(angle), std::sin(angle)} * (shakeAmount * std::sqrt(random.Unit()));
     }
-    transform().SetLocalPosition(originalPos_ + offset);
+    camTransform->transform.SetLocalPosition(originalPos_ + offset);
     shakeDuration_ -= dt * decreaseFactor;
 }

@@ -6,14 +6,15 @@
 class CameraShake : public Component {
 public:
     static inline Ref<CameraShake> instance;
+    Ref<Object> camTransform;  // what is shaken; without one, its own object
     float shakeAmount = 0.2f;  // world units
     float decreaseFactor = 1;
 
     void ShakeCamera(float duration);
 
     void Describe(Fields& f) override;
-    void Created() override { instance = this; }
-    void Enabled() override { originalPos_ = transform().LocalPosition(); }
+    void Created() override;
+    void Enabled() override { originalPos_ = camTransform->transform.LocalPosition(); }
     void Update(float dt) override;
 
 private:

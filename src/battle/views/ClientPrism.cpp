@@ -36,8 +36,14 @@ class ClientPrism : public ClientSoldier {
         speed_ = walkingSpeed;
         if (Distance(Place(), EnemyTarget_->Place() + enemyOffsetPosition_) <= ARRIVED) hook_->Stop();
     }
+    // Told of the hook as a buff, he lets go when it is done or taken from him, wherever he is.
+    void RemoveBuffEffect(BUFF_EFFECT_TYPE type) override {
+        if (type == BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT && IsHaveBuff(type) && hook_) hook_->Stop();
+        ClientSoldier::RemoveBuffEffect(type);
+    }
     void UpdateSoldier(float updateTime) override {
         ClientSoldier::UpdateSoldier(updateTime);
+        if (hook_ && hook_->IsEffectDone() && IsHaveBuff(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT)) hook_->Stop();
         skeleton_->skeleton.Hide(hook_ ? "item_near" : "");  // his anchor is on its way
     }
 

@@ -8,6 +8,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/HealthDisplay.h"
+#include "battle/views/TwoPointBeam.h"
 #include "design/SoldierData.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/PoolingSystemHelper.h"
@@ -108,6 +109,7 @@ void ClientSoldier::Reset() {
     currentNumBullet_ = 0;
     directionToTarget_ = {};
     rope_ = nullptr;
+    if (electricLight_) electricLight_->Stop();
     skeleton_->SetEnabled(true);
     skeleton_->color = {};
     skeleton_->tint = {};
@@ -140,6 +142,7 @@ void ClientSoldier::UpdateSoldier(float updateTime) {
     if (isStunning_ && isPushBack_) SlideBack(updateTime);
     if (healthDisplay_) healthDisplay_->UpdateHealthDisplay();
     UpdateWaterStepFoot();
+    UpdateDragonLightEffect();
 }
 
 void ClientSoldier::UpdateSoldierMarching(float) {

@@ -16,6 +16,7 @@ class ClientPillar;
 class ClientTeamSoldier;
 class DruidMagicRope;
 class HealthDisplay;
+class TwoPointElectricLight;
 struct SoldierJSONData;
 
 class ClientSoldier : public VellGameObject, public IClientBattleObject {
@@ -68,6 +69,7 @@ public:
     virtual void SetTarget(Vec3 targetPosition, Vec2 offsetTargetPosition, const BattleTarget& target);
     virtual void ChangeTarget(Ref<ClientSoldier> newTarget);
     virtual void SetOnLoseTarget();
+    virtual void OnLoseEnemyTarget();  // and stands, looking for the next
     virtual void SetAttackState(const BattleTarget& target, Vec3 soldierPosition, bool isHookAttack,
                                 int currentNumBullet);
     virtual void OnServerSoldierDoneAttack();
@@ -127,7 +129,6 @@ protected:
     virtual bool IsOnFoot() const { return SoldierType != SOLDIER_TYPE::AIR; }     // splashes in the river
     void FaceTarget();                                                             // if it has one
     void LookForTarget();                                                          // and go on with what it plays
-    void OnLoseEnemyTarget();                                                      // and stands, looking for the next
     void TakeOwnSize();                                                            // whatever its arrival has left
     virtual void Attack();                                                         // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
@@ -175,6 +176,7 @@ private:
     void StunHold();
     void CreateStunRope();
     void ElectricLightEffect(const BuffSource& source);
+    void UpdateDragonLightEffect();
     void UpdatePace();
     float PaceOf(std::string_view animation) const;
 
@@ -195,4 +197,5 @@ protected:
     Ref<Object> waterFootStep_, goldenParticles_;  // none on templates without them
     Tween splashUp_;
     Ref<DruidMagicRope> rope_;
+    Ref<TwoPointElectricLight> electricLight_;  // on its way to this unit
 };

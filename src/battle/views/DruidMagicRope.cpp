@@ -1,7 +1,6 @@
 #include "battle/views/DruidMagicRope.h"
 
 #include "battle/views/ClientSoldier.h"
-#include "engine/scene/Pool.h"
 
 REGISTER_COMPONENT(DruidMagicRope);
 
@@ -49,10 +48,20 @@ void DruidMagicRope::Play(std::string_view what, bool isLoop) {
     skeleton_->SetAnimation(std::string(what) + std::string(size_.animations), isLoop).mixDuration = 0;
 }
 
-void DruidMagicRope::ShowTieAnim() {
+void DruidMagicRope::Appear() {
     object().CancelAfter(hiding_);
     skeleton_->color.a = 1;
+}
+
+void DruidMagicRope::ShowTieAnim() {
+    Appear();
     Play("anim_tie", false);
+}
+
+void DruidMagicRope::ShowCheckTieAnim() {
+    Appear();
+    const TrackEntry* const entry = skeleton_->skeleton.Current();
+    if (entry == nullptr || entry->Name().starts_with("anim_die")) Play("anim_tie", false);
 }
 
 void DruidMagicRope::DelayHidden() {
@@ -60,11 +69,12 @@ void DruidMagicRope::DelayHidden() {
     object().CancelAfter(hiding_);
     hiding_ = object().After(SECONDS, [this] { skeleton_->color.a = 0; });
 }
+
 void DruidMagicRope::DieTieAnim() {
     Play("anim_die", false);
+    DelayHidden();
 }
 
 void DruidMagicRope::OnCompleted(const TrackEntry& entry) {
     if (entry.Name().starts_with("anim_tie")) Play("anim_idle", true);
-    if (entry.Name().starts_with("anim_die")) Pool::GiveBack(&object());
 }

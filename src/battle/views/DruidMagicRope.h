@@ -1,4 +1,5 @@
-// The roots that hold a stunned unit. They grow from the ground, or around the body of one that flies.
+// The roots that hold a stunned unit. They grow from the ground, or around the body of one that flies, and stay with it
+// for its next stun.
 #pragma once
 
 #include <string_view>
@@ -13,8 +14,9 @@ public:
     void Initialize(Vec3 position, SOLDIER_CLASS enemyJob, Ref<ClientSoldier> soldier);
     void SetAnimationType(SOLDIER_CLASS enemyJob);
     void ShowTieAnim();
-    void DieTieAnim();   // and back to its pool
-    void DelayHidden();  // unseen in a moment, unless it ties anew
+    void ShowCheckTieAnim();  // unless it holds already
+    void DieTieAnim();        // and unseen when they have let go
+    void DelayHidden();       // unseen in a moment, unless it ties anew
 
     void Created() override;
     void LateUpdate(float dt) override;
@@ -26,6 +28,7 @@ private:
         float belowBody = 0;
     };
     static Size SizeFor(SOLDIER_CLASS bound);
+    void Appear();
     void Play(std::string_view what, bool isLoop);
     void OnCompleted(const TrackEntry& entry);
 

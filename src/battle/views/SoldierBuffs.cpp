@@ -11,6 +11,9 @@
 #include "battle/views/DruidMagicRope.h"
 #include "battle/views/TwoPointBeam.h"
 #include "design/DesignHelper.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Effect.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/ResourceManager.h"
@@ -109,7 +112,6 @@ void ClientSoldier::StunHold() {
 
 // The colour is that of the side whose druid holds it.
 void ClientSoldier::CreateStunRope() {
-    if (rope_) return;
     const bool isHome = GameManagerController::GetIsHome(ClientID);
     const Ref<Object> taken = Pool::Take(isHome ? "DruidMagicRope_RED" : "DruidMagicRope_BLUE", &object());
     if (!taken) return;
@@ -119,14 +121,31 @@ void ClientSoldier::CreateStunRope() {
     rope_->ShowTieAnim();
 }
 
-// The lightning comes from the carrier before, not from the dragon.
+// The lightning comes from the carrier before, not from the dragon, and sparks where it arrives.
 void ClientSoldier::ElectricLightEffect(const BuffSource& source) {
     if (source.parentClientId < 0 || source.parentTeamId < 0 || source.parentSoldierId < 0) return;
     const Ref<ClientKingdom> kingdom =
         GameManagerController::Instance->Client_GC->GetKingdom(std::to_string(source.parentClientId));
     const Ref<ClientSoldier> before =
         kingdom ? kingdom->GetSoldierFromKingdom(source.parentTeamId, source.parentSoldierId) : nullptr;
-    if (before) before->ShootLightning(PointOnBody(this));
+    const Ref<Object> beam = before ? Pool::Take(Worn::DRAGON_ATTACK_ELECTTRIC_NAME) : nullptr;
+    if (!beam) return;
+    const Vec2 from = before->JobClass == SOLDIER_CLASS::Dragon ? before->Muzzle() : PointOnBody(before),
+               to = PointOnBody(this);
+    beam->transform.SetPosition({from, BEFORE_ALL});
+    if (electricLight_) electricLight_->Stop();
+    electricLight_ = beam->Get<TwoPointElectricLight>();
+    electricLight_->Play(to);
+
+    const auto end = [](const ClientSoldier& soldier, Vec2 point) {
+        return std::string(NameOf(soldier.JobClass)) + " - id = " + std::to_string(soldier.SoldierID) + " pos: (" +
+               Text::Of(point.x) + ", " + Text::Of(point.y) + ")";
+    };
+    Log::Info("Begin lighting effect from " + end(*before, from) + " to " + end(*this, to));
+}
+
+void ClientSoldier::UpdateDragonLightEffect() {
+    if (electricLight_ && electricLight_->IsReachTarget()) Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint());
 }
 
 void ClientSoldier::ShootLightning(Vec2 target) {
@@ -154,7 +173,7 @@ void ClientSoldier::UpdatePace() {
 void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
     using enum BUFF_EFFECT_TYPE;
     switch (buff.Buff_Type) {
-        case DEBUFF_STUNNING: StunHold(); return CreateStunRope();
+        case DEBUFF_STUNNING: StunHold(); return rope_ ? rope_->ShowCheckTieAnim() : CreateStunRope();
         case DEBUFF_BEAST_STUNNING: return StunHold();
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
@@ -170,9 +189,14 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
         case BUFF_SPEED:
             UpdatePace();
             Wear(Worn::BUFF_SPEED_EFFECT, {});
-            Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
+            if (const Ref<Object> icon = object().Find(Worn::BUFF_SPEED_ICON))
+                icon->GetInChildren<Effect>()->Restart();
+            else
+                Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
             return;
-        case DRAGON_ELECTRIC_LIGHT: Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint()); return;
+        case DRAGON_ELECTRIC_LIGHT:
+            if (!electricLight_) Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint());
+            return;
         default: return;
     }
 }
@@ -190,7 +214,6 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
     switch (type) {
         case DEBUFF_STUNNING:
             if (rope_) rope_->DieTieAnim();
-            rope_ = nullptr;
             return;
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
@@ -200,7 +223,9 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
         case DEBUFF_SLOW: return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);
         case DEBUFF_FROZEN_SLOW: return TakeOff(Worn::FROZEN_SLOW_EFECT);
         case BUFF_SPEED: TakeOff(Worn::BUFF_SPEED_EFFECT); return TakeOff(Worn::BUFF_SPEED_ICON);
-        case DRAGON_ELECTRIC_LIGHT: return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
+        case DRAGON_ELECTRIC_LIGHT:
+            if (electricLight_) electricLight_->Stop();
+            return TakeOff(Worn::DRAGON_ELECTRIC_EXPLOSION);
         default: return;
     }
 }

@@ -13,6 +13,7 @@
 class TwoPointBeam : public Renderer {
 public:
     void Stop();  // at once
+    bool IsReachTarget() const { return heldSeconds_ > 0; }
     bool IsEffectDone() const;
     void Animate(float dt) override;
 

@@ -3,6 +3,9 @@
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "battle/views/DruidMagicRope.h"
+#include "battle/views/Projectile.h"
+#include "battle/views/TwoPointBeam.h"
 
 namespace {
 
@@ -131,6 +134,86 @@ TEST_F(KindViews, AHealingRingComesAndGoes) {
     EXPECT_TRUE(giant->object().Find("HealingHpEff"));
     RunFor(1.2f);
     EXPECT_FALSE(giant->object().Find("HealingHpEff"));
+}
+
+// Lightning that goes on from one victim to the next.
+TEST_F(KindViews, SparksFlyWhenTheLightningHasArrived) {
+    const Ref<ClientSoldier> first = Put(Enemy(), SOLDIER_CLASS::Giant, {0, 1}),
+                             next = Put(Enemy(), SOLDIER_CLASS::Giant, {1.5f, 1});
+    const auto sparks = [next] { return bool(next->object().Find("DragonStunEffect")); };
+    const auto beam = [] { return World::FindComponent<TwoPointElectricLight>(); };
+    const auto strike = [&] {
+        ClientSoldier::BuffSource source{{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon, 1, 1}, ""};
+        source.parentClientId = std::stoi(first->ClientID);
+        source.parentTeamId = first->TeamID;
+        source.parentSoldierId = first->SoldierID;
+        next->StartBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT, source);
+    };
+    strike();
+    EXPECT_TRUE(beam());
+    EXPECT_FALSE(sparks());
+    RunFor(0.07f);
+    EXPECT_TRUE(sparks());
+    RunFor(0.5f);
+    EXPECT_FALSE(beam());
+    EXPECT_TRUE(sparks());
+    next->RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
+    EXPECT_FALSE(sparks());
+
+    strike();
+    Kill(*next);
+    World::Step();
+    EXPECT_FALSE(beam()) << "strikes the dead";
+}
+
+TEST_F(KindViews, TheSameRootsTieAgain) {
+    const Ref<ClientSoldier> giant = Put(Home(), SOLDIER_CLASS::Giant);
+    const auto tie = [giant] {
+        giant->StartBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING,
+                               {{SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid, 1, 1}, ""});
+    };
+    const auto letGo = [giant] { giant->RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING); };
+    tie();
+    RunFor(1);
+    const Ref<SkeletonRenderer> roots = giant->GetInChildren<DruidMagicRope>()->Get<SkeletonRenderer>();
+    EXPECT_EQ(Playing(*roots), "anim_idle");
+    tie();
+    EXPECT_EQ(Playing(*roots), "anim_idle") << "they held already";
+    letGo();
+    RunFor(0.1f);
+    tie();
+    EXPECT_EQ(Playing(*roots), "anim_tie");
+    RunFor(1);
+    EXPECT_EQ(roots->color.a, 1);
+    letGo();
+    RunFor(0.3f);
+    EXPECT_EQ(roots->color.a, 0);
+}
+
+TEST_F(KindViews, WhoLosesItsTargetStandsAndGoesWhereItWasSent) {
+    const Ref<ClientSoldier> giant = Put(Home(), SOLDIER_CLASS::Giant, {0, 1});
+    giant->SetTarget({-1, 1}, {}, Put(Enemy(), SOLDIER_CLASS::Giant, {2, 1}));
+    RunFor(0.5f);
+    const float x = giant->Place().x;
+    EXPECT_GT(x, 0.05f);
+    giant->OnLoseEnemyTarget();
+    EXPECT_EQ(giant->State, SOLDIER_STATE::FIND);
+    EXPECT_EQ(Playing(giant->GetSpineSkeleton()), SOLDIER_ANIMATION_NAME::STAND);
+    RunFor(0.5f);
+    EXPECT_LT(giant->Place().x, x - 0.05f);
+}
+
+TEST_F(KindViews, MagicBallsShrinkToHalfAndTheNextOneIsWholeAgain) {
+    for (const std::string_view ball : {"PriestAttackEff", "ShamanAttackEff"})
+        for (int i = 0; i < 2; ++i) {
+            const Ref<Projectile> shot = Launch(ball, {0, 1}, {2, 1}, 0.5f, false);
+            EXPECT_EQ(shot->transform().LocalScale().x, 1) << ball;
+            float last = 1;
+            for (; !shot->HasLanded(); World::Step()) last = shot->transform().LocalScale().x;
+            EXPECT_NEAR(last, 0.5f, 0.03f) << ball;
+            RunFor(2);
+            EXPECT_FALSE(shot) << ball;
+        }
 }
 
 TEST_F(KindViews, ACannonStandsAfterALevelUp) {
