@@ -31,7 +31,7 @@ void DefendingWave::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
 }
 
-void DefendingWave::Suicide() {
+void DefendingWave::Attack() {
     const Vec3 own = GetPosition();
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
         if (enemy.GetTeamSoldier().TeamType != SOLDIER_TYPE::GROUND) return;

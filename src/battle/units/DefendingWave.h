@@ -3,15 +3,13 @@
 
 #include "battle/units/Suicide.h"
 
-class DefendingWave : public SuicideUnit {
+class DefendingWave : public SingleStrikeUnit {
 public:
     void OnDeployCompleted() override { isDeployed_ = true; }
     void Resume(const SquadProgress& progress) override;
     void UpdateSoldier(float updateTime) override;
+    void Attack() override;  // the push
     bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const override;
-
-protected:
-    void Suicide() override;
 
 private:
     float Forward() const { return IsHome() ? 1.0f : -1.0f; }

@@ -1,6 +1,6 @@
 #include "battle/units/Suicide.h"
 
-void SuicideUnit::UpdateSoldierAttack(float updateTime) {
+void SingleStrikeUnit::UpdateSoldierAttack(float updateTime) {
     TimeToAttack_ += AttackTimeScale * updateTime;
     if (TimeToAttack_ < AttackSpeed + Design_Data.AttackDealDamageFrameIndex) return;
     if (!IsAttackOnce_) {

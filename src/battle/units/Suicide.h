@@ -1,12 +1,16 @@
-// Units that strike once and end with it. One whose hit points run out before strikes all the same: its death becomes
-// the strike, and nothing stops it any more.
+// Units and spells that strike once and end with it.
 #pragma once
 
 #include "battle/sim/ServerSoldier.h"
 
-class SuicideUnit : public ServerSoldier {
+class SingleStrikeUnit : public ServerSoldier {
 public:
     void UpdateSoldierAttack(float updateTime) override;
+};
+
+// Strikes all the same when its hit points run out before: its death becomes the strike, and nothing stops it any more.
+class SuicideUnit : public SingleStrikeUnit {
+public:
     void Attack() override;
     void Injure(int power, const Attacker& attacker) override;
     void CheckDeathState() override;
