@@ -34,17 +34,14 @@ void StickerDisplayController::Show(const Sticker& sticker) {
 
 // Texts bring a bubble of their own.
 void StickerDisplayController::Place(const Sticker& sticker) {
-    struct Fit {
-        Vec2 offset;
-        float size;
-    };
-    const bool isText = sticker.SetID == STICKER_SET::Text, isQueen = sticker.SetID == STICKER_SET::StickerQueen;
-    const Fit fit = isText    ? Fit{{textInset_ + PlaceOfWords(sticker.AnimNameID), 0}, 1.05f}
-                    : isQueen ? Fit{{0, -10}, 1}
-                              : Fit{{0, 0}, 1};
+    constexpr float TEXT_SIZE = 0.81f, QUEEN_Y = -50;
+    const bool isText = sticker.SetID == STICKER_SET::Text;
+    Vec3 place = place_;
+    if (isText) place.x = textInset_ + PlaceOfWords(sticker.AnimNameID);
+    if (sticker.SetID == STICKER_SET::StickerQueen) place.y = QUEEN_Y;
     bubble_->SetAlpha(isText ? 0 : 1);
-    picture_->transform().SetLocalPosition(place_ + Vec3(fit.offset));
-    picture_->transform().SetLocalScale(size_ * fit.size);
+    picture_->transform().SetLocalPosition(place);
+    picture_->transform().SetLocalScale(isText ? size_ * TEXT_SIZE : size_);
 }
 
 void StickerDisplayController::ShowSticker() {

@@ -170,6 +170,7 @@ void StickerGUIController::ShowStickerGroup() {
     setRow_->object().SetActive(true);
     setRow_->alpha = 1;
     motion_.Drop();
+    Tween::DropAll(*panel_);
     rect->SetAnchoredPosition(place_ - Vec2{0, rect->Size().y});
     motion_ = rect->MoveTo(place_, OPEN_SECONDS).Ease(Ease::OutBack);
     panel_->alpha = 0;
@@ -182,6 +183,7 @@ void StickerGUIController::HideStickerGroup() {
     const Ref<UiRect> rect = panel_->Get<UiRect>();
     panel_->interactable = false;
     motion_.Drop();
+    Tween::DropAll(*panel_);
     motion_ = rect->MoveTo(place_ - Vec2{0, rect->Size().y}, CLOSE_SECONDS).Ease(Ease::InBack).Then([this] {
         panel_->object().SetActive(false);
         RefreshStickerSetGroup();  // the history may have become full

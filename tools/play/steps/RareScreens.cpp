@@ -4,6 +4,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
+#include "battle/hud/StickerHelper.h"
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "dialogs/DialogController.h"
@@ -48,6 +49,11 @@ PLAY_STEP(waiting_cover, ": in a battle, as when the other player has long been 
 PLAY_STEP(kingdom_rises, ": in a battle, the player's kingdom rises a level, with the plate that lessons show") {
     GUIController::Instance->OnUpgradeBtnPress();
     GUIController::Instance->ShowLevelUpEffect(GameManagerController::Instance->Client_GC->GetClientID(), 2);
+}
+PLAY_STEP(stickers, "SET NAME: in a battle, both players show this one: StickerGunner angry") {
+    const Sticker sticker{FromName<STICKER_SET>(words[0]).value(), words[1]};
+    GUIController::Instance->ShowPlayerSticker(sticker);
+    GUIController::Instance->ShowEnemySticker(sticker);
 }
 PLAY_STEP(minion_note, "TARGET: the note on a minion's stats rises from it") {
     const Ref<Object> button = game.Find(words[0]);
