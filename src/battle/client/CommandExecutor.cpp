@@ -278,7 +278,10 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
     // The own player has paid when the card was let go.
     const bool isPlayedHere =
         isHome && !GUIController::Instance->IsWatchOnly() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
-    if (!isPlayedHere && deploy.pendingID != deploy.SUMMONED) kingdom->StaminaManager.SpendStamina(cost);
+    if (!isPlayedHere && deploy.pendingID != deploy.SUMMONED) {
+        kingdom->StaminaManager.SpendStamina(cost);
+        GUIController::Instance->SetDeploySuccessfulBOT(deploy.clientID, deploy.soldierClass);
+    }
     if (deploy.soldierClass == SOLDIER_CLASS::TheDeath) team->victim = kingdom->lastVictim;
     team->SetTeamID(deploy.teamID);
     team->SetDeployState();

@@ -120,6 +120,7 @@ void GUIController::Created() {
 void GUIController::WatchOnly() {
     isWatchOnly_ = true;
     gameplay_->blocksTouches = gameplay_->interactable = false;
+    for (const Ref<GUISlotManager>& hand : hands_) hand->object().SetActive(true);
 }
 
 void GUIController::Start() {

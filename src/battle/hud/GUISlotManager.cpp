@@ -9,6 +9,7 @@
 #include "battle/client/SpawnController.h"
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
+#include "battle/hud/ReplayBattleController.h"
 #include "battle/hud/TitanCardEffectController.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
@@ -50,8 +51,18 @@ void GUISlotManager::Initialize(std::string_view clientID) {
 
 // ---- the deal ----
 
+// A replay's hand holds each card by the time it is played.
+void GUISlotManager::ArrangeAsPlayed() {
+    const std::vector<SOLDIER_CLASS> played = ReplayBattleController::Instance->FirstPlays(ClientID);
+    std::ranges::stable_sort(slotInfos_, {}, [&](const GUISlotInfo& card) {
+        return std::ranges::find(played, card.SoldierClass) - played.begin();
+    });
+}
+
 void GUISlotManager::RandomCardToSlots() {
-    const bool isInOrder = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    const bool isReplay = ReplayBattleController::Instance && GUIController::Instance->IsWatchOnly();
+    if (isReplay) ArrangeAsPlayed();
+    const bool isInOrder = isReplay || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
     while (!slotInfos_.empty()) {
         const size_t pick = isInOrder ? 0 : size_t(Random::Shared().Int(0, int(slotInfos_.size())));
         const GUISlotInfo info = slotInfos_[pick];
@@ -76,10 +87,9 @@ void GUISlotManager::DealOut() {
         object().After(FIRST + NEXT * float(i), [this, card] {
             if (!card) return;
             card->object().SetActive(true);
-            if (nextSlot_) card->ComeFrom(nextSlot_->transform().Position().xy());
-            if (object().IsActive())
-                AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SELECT_CARD,
-                                                     VOLUME);
+            if (!nextSlot_) return;
+            card->ComeFrom(nextSlot_->transform().Position().xy());
+            AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SELECT_CARD, VOLUME);
         });
     }
 }

@@ -47,6 +47,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void ArrangeAsPlayed();
     Ref<GUISlot> CreateCard(Ref<UiRect> parent, const GUISlotInfo& info);
     void SwapCard(GUISlot& card);
     Ref<GUISlot> AddSlotToWaittingListFILO(Ref<GUISlot> card);

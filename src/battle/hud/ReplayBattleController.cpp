@@ -1,7 +1,10 @@
 #include "battle/hud/ReplayBattleController.h"
 
+#include <algorithm>
+
 #include "battle/client/GameManagerController.h"
 #include "battle/net/CommandText.h"
+#include "battle/net/CommandValues.h"
 #include "battle/net/NetworkServerController.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -78,6 +81,22 @@ void ReplayBattleController::PlayKeyFrame() {
     }
     ++KeyFrameIndex;
     if (nextBatch_ == record.battledata_size()) phase_ = Phase::Over;
+}
+
+std::vector<SOLDIER_CLASS> ReplayBattleController::FirstPlays(std::string_view clientID) const {
+    std::vector<SOLDIER_CLASS> cards;
+    PipeCommand batch;
+    for (const std::string& text : GameManagerController::Instance->PipeCommand_GC->BattleData.battledata()) {
+        CommandText::ReadBatch(text, batch);
+        for (const Command command : batch.CommandListInFrame) {
+            if (command.CommandID != COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) continue;
+            const auto deploy = ReadValues<Values::TeamStartDeploy>(command);
+            const bool isCard = deploy && deploy->clientID == clientID && deploy->pendingID != deploy->SUMMONED;
+            if (isCard && std::ranges::find(cards, deploy->soldierClass) == cards.end())
+                cards.push_back(deploy->soldierClass);
+        }
+    }
+    return cards;
 }
 
 void ReplayBattleController::ExitScene() {

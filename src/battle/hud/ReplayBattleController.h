@@ -2,7 +2,10 @@
 // commands to the same executor as in a battle, one key frame a frame.
 #pragma once
 
+#include <vector>
+
 #include "engine/core/Object.h"
+#include "foundation/Enums.h"
 
 // On the replay's control bar.
 class ReplayGUIController : public Component {
@@ -17,6 +20,9 @@ public:
     int KeyFrameIndex = 0;  // played next
 
     void ExitScene();  // back to the battle log
+    // What that side has played, each card once. The record does not tell what lay in its hand: in this order it can
+    // have.
+    std::vector<SOLDIER_CLASS> FirstPlays(std::string_view clientID) const;
 
     void Created() override;
     void Update(float dt) override;

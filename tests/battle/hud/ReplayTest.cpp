@@ -1,4 +1,6 @@
 // A battle that is over plays again to the same end.
+#include <set>
+
 #include "../client/GuestBattle.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
@@ -11,6 +13,7 @@
 #include "battle/hud/StatisticsController.h"
 #include "engine/core/Files.h"
 #include "engine/core/Input.h"
+#include "engine/draw/Camera.h"
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
@@ -95,6 +98,38 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
     Input::FingerUp(0, card);
     ASSERT_TRUE(RunToEnd(5));
     EXPECT_EQ(Enemy().Scores, 3);
+}
+
+// The record says what was played, not what lay in the hand.
+TEST_F(Replay, ItsHandHoldsWhatThePlayerHeld) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    const auto hand = []() -> GUISlotManager& { return *GUIController::Instance->GetHand(Home().ClientID); };
+    const auto held = [&] {
+        std::set<SOLDIER_CLASS> cards;
+        for (const Ref<GUISlot>& card : hand().CurrentSlots) cards.insert(card->Info().SoldierClass);
+        return std::pair(cards, hand().WaittingSlots.front()->Info().SoldierClass);
+    };
+    Open(3);
+    RunFor(8);
+    for (size_t play = 0; play < 10; ++play) {
+        Home().StaminaManager.SetCurrentStamina(10);
+        World::Step();
+        const auto before = held();
+        Input::FingerDown(0, hand().CurrentSlots[play % 4]->transform().Position().xy());
+        World::Step();
+        for (const Vec2 field : {Vec2{-3, -1}, Vec2{-3, 0}}) {
+            Input::FingerMoved(0, Camera::Main()->ToScreen(field));
+            RunFor(0.1f);
+        }
+        Input::FingerUp(0, Camera::Main()->ToScreen({-3, 0}));
+        RunFor(0.5f);
+        ASSERT_NE(held(), before) << "card " << play << " was not played";
+    }
+    const auto atTheEnd = held();
+    Game().ForceEndGameFromMenu(0);
+    OpenNewest();
+    ASSERT_TRUE(RunToEnd(60));
+    EXPECT_EQ(held(), atTheEnd);
 }
 
 TEST_F(Replay, OfABattleTakenOverKeepsItsSides) {
