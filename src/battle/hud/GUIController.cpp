@@ -22,6 +22,7 @@
 #include "dialogs/PopUpDialogController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Input.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
@@ -57,7 +58,9 @@ static void AskToQuit() {
 static void CalcCorrectDragThreshold() {
     constexpr float ORDINARY_DPI = 160;
     static const int ordinary = Pointer::DragThreshold();
-    Pointer::SetDragThreshold(std::max(ordinary, int(Device::Get().Dpi() * float(ordinary) / ORDINARY_DPI)));
+    const int threshold = std::max(ordinary, int(Device::Get().Dpi() * float(ordinary) / ORDINARY_DPI));
+    Pointer::SetDragThreshold(threshold);
+    Log::Info("[Drag Thres Hold] - current value:" + std::to_string(threshold));
 }
 
 // ---- life ----
@@ -126,7 +129,8 @@ void GUIController::WatchOnly() {
 void GUIController::Start() {
     SetShown(waitingCover_, true);
     RaiseCurtain(CURTAIN_WAITS);
-    if (dots_) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
+    const bool isPersian = LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
+    if (dots_ && !isPersian) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
 }
 
 void GUIController::Destroyed() {
@@ -188,6 +192,7 @@ void GUIController::StopWaitingDots() {
 // ---- the back key, pause, giving up ----
 
 void GUIController::OnBackKey() {
+    Log::Info("MODE: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
     switch (state_) {
         case StateGUIBattle::NONE:
         case StateGUIBattle::RESULT: return AskToQuit();
@@ -419,6 +424,7 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
 
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     state_ = StateGUIBattle::NONE;
+    Log::Info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
     HideWaitingCover();
     for (const Ref<GUISlotManager>& hand : hands_) hand->DealOut();
     startBattle_->PlayStartBattleAnim(std::move(whenOver));

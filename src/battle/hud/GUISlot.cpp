@@ -18,6 +18,7 @@
 #include "design/DesignTexts.h"
 #include "design/UnitNames.h"
 #include "engine/core/Input.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -278,9 +279,11 @@ void GUISlot::Release() {
     if (BattleLesson* const lesson = BattleLesson::Current) lesson->CardTouched(false);
     slotManager_->SetSwapCard(this);
     const bool canDeploy = Game().Spawner_GC->CanDeploy();  // forgotten by the end of the placement
+    Log::Info(canDeploy ? "TouchUpdate: canDeploy True" : "TouchUpdate: canDeploy False");
     Game().Spawner_GC->EndSpawn(true);
     slotManager_->ClearSlotEquipment();
     if (canDeploy) return;
+    Log::Info(isRaised_ ? "TouchUpdate: !canDeploy - _IsActiveDeploy" : "TouchUpdate: !canDeploy - !_IsActiveDeploy");
     if (!isRaised_) return SetActiveDeploySlot(true, false);
     slotManager_->SetSlotEquippment(*this, false, isReady_);
     SettleContent();
@@ -288,6 +291,7 @@ void GUISlot::Release() {
 }
 
 void GUISlot::PlaceByTouch() {
+    Log::Info("TouchUpdate: !_IsTouchDown - IsReady");
     slotManager_->SetSwapCard(this);
     Game().Spawner_GC->EndSpawn(false);
     SpawnController::CurrentActiveFingerID = -1;

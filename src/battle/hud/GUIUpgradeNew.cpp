@@ -8,6 +8,7 @@
 #include "battle/hud/UpgradePointItemController.h"
 #include "battle/sim/StaminaObject.h"
 #include "design/Structures.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 #include "foundation/ParticleTrimming.h"
 
@@ -76,6 +77,7 @@ void GUIUpgradeNew::PlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
     for (int i = 0; i < numPoint / pointsOfOne; ++i) {
         const auto idle = std::ranges::find_if(items_, [](const auto& item) { return item->IsIdle(); });
         if (idle == items_.end()) {
+            Log::Info("<#####> Out of pool: Instant add upgrade point");
             AddUpgradePoint(pointsOfOne);
             continue;
         }

@@ -112,7 +112,9 @@ void TutorialGameplayController::Finish(int step) {
 }
 
 bool TutorialGameplayController::SkipByBackKey() {
-    if (CurrentStep_ != STEP_5) return false;
-    TutorialGUI_GC->StaminaDlg_GC->OnBtnBeginTouch();
-    return true;
+    switch (CurrentStep_) {
+        case STEP_5: TutorialGUI_GC->StaminaDlg_GC->OnBtnBeginTouch(); return true;
+        case STEP_6: DoneTutStep(); return true;
+        default: return false;
+    }
 }
