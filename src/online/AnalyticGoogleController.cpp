@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "design/DesignTexts.h"
 #include "design/SoldierData.h"
 #include "engine/core/Log.h"
+#include "engine/core/Settings.h"
+#include "foundation/StoredSettings.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/ServerConnection.h"
 #include "online/link/Link.h"
@@ -75,7 +78,12 @@ void AnalyticGoogleController::LogEvent(std::string_view eventName, std::string_
                                         std::string_view eventValue) {
     const std::string name(eventName), id(eventID), value(eventValue);
     Log::Info("<>==###: LOG EVENT: " + name + " id: " + id + " value: " + value);
-    if (online::Link* const link = Collector()) link->LogEvent(name, id, value);
+    online::Link* const link = Collector();
+    if (link == nullptr) return;
+    std::vector<Event>& waiting = FirebaseModuleManagerController::Instance->Analytic_GC->waitingForConsent_;
+    waiting.push_back({name, id, value});
+    if (Settings::Int(PLAYER_PREF::IsPassedGDPR) != 1) return;
+    for (const Event& event : std::exchange(waiting, {})) link->LogEvent(event.name, event.id, event.value);
 }
 void AnalyticGoogleController::LogEvent(std::string_view eventName, std::string_view eventID, int eventValue) {
     LogEvent(eventName, eventID, to_string(eventValue));

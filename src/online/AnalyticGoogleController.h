@@ -1,10 +1,13 @@
 // Tells the operator what players do: each event has a fixed name and one parameter. Nothing is reported back, and
-// without the service an event only reaches the log:
+// without the service an event only reaches the log. What happens before the player has agreed to the terms waits for
+// that:
 //
 //     AnalyticGoogleController::LogEventUserLevelUp(level);
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Object.h"
 #include "foundation/Enums.h"
@@ -40,5 +43,9 @@ public:
     bool IsCollecting() const { return isCollecting_; }
 
 private:
+    struct Event {
+        std::string name, id, value;
+    };
+    std::vector<Event> waitingForConsent_;
     bool isCollecting_ = false;
 };

@@ -7,7 +7,9 @@
 #include "Devices.h"
 #include "design/TextTables.h"
 #include "engine/core/Device.h"
+#include "engine/core/Settings.h"
 #include "foundation/NativeService.h"
+#include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/Captcha.h"
@@ -178,7 +180,12 @@ TEST_F(Services, OwnFilesComeBackAndAMissingOneIsNoFailure) {
 
 TEST_F(Services, EventsReachTheOperator) {
     Start("phone");
+    Settings::Set(PLAYER_PREF::IsPassedGDPR, 0);
     AnalyticGoogleController::LogEventBattleInfo("GRAND MASTER", 3, true, false);
+    Wait(30);
+    EXPECT_THAT(server->Operate({"events"}).value, Not(HasSubstr("GRAND_MASTER")))
+        << "the player has agreed to nothing";
+    Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
     AnalyticGoogleController::LogEventHeroIfno("GOLD", SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, false, 0);
     AnalyticGoogleController::LogEventShopIAP("pack", 2);
     Wait(30);
