@@ -9,6 +9,9 @@
 #include "dialogs/system/LostConnectionDialog.h"
 #include "engine/core/Device.h"
 #include "engine/core/World.h"
+#include "engine/draw/Group.h"
+#include "engine/draw/SkeletonRenderer.h"
+#include "engine/ui/Image.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
@@ -45,6 +48,31 @@ TEST(StartUp, QualityIsChosenOnceForAnInstallation) {
     EXPECT_FALSE(PlayerData::IsHighQuality());
     check->StartCheckingDeviceRating({5, 5, 5, 5, 5, 5});
     EXPECT_FALSE(PlayerData::IsHighQuality());
+}
+
+TEST(StartUp, PicturesTakeTheTitlesPlace) {
+    Driver game;
+    game.StartIn("TestScripts");
+    const Binding initializeBack{World::FindComponent("BackSplashScreenController"), "Initialize", ""};
+    const Binding initializeFront{World::FindComponent("FrontSlashScreenController"), "Initialize", ""};
+    const Binding startBack{initializeBack.target, "StartAnim", ""};
+    const Ref<SkeletonRenderer> logo = World::Find("Logo")->Get<SkeletonRenderer>();
+    const auto alphaOf = [](const char* picture) { return World::Find(picture)->Get<Image>()->color.a; };
+    initializeBack();
+    initializeFront();
+    EXPECT_EQ(World::Find("SplashArt")->Get<Group>()->alpha, 0);
+    EXPECT_EQ(alphaOf("Middle") + alphaOf("Left") + alphaOf("Right"), 0);
+
+    startBack();
+    const float seconds = logo->SetAnimation("title_appear2", false).Length();
+    game.Wait(seconds);
+    EXPECT_EQ(World::Find("SplashArt")->Get<Group>()->alpha, 1);
+    EXPECT_EQ(logo->color.a, 0) << "the end of its animation starts the pictures";
+    game.Wait(1.9f);
+    EXPECT_EQ(alphaOf("Middle"), 1);
+    EXPECT_LT(alphaOf("Left"), 0.5f);
+    game.Wait(1.1f);
+    EXPECT_EQ(alphaOf("Left") + alphaOf("Right"), 2);
 }
 
 struct Loading : testing::Test {
