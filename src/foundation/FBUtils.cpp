@@ -30,6 +30,10 @@ void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY) {
     source.SetAnchoredPosition({offsetX, offsetY});
 }
 
+void SetPivot(UiRect& source, Anchor preset) {
+    if (preset >= Anchor::TopLeft && preset <= Anchor::BottomRight) source.SetPivot(PivotOf(preset));
+}
+
 bool PointInOABB(Vec2 point, const BoxShape& box) {
     const Vec2 fromMiddle = box.transform().ToLocal(point) - box.offset;
     return std::abs(fromMiddle.x) < box.size.x / 2 && std::abs(fromMiddle.y) < box.size.y / 2;

@@ -28,6 +28,13 @@ Ref<T> addMissingComponent(Object& obj) {
     return obj.GetOrAdd<T>();
 }
 
+// All that are one, derived types too.
+template <class T>
+void removeComponents(Object& obj, bool removeInChildren) {
+    for (const Ref<T>& each : removeInChildren ? obj.GetAllInChildren<T>(Inactive::Included) : obj.GetAll<T>())
+        each->Remove();
+}
+
 // The parent is empty at once, so a list can be filled anew in the same breath.
 void destroyChildren(Object& parent);
 void destroyChildrenIfActive(Object& parent);  // the inactive ones live on, without a parent
@@ -38,6 +45,7 @@ inline void resetParticleWithChild(Effect& effect) {
 
 // The rectangle hangs on another place of its parent; its pivot stays.
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY);
+void SetPivot(UiRect& source, Anchor preset);  // a corner, an edge or the middle; a stretched one changes nothing
 
 // Upright. Our camera's rays are parallel: what faces it needs no turn about the vertical, wherever it stands.
 inline void faceToMainCamera(Transform& parent) {

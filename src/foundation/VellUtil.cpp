@@ -5,6 +5,7 @@
 #include <ctime>
 #include <fstream>
 
+#include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -171,6 +172,10 @@ std::string GetTimeZoneAnalytic() {
     char text[24];
     std::snprintf(text, sizeof text, "%02d_%02d", halfHours / 2, halfHours % 2 * 30);
     return text;
+}
+
+int GetAndroidSdkVersion() {
+    return Device::Get().AndroidSdkVersion();
 }
 
 void SaveToDebugFile(std::string_view text) {

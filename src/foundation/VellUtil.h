@@ -77,6 +77,8 @@ int GetGMTTime();                          // whole hours that the local clock i
 std::string GetGMTTimeWithStringFormat();  // the same plus 12
 std::string GetTimeZoneAnalytic();         // the local time to the nearest half hour: "09_30"
 
+int GetAndroidSdkVersion();  // 0 on every other system
+
 void SaveToDebugFile(std::string_view text);  // appends to a file in the working folder; throws when it cannot
 
 bool CheckInternetConnection();  // as the device knows it: nothing is sent

@@ -25,6 +25,20 @@ TEST(FBUtils, AnchorsMoveAndThePivotStays) {
     World::Clear();
 }
 
+TEST(FBUtils, ComponentsGoFromOneObjectOrFromAllBelow) {
+    const Ref<Object> parent = Object::Create("parent"), child = Object::Create("child", parent);
+    for (const Ref<Object>& each : {parent, parent, child}) each->Add<BoxShape>();
+    parent->Add<UiRect>();
+    child->SetActive(false);
+    FBUtils::removeComponents<BoxShape>(*parent, false);
+    EXPECT_FALSE(parent->Get<BoxShape>());
+    EXPECT_TRUE(child->Get<BoxShape>());
+    FBUtils::removeComponents<Shape>(*parent, true);
+    EXPECT_FALSE(child->Get<BoxShape>());
+    EXPECT_TRUE(parent->Get<UiRect>());
+    World::Clear();
+}
+
 TEST(FBUtils, ABoxTurnsWithItsObjectAndEndsBeforeItsBorder) {
     const Ref<BoxShape> box = Object::Create("box")->Add<BoxShape>();
     box->size = {4, 2};

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "../profile/FreshProfile.h"
+#include "engine/scene/Template.h"
 
 using C = SOLDIER_CLASS;
 using testing::ElementsAre;
@@ -13,6 +14,10 @@ TEST(PoolingSystemHelper, WhatAUnitNeeds) {
                             "air_attack_explosion", "air_explosion_01", "AttackDownBuffAvatar", "StunEffect",
                             "DefendingWaveEffect_BLUE"));
     EXPECT_EQ(PoolingSystemHelper::GetPrefabNameForUnit(C::Sentry, false)[0], "HuntressArrow_RED");
+    for (const EnumName& member : EnumNames<C>::All())
+        for (const bool isHome : {true, false})
+            for (const std::string& name : PoolingSystemHelper::GetPrefabNameForUnit(C(member.value), isHome))
+                EXPECT_NE(Template::Find(name), nullptr) << name << " of " << member.name;
     // Every unit that can be deployed has a view of its own.
     for (const EnumName& member : EnumNames<C>::All())
         EXPECT_EQ(PoolingSystemHelper::GetPrefabNameForUnit(static_cast<C>(member.value), true).size() > 7,

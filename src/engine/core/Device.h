@@ -14,6 +14,7 @@ struct Backend {
     virtual std::string Language() { return "en"; }  // two letters
     virtual std::string Name() { return "device"; }
     virtual std::string System() { return "Linux"; }
+    virtual int AndroidSdkVersion() { return 0; }  // 0: runs no Android
     virtual int Cores() { return 8; }
     virtual int Megabytes() { return 8192; }  // of memory
     virtual float Dpi() { return 0; }         // in canvas units; 0: unknown
