@@ -134,9 +134,10 @@ void ZavudireAI_P4::HandleState() {
 }
 
 void ZavudireAI_P4::HandleUpgrade() {
+    const int level = Kingdom().Level;
     if (!UpgradeKingdom()) return;
     AddTitian();
-    RiseOneLevel();
+    if (Kingdom().Level > level) RiseOneLevel();
 }
 
 void ZavudireAI_P4::OnWallBreak(bool) {

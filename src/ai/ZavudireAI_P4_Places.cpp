@@ -119,7 +119,7 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
                 place.x += chance.Real(0, reach);
             }
             break;
-        case AI_POSITION_TARGET::DIRECT: return place;
+        case AI_POSITION_TARGET::DIRECT: break;
         case AI_POSITION_TARGET::TOP:
         case AI_POSITION_TARGET::BOTTOM:
             if (!isAllAttack && State_ != AI_STATE::ATTACK) return std::nullopt;
@@ -130,7 +130,7 @@ std::optional<Vec2> ZavudireAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
     if (rule.DeployPlace == AI_DEPLOY_PLACE::FIELD) return place;
     if (State_ == AI_STATE::DEFEND && rule.DeployPlace == AI_DEPLOY_PLACE::THE_WALL && range >= SHORTEST_RANGED)
         return SomewhereIn(places.rangerDefence[size_t(chance.Int(0, int(places.rangerDefence.size())))]);
-    place.x += range;
+    if (rule.PositionTarget != AI_POSITION_TARGET::DIRECT) place.x += range;
     return place;
 }
 
