@@ -203,6 +203,75 @@ TEST_F(KindViews, WhoLosesItsTargetStandsAndGoesWhereItWasSent) {
     EXPECT_LT(giant->Place().x, x - 0.05f);
 }
 
+// In his fire, and while he calls the dead.
+TEST_F(KindViews, BanditsAndNecromancersHoldStill) {
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::Bandit, SOLDIER_CLASS::Necromancer}) {
+        const bool isBandit = kind == SOLDIER_CLASS::Bandit;
+        const Ref<ClientSoldier> unit = Put(Home(), kind, {-1, 1});
+        isBandit ? unit->OnDeployStateDone() : unit->StartSkill({});
+        unit->SetTarget({2, 1}, {}, {});
+        const float x = unit->Place().x, hold = isBandit ? unit->Design_Data.Duration : 1;
+        RunFor(hold - 0.1f);
+        EXPECT_EQ(unit->Place().x, x) << NameOf(kind);
+        if (!isBandit) unit->EndSkill({});
+        RunFor(0.5f);
+        EXPECT_GT(unit->Place().x, x + 0.05f) << NameOf(kind);
+        EXPECT_EQ(Playing(unit->GetSpineSkeleton()), SOLDIER_ANIMATION_NAME::RUN) << NameOf(kind);
+    }
+}
+
+TEST_F(KindViews, ASpearmanThrowsHisChainAndWaitsForTheNext) {
+    const Ref<ClientSoldier> spearman = Put(Home(), SOLDIER_CLASS::Spearman, {-1, 1});
+    spearman->SetAttackState(Put(Enemy(), SOLDIER_CLASS::Giant, {0.5f, 1}), spearman->Place(), false, 0);
+    const auto throws = [spearman](int rounds) {
+        int axes = 0;
+        bool isFlying = false;
+        for (int frame = 0; frame < rounds * 3 * 60; ++frame) {
+            if (frame % (3 * 60) == 0) spearman->OnServerSoldierDoneAttack();
+            World::Step();
+            const bool wasFlying = std::exchange(isFlying, bool(World::FindComponent<Projectile>()));
+            axes += isFlying && !wasFlying;
+        }
+        return axes;
+    };
+    const int chain = spearman->Design_Data.NumberShoots;
+    EXPECT_EQ(throws(chain + 2), chain);
+    spearman->ResetChainsShot();
+    EXPECT_EQ(throws(1), 1);
+    spearman->StartSkill({});
+    spearman->EndSkill({});
+    EXPECT_EQ(throws(1), 0) << "his rage is over, and no new chain has begun";
+}
+
+TEST_F(KindViews, ABazookaWithoutRocketsReloadsFirst) {
+    const Ref<ClientSoldier> bazooka = Put(Home(), SOLDIER_CLASS::Bazooka, {-1, 1});
+    bazooka->SetAttackState(Put(Enemy(), SOLDIER_CLASS::Giant), bazooka->Place(), false, 0);
+    const auto isReloading = [bazooka] { return Playing(bazooka->GetSpineSkeleton()) == "anim_reload"; };
+    while (!isReloading()) World::Step();
+    float seconds = 0;
+    for (; isReloading(); World::Step()) seconds += 1 / 60.0f;
+    EXPECT_NEAR(seconds, bazooka->Design_Data.ReloadTime, 0.05f);
+    EXPECT_FALSE(World::FindComponent<Projectile>());
+    bazooka->OnServerSoldierDoneAttack();
+    RunFor(bazooka->Design_Data.Attack_Speed + 0.1f);
+    EXPECT_EQ(Playing(bazooka->GetSpineSkeleton()), SOLDIER_ANIMATION_NAME::ATTACK_2);
+}
+
+TEST_F(KindViews, WhoIsPushedBackSlidesAndKeepsLookingAhead) {
+    const Ref<ClientSoldier> giant = Put(Home(), SOLDIER_CLASS::Giant, {1, 1});
+    giant->SetPushbackPosition({0, 1});
+    RunFor(0.5f);
+    EXPECT_EQ(giant->Place().x, 1);
+    const ClientSoldier::BuffSource wave{{SOLDIER_RACE::Spell, SOLDIER_CLASS::DefendingWave, 1, 1}, ""};
+    giant->StartBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK, wave);
+    RunFor(0.5f);
+    EXPECT_NEAR(giant->Place().x, 0.6f, 0.03f);
+    EXPECT_GT(giant->transform().Scale().x, 0);
+    giant->RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_PUSH_BACK);
+    RunFor(0.5f);
+    EXPECT_NEAR(giant->Place().x, 0.6f, 0.03f);
+}
+
 TEST_F(KindViews, MagicBallsShrinkToHalfAndTheNextOneIsWholeAgain) {
     for (const std::string_view ball : {"PriestAttackEff", "ShamanAttackEff"})
         for (int i = 0; i < 2; ++i) {
