@@ -21,6 +21,9 @@ void BackgroundApplicationController::Update(float) {
 }
 
 void BackgroundApplicationController::OnApplicationBackground(bool isGotoBackground) {
+    if (isGotoBackground)
+        Log::Info(std::string("BackgroundApplicationController IsOnBackground: ") +
+                  (IsOnBackground ? "True" : "False"));
     const double now = Device::Get().SecondsSinceBoot();
     if (!std::exchange(IsOnBackground, isGotoBackground)) return;
     if (isGotoBackground) {

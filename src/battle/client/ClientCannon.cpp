@@ -154,6 +154,8 @@ void ClientCannon::LevelUpCannon(int level) {
 }
 
 void ClientCannon::SetDeathState() {
+    StopRoutines(*levelUp_);  // a new level's look that was on its way
+    for (const Ref<SkeletonRenderer>& part : {BodySkeleton, FootSkeleton}) Tween::DropAll(*part);
     Death();
     State = CANNON_STATE::DEATH;
 }

@@ -191,7 +191,7 @@ void GameManagerController::OnPlayerRecieveSticker(int stickerID, const std::str
 }
 
 void GameManagerController::RandomBotSticker(BotMood botMood) {
-    if (IsOnline() || IsIntoReplayMode() || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (GAME_SETTING::GAME_MODE != GAME_MODE::OFFLINE) return;
     if (const std::optional<Sticker> sticker = StickerHelper::ChooseForBot(botStickerSet_, botMood))
         GUIController::Instance->ShowEnemySticker(*sticker);
 }
@@ -236,6 +236,7 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     if (!HasStartBattle) return ForceOffline();
     NetworkServer_GC->StopConnecting();
     ForgetConnection();
+    Log::Info("NetworkServer_GC.Role = NETWORK_ROLE." + std::string(NameOf(NetworkServer_GC->Role())));
     if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
     StartRoutine(*this, HandEnemyToAI());
 }
@@ -250,6 +251,7 @@ Routine GameManagerController::HandEnemyToAI() {
 }
 
 void GameManagerController::ForceOffline() {
+    Log::Info("GameManagerController ForceOffline");
     if (!NetworkManager::Instance) return BackToMainMenu(true);
     NetworkManager::Instance->ForceOffline();
 }
@@ -259,10 +261,12 @@ void GameManagerController::BuildNewClientHost() {
 }
 
 void GameManagerController::OnPlayerDisconnect() {
+    Log::Info("OnPlayerDisconnect");
     BreakOff(LocalizeService::Instance->GetText("battle_text_2"), &GameManagerController::AcceptOwnLoss);
 }
 
 void GameManagerController::OnOtherPlayerDisconnect() {
+    Log::Info("OnOtherPlayerDisconnect");
     const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
     const LocalizeService& texts = *LocalizeService::Instance;
     BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}),
@@ -310,6 +314,7 @@ Routine GameManagerController::LeaveWhenDisconnected() {
 }
 
 void GameManagerController::BackToMainMenu(bool showReason) {
+    if (showReason) IsCompleteBattle = true;  // cancelled: nobody loses trophies
     NetworkServer_GC->StopConnecting();
     ForgetConnection();
     if (NetworkManager::Instance) NetworkManager::Instance->DestroyGameObject();

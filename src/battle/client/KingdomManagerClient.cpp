@@ -40,6 +40,7 @@ KingdomManagerClient::KingdomManagerClient() : executor_(std::make_unique<Comman
 KingdomManagerClient::~KingdomManagerClient() = default;
 
 void KingdomManagerClient::Initialize() {
+    Log::Info("KingdomManagerClient Initialize");
     RemoteKingdoms.clear();
     BattleTimeManager.Reset(false);
 }
@@ -77,6 +78,7 @@ void KingdomManagerClient::RefreshWorldScaleX(bool isHost) {
 }
 
 void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool isHost) {
+    Log::Info("InitializeKingdom ClientID: " + clientID + (isHost ? " isHost: True" : " isHost: False"));
     ClientID = clientID;
     RefreshWorldScaleX(isHost);
     ExtensionHelper::SetLocalScaleX(transform(), WorldScale.x);
@@ -97,6 +99,7 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
         join.cards[i] = profile.GetCard(slot.race, slot.soldierClass);
         join.cards[i].SoldierSkinType = slot.skin;
     }
+    Log::Info("<>==###: SEND COMMAND NEW KINGDOM JOIN clientID: " + clientID);
     const std::vector<std::string> values = join.Write(true);
     GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
         COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
@@ -122,6 +125,8 @@ void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& join) {
     CreateEquippSlots(join, !isOwn);
 
     const Ref<ClientKingdom> kingdom = CreateInitKingdom(join, isOwn ? 0 : int(RemoteKingdoms.size()) + 1);
+    Log::Info((isOwn ? "CreateInitKingdom Client " : "CreateInitKingdom _RemoteKingdoms ") + ClientID + " vs " +
+              join.clientID);
     if (isOwn)
         Kingdom = kingdom;
     else
@@ -142,6 +147,7 @@ void KingdomManagerClient::PrepareForBattle() {
             classes[side].push_back(TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, level));
     }
     PoolingSystemHelper::SetUpPoolingSystem(classes[0], classes[1]);
+    Log::Info("<>==##: SEND COMMAND_ID.READY _Kingdom.ClientID: " + ClientID);
     game.SendCommand(COMMAND_ID::READY, {ClientID, Kingdom->KingdomName});
 }
 
@@ -208,11 +214,12 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
     const auto startFight = [self = Ref<KingdomManagerClient>(this)] {
         if (self) self->StartFight();
     };
+    Log::Info("<>===### OnCommand Ready Battle ##-->");
     if (isTutorial)
         Hud().PlayStartBattleForTutorialAnim(startFight);
     else
         Hud().PlayStartBattleAnim(startFight);
-    CountStartedBattle();
+    Guarded("Error Start Battle", CountStartedBattle);
 }
 
 void KingdomManagerClient::StartFight() {

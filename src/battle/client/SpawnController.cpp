@@ -372,5 +372,6 @@ Ref<ClientTeamSoldier> SpawnController::PullPendingClientTeam(int pendingID) {
     if (found == pendingTeams_.end()) return nullptr;
     const Ref<ClientTeamSoldier> team = found->PendingTeam;
     pendingTeams_.erase(found);
+    Log::Info("Remove from pending list: " + std::to_string(pendingID));
     return team;
 }

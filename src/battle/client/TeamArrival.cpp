@@ -144,6 +144,7 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
     meteor->transform.SetPosition({place.x - METEOR_START.x * side, METEOR_START.y, place.z});
     ExtensionHelper::SetLocalScaleX(meteor->transform, side);
     Tween::Position(meteor, place, METEOR_SECONDS).Ease(Ease::InCubic).Then([meteor, titan, place] {
+        Log::Info("Titan deploy complete!!!");
         Pool::GiveBack(meteor);
         if (CameraShake::instance) CameraShake::instance->ShakeCamera(SHAKE_SECONDS);
         PlayEffect("TitanMeteorExplosion", place);

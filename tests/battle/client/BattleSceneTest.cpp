@@ -370,3 +370,18 @@ TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
             EXPECT_EQ(Home().Scores, 3);
     }
 }
+
+TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    player.set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    player.set_trophyexp(500);
+    for (const bool isCancelled : {true, false}) {
+        Open(1);
+        RunFor(8);
+        const int before = player.trophyexp() + player.bonustrophy();
+        Game().BackToMainMenu(isCancelled);
+        for (int frame = 0; frame < 10 * 60 && GameManagerController::Instance; ++frame) World::Step();
+        ASSERT_FALSE(GameManagerController::Instance);
+        EXPECT_EQ(player.trophyexp() + player.bonustrophy() < before, !isCancelled);
+    }
+}

@@ -184,6 +184,7 @@ TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
 
 TEST_F(Structures, CastleTakesQueenAndCannonWithIt) {
     ClientCastle& castle = Castle(Enemy());
+    Enemy().Upgrade();  // a new cannon is on its way
     castle.Die();
     EXPECT_EQ(castle.Queen->QueenSkeleton->color.a, 0);
     EXPECT_EQ(Enemy().Cannon->BodySkeleton->color.a, 0);
@@ -241,6 +242,35 @@ TEST_F(Structures, CannonShootsOnceARound) {
     EXPECT_EQ(ballsAfter(0.8f), 2);
     Enemy().RemoveTeamFromKingdom(target->TeamID);
     EXPECT_EQ(ballsAfter(5), 2) << "none at who has left the field";
+}
+
+TEST_F(Structures, ACannonMovesWithoutAnOrder) {
+    ClientCannon& cannon = *Home().Cannon;
+    cannon.Attack();
+    EXPECT_EQ(Pose(*cannon.BodySkeleton), "anim_shoot_3");
+    StartRoutine(cannon, cannon.SetDelayAnimation(ClientCannon::STAND_ANIM, true));
+    EXPECT_EQ(Pose(*cannon.BodySkeleton), "anim_shoot_3");
+    World::Step();
+    EXPECT_EQ(Pose(*cannon.BodySkeleton), "anim_stand_cannon_body");
+    EXPECT_EQ(Pose(*cannon.FootSkeleton), "anim_stand_wheel");
+    cannon.Death();
+    EXPECT_EQ(cannon.State, CANNON_STATE::STOP);
+    RunFor(1.5f);
+    EXPECT_FALSE(Home().Cannon);
+}
+
+TEST_F(Structures, ALevelsLightGoesOutAtOnce) {
+    LevelUpSpineEff& light = *Castle(Home()).GetInChildren<LevelUpSpineEff>();
+    const float& alpha = light.Get<SkeletonRenderer>()->color.a;
+    light.PlaySpineAnimation("light_castle", false);
+    RunFor(0.1f);
+    EXPECT_EQ(alpha, 1);
+    light.ResetSpineAnimation();
+    EXPECT_EQ(alpha, 0);
+    light.PlaySpineAnimation("light_castle", false);
+    EXPECT_EQ(alpha, 1);
+    RunFor(3);
+    EXPECT_EQ(alpha, 0) << "it has played";
 }
 
 TEST_F(Structures, AStoppedButterflyStaysAndFliesItsWayAnew) {
