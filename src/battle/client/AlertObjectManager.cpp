@@ -19,7 +19,7 @@ constexpr float BOB_HEIGHT = 0.1f, BOB_SECONDS = 0.5f;
 void AlertObject::Initialize(Ref<ClientSoldier> soldier, int id) {
     AboveSoldier = soldier;
     ID = id;
-    const Vec2 place = soldier->HealethDisplayControllerPosition.xy();
+    const Vec2 place = soldier->BarPlace();
     transform().SetLocalPosition({place, ICON_Z});
     Tween::LocalMoveY(&object(), place.y + BOB_HEIGHT, BOB_SECONDS).Ease(Ease::Linear).Loops(-1);
 }

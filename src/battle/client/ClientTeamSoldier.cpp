@@ -104,7 +104,7 @@ void ClientTeamSoldier::SetDeployState() {
 Vec3 ClientTeamSoldier::GetDeployObjectPosition() const {
     const Vec3 place = transform().Position();
     if (Soldiers.empty()) return {place.xy(), CLOCK_Z};
-    const float bar = Soldiers.front()->HealethDisplayControllerPosition.y;
+    const float bar = Soldiers.front()->BarPlace().y;
     return {place.x, place.y + bar + (Soldiers.size() < 2 ? CLOCK_ABOVE_ONE : CLOCK_ABOVE_MANY),
             IsMinions() ? MINION_Z : CLOCK_Z};
 }

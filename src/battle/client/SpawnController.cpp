@@ -336,7 +336,7 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
     if (team.TeamBestJob == SOLDIER_CLASS::TheDeath) target = alerts_->GetCurrentTarget();
     if (target) {
         const Vec3 place{target->Place(), target->transform().Position().z};
-        team.transform().SetPosition({place.x - flip.x, place.y + target->Debuff_Rope_Position.y, place.z});
+        team.transform().SetPosition({place.x - flip.x, place.y + target->GetRopeLocalPosition().y, place.z});
     }
     // It glides after the finger, and may be let go before it has reached the ground that the host allows.
     if (!record.SpawnMaxField) {

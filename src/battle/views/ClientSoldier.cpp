@@ -243,6 +243,12 @@ std::string ClientSoldier::OfItsSide(std::string_view templateName) const {
 
 // ---- hit points ----
 
+Vec2 ClientSoldier::BarPlace() const {
+    const Vec2 place = HealethDisplayControllerPosition.xy();
+    const Ref<Object> owner = healthDisplay_ ? healthDisplay_->object().Parent() : nullptr;
+    return owner && owner != &object() ? place + owner->transform.LocalPosition().xy() : place;
+}
+
 void ClientSoldier::InitializeHealthDisplay() {
     if (healthDisplay_) healthDisplay_->Initialize(currentHp_);
 }

@@ -106,7 +106,9 @@ public:
     SkeletonRenderer& GetSpineSkeleton() const { return *skeleton_; }
 
     virtual Vec3 GetAttackModelCenterPos() const;
-    Vec3 BodyPoint() const;              // from its own position
+    Vec3 BodyPoint() const;  // from its own position
+    Vec2 BarPlace() const;   // too, and of its health bar, which may hang on a rider
+    virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
     virtual void SetZLayerForSoldier();  // lower on the field is nearer
     virtual bool IsInStateNeedStopMarching() const { return false; }
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
@@ -146,7 +148,6 @@ protected:
     static constexpr Vec3 LIGHT_OF_A_RIDER{0.4f, 0.35f, 1}, LIGHT_OF_A_FLYER{0.32f, 0.3f, 1};
     static constexpr Vec3 FLYERS_LIGHT_PLACE{0, 0.475f};
     static constexpr float BEFORE_ALL = -9, BEFORE_GROUND_UNITS = -3;  // where shots fly and burst: smaller is nearer
-    virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
     virtual Vec3 GetAttackDownIconLocalPosition() const;
     virtual void InitializeHealthDisplay();
     virtual void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool isDisplayEffect);
