@@ -54,6 +54,16 @@ void FieldController::Describe(Fields& f) {
 void FieldController::Initialize() {
     BoxField = Layout().field;
     LimitPos = {Layout().minLimitX, 0};
+    using namespace CustomPhysics;
+    for (const Rect& fence : Layout().fences)
+        FencePartBodys.push_back({PHYSICS_BODY_TYPE::AABB,
+                                  nullptr,
+                                  VellPhysicsBody::FIXED_MASS,
+                                  0,
+                                  0,
+                                  Vec3(fence.width, fence.height),
+                                  fence.Center(),
+                                  {}});
 }
 
 void FieldController::UpdateFieldController(float) {

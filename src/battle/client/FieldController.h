@@ -3,7 +3,9 @@
 
 #include <optional>
 #include <string_view>
+#include <vector>
 
+#include "battle/sim/VellPhysicsBody.h"
 #include "engine/core/Object.h"
 #include "engine/scene/Shapes.h"
 #include "foundation/Enums.h"
@@ -17,6 +19,7 @@ public:
     Vec3 LimitPos;                   // how far right this player may deploy now
     bool _canSpawnMaxField = false;  // the card last pressed may go anywhere
     Ref<UiRect> menuArea;            // the hand of cards, which covers some of the field on wide screens
+    std::vector<CustomPhysics::VellPhysicsBody> FencePartBodys;
 
     void Initialize();
     void UpdateFieldController(float updateTime);

@@ -1,5 +1,5 @@
-// How a squad comes onto the field. Every peer plays it for every squad and tells the host when it is over; the first
-// report lets the squad march.
+// How a squad comes onto the field. Every peer plays it for every squad and reports the end; the report of the host's
+// own views lets the squad march.
 #include "app/audio/AudioController.h"
 #include "battle/client/CameraShake.h"
 #include "battle/client/ClientTeamSoldier.h"

@@ -235,23 +235,11 @@ Fault NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
             ? CheckInput(input)
             : hostDoor_.Admit(input, std::to_string(services_.connection->OtherIdentifyID()), *hostGameManager_);
     if (!fault.empty()) return fault;
-    // Every peer reports every squad; the first report counts.
-    if (input.CommandID == COMMAND_ID::DEPLOY_COMPLETE && HasArrivedBefore(input.Text(0), input.Int(1)))
-        return NOTHING_WRONG;
+    // Every peer reports every squad, but a guest could do so before its time: our own views decide.
+    if (sender == Sender::Other && input.CommandID == COMMAND_ID::DEPLOY_COMPLETE) return NOTHING_WRONG;
     pipe_.AddCommand(int32_t(services_.KeyFrameIndex) + 1, input.CommandID,
                      std::vector<Parameter>(tokens.begin() + 2, tokens.end()));
     return NOTHING_WRONG;
-}
-
-bool NetworkServerController::HasArrivedBefore(std::string_view clientID, int teamID) {
-    for (const auto& [client, team] : arrivedTeams_)
-        if (team == teamID && client == clientID) return true;
-    const HostServerGameManager* const host = hostGameManager_.get();
-    const ServerKingdom* const kingdom = host != nullptr ? host->GetKingdom(clientID) : nullptr;
-    // Only squads that exist are remembered: a peer cannot fill the list, nor report one before its time.
-    if (kingdom == nullptr || kingdom->GetTeamSoldierFromKingdom(teamID) == nullptr) return true;
-    arrivedTeams_.emplace_back(clientID, teamID);
-    return false;
 }
 
 // Outside the stream, and not recorded.

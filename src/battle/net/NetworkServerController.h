@@ -94,7 +94,6 @@ private:
     void ExecuteBatch(const PipeCommand& batch);
     void SendBunchPipeCommandToClients();
     void SendMessageToHostClient(std::string line);
-    bool HasArrivedBefore(std::string_view clientID, int teamID);
 
     MatchServices services_;
     PipeCommandController& pipe_;
@@ -105,6 +104,5 @@ private:
     NETWORK_STATE state_ = NETWORK_STATE::NOT_CONNECT;
     NETWORK_ROLE role_ = NETWORK_ROLE::CLIENT;
     bool roleSet_ = false, receivedIdentity_ = false, isFakingHost_ = false;
-    std::vector<std::pair<std::string, int>> arrivedTeams_;  // client and squad of each DEPLOY_COMPLETE
-    std::string line_;                                       // being written
+    std::string line_;  // being written
 };

@@ -175,6 +175,7 @@ void NetworkManager::CreateCustomRoom() {
 }
 
 void NetworkManager::PlayOffline() {
+    Log::Info("<>===###PlayOffline!!!!");
     const std::function<void()> playOffline = std::move(playOffline_);
     LeaveRoom();
     if (playOffline) playOffline();
@@ -335,6 +336,7 @@ void NetworkManager::OnDisconnected() {
 // battle has seen the castle fall as well.
 void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     if (stage_ == Stage::Idle) return;
+    Log::Info("<>==### ONE PLAYER DISCONNECT and it is ME? : False");
     PlayerData::Instance->isOpponentDisconnect = true;
     if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle) return ForceOffline();
     WaitPlayerReConnectCoroutine_.Stop();
@@ -342,6 +344,7 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
 }
 
 void NetworkManager::ForceOffline() {
+    Log::Info("Network Manager ForceOffline");
     WaitPlayerReConnectCoroutine_.Stop();
     WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer());
 }
@@ -372,15 +375,19 @@ Routine NetworkManager::WaiveQuitterPenalty() {
 }
 
 void NetworkManager::SwitchToOfflineMode() {
+    Log::Info("SwitchToOfflineMode");
     if (battle_) battle_->SwitchOnlineBattleToOffline();
 }
 
 void NetworkManager::CancelBattleAndGoBack() {
+    Log::Info("CancelBattleAndGoBack");
     if (const Ref<GameManagerController> battle = GameManagerController::Instance) battle->BackToMainMenu(false);
 }
 
 bool NetworkManager::CheckLastTimeOut(bool forceOffline) {
     const bool isReachable = NativeService::NetworkConnectivity();
+    Log::Info(std::string("Check LAST TIMEOUT CALLED FROM FAKE COVER, internetReachability: ") +
+              (isReachable ? "True" : "False"));
     if (!forceOffline && isReachable) {
         CancelBattleAndGoBack();
         return false;

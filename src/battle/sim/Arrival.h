@@ -1,4 +1,4 @@
-// How a squad comes onto the field, and how long that takes. It marches only after a peer has reported the end of it,
+// How a squad comes onto the field, and how long that takes. It marches only after a view has reported the end of it,
 // so these times are rules: the views and the headless peer both take them from here.
 #pragma once
 

@@ -21,6 +21,7 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kin
       Level(overrallData.Level),
       host_(host),
       isHome_(host.IsHost(ClientID)) {
+    for (const Ser_TeamController& team : kingdomData.Army) AddNewArmy(team);
     for (const Ser_Pillar& record : kingdomData.Pillars) {
         if (record.IsMainPillar)
             Pillars.push_back(std::make_unique<ServerCastle>(host));

@@ -21,7 +21,8 @@ struct Ser_Kingdom {
     std::string KingdomName;
     int KingdomTrophyScore = 0;
     std::string KingdomAnnounce;
-    int KingdomLevel = 0;  // of the player, not of the battle
+    int KingdomLevel = 0;                  // of the player, not of the battle
+    std::vector<Ser_TeamController> Army;  // squads that it begins with
     std::array<Ser_Pillar, 2> Pillars;
 };
 

@@ -7,8 +7,7 @@
 #include "foundation/PreDefinePosition.h"
 
 using CustomPhysics::PHYSICS_BODY_TYPE;
-
-constexpr float IMMOVABLE = 100000;
+using CustomPhysics::VellPhysicsBody;
 
 void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
     ClientID = pillarData.ClientID;
@@ -29,7 +28,8 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
     Range = pillarData.Range;
     MaxHp = pillarData.MaxHp + (IsMainPillar ? pillarData.AddMainBaseHp : pillarData.AddMainTowerHp);
     UpgradePointReward = pillarData.TownerUpgradePointReward;
-    PhysicsBody = {PHYSICS_BODY_TYPE::CIRCLE, nullptr, IMMOVABLE, 0, BoundRange, {}, Position + Vec3(BoundOffset), {}};
+    PhysicsBody = {PHYSICS_BODY_TYPE::CIRCLE,    nullptr, VellPhysicsBody::FIXED_MASS, 0, BoundRange, {},
+                   Position + Vec3(BoundOffset), {}};
     CurrentHp_ = MaxHp;
     AttackLimitTime_ = AttackTime_ = 2;
 }
@@ -72,7 +72,7 @@ void ServerWall::Initialize(const Ser_Pillar& pillarData) {
     ServerPillar::Initialize(pillarData);
     PhysicsBody = {PHYSICS_BODY_TYPE::AABB,
                    nullptr,
-                   IMMOVABLE,
+                   VellPhysicsBody::FIXED_MASS,
                    0,
                    0,
                    Vec3(pillarData.BoundBoxSizeX, pillarData.BoundBoxSizeY),

@@ -39,6 +39,8 @@ struct Manifold {
 
 class VellPhysicsBody {
 public:
+    static constexpr float FIXED_MASS = 100000;  // of structures and fences
+
     VellPhysicsBody() = default;
     VellPhysicsBody(PHYSICS_BODY_TYPE type, IPhysicsBody* entity, float mass, float restitution, float radius,
                     Vec3 boxSize, Vec3 fixedPosition, SOLDIER_CLASS soldierClass);

@@ -204,6 +204,21 @@ TEST_F(Door, AGuestDeploysOnlyWhatHeHasWhereHeMay) {
     EXPECT_EQ(Refusal(peers, Deploy(Swordman, {-3.4f, 0})), "");
 }
 
+TEST_F(Door, AGuestCannotCutAnArrivalShort) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+    peers.RunFor(0.4f);
+    const ServerTeamSoldier* const squad =
+        peers.first.network.HostGameManager()->GetKingdom("22")->GetTeamSoldierFromKingdom(2);
+    ASSERT_NE(squad, nullptr);
+    EXPECT_EQ(Refusal(peers, "1 4 22 2"), "") << "honest guests report it as well, only later";
+    peers.RunFor(0.3f);
+    EXPECT_EQ(squad->State(), TEAM_STATE::DEPLOY);
+    peers.RunFor(1);
+    EXPECT_EQ(squad->State(), TEAM_STATE::MARCHING);
+}
+
 // All in one frame, before the match has executed any of it.
 TEST_F(Door, AGuestSpendsOnlyWhatHeHasEarned) {
     using enum SOLDIER_CLASS;
