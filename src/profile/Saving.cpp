@@ -1,6 +1,7 @@
 // When the profile goes to the disk.
 #include <utility>
 
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "profile/PlayerData.h"
 #include "save/GameDataHelper.h"
@@ -82,7 +83,9 @@ void PlayerData::LateUpdate(float) {
     secondsSinceFlush_ += World::UnscaledDelta();
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
-    if (isSyncDue_ || HasUnsavedChanges()) Write(true);
+    const bool isDue = isSyncDue_ || HasUnsavedChanges();
+    Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
+    if (isDue) Write(true);
 }
 
 void PlayerData::FocusChanged(bool focused) {

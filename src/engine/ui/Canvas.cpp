@@ -1,6 +1,8 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/core/Input.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
@@ -95,8 +97,13 @@ void SafeArea::Fit() {
     const Rect safe = Input::SafeArea();
     if (screen.x <= 0 || screen.y <= 0) return;
     const Vec2 min{safe.x / screen.x, safe.y / screen.y}, max{safe.xMax() / screen.x, safe.yMax() / screen.y};
-    if (rect().AnchorMin() != min || rect().AnchorMax() != max) rect().SetAnchors(min, max);
+    const bool isNew = rect().AnchorMin() != min || rect().AnchorMax() != max;
+    if (isNew) rect().SetAnchors(min, max);
     rect().SetSizeDelta({});
+    if (!isNew) return;
+    using Text::Of;
+    Log::Info("New safe area applied to " + object().Name() + ": x=" + Of(safe.x) + ", y=" + Of(safe.y) + ", w=" +
+              Of(safe.width) + ", h=" + Of(safe.height) + " on full extents w=" + Of(screen.x) + ", h=" + Of(screen.y));
 }
 
 std::span<const EnumName> EnumNames<MaskEdge>::All() {
