@@ -6,15 +6,16 @@
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Pool.h"
+#include "foundation/ExtensionHelper.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientCannonBallSpellSprite);
 
-constexpr float FAR_BEND = 3, NEAR_BEND = 1;  // how far the curve is drawn up
-constexpr float FLAME_BEHIND = 90;            // the drawing burns upward
+constexpr float BEND = 3;           // how far the curve of a far shot is drawn up; a near one is straight
+constexpr float FLAME_BEHIND = 90;  // the drawing burns upward
 constexpr float HOP_HEIGHT = 0.2f, HOP_SECONDS = 0.2f;
 constexpr float VANISH_SECONDS = 0.5f;
-constexpr float FLYING_Z = -9;
+constexpr float FLYING_Z = -9, BEHIND_BALL = 0.01f;
 
 void ClientCannonBallSpellSprite::Created() {
     VellGameObject::Created();
@@ -25,12 +26,14 @@ void ClientCannonBallSpellSprite::InitializeSpell(Vec3 position, Vec3 droppedPos
                                                   float direct) {
     from_ = position.xy();
     dropped_ = droppedPosition.xy();
-    bend_ = (from_ + dropped_) / 2 + Vec2{0, isLongDistance ? FAR_BEND : NEAR_BEND};
+    bend_ = (from_ + dropped_) / 2 + Vec2{0, isLongDistance ? BEND : 0};
     seconds_ = time;
     direct_ = direct;
     phaseTime_ = 0;
     state_ = STATE_SPELL::HIT;
     ball_->color.a = 1;
+    if (direct_ * ball_->transform().LocalScale().x < 0)  // it spins the way it rolls
+        ExtensionHelper::SetLocalScaleX(ball_->transform(), -ball_->transform().LocalScale().x);
     transform().SetPosition({from_, FLYING_Z});
 }
 
@@ -74,7 +77,7 @@ void ClientCannonBallSpellSprite::UpdatePhaseRoll() {
     const Vec2 place = dropped_ + Vec2{direct_ * CannonBallSpell::RANGE_ROLL * Clamp01(t), 0};
     const float hop = phaseTime_ < HOP_SECONDS ? std::sin(PI * phaseTime_ / HOP_SECONDS) * HOP_HEIGHT : 0;
     transform().SetPosition(OnGround(place) + Vec3{0, hop, 0});
-    if (fire_) fire_->transform.SetPosition(OnGround(place));
+    if (fire_) fire_->transform.SetPosition(OnGround(place) + Vec3{0, 0, BEHIND_BALL});
     if (t < 1) return;
     state_ = STATE_SPELL::DONE;
     if (fire_) fire_->GetInChildren<Effect>()->Stop();

@@ -2,6 +2,7 @@
 // a pause.
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientShooter.h"
+#include "battle/views/Projectile.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -16,8 +17,7 @@ public:
         : ClientShooter({.attack = Animation::ATTACK_1,
                          .projectile = "ThrowerAxeWithIllusion",
                          .flight = FLIGHT_TIME::AXE,
-                         .z = BEFORE_GROUND_UNITS,
-                         .isTooQuickWhenClose = true}) {}
+                         .z = BEFORE_GROUND_UNITS}) {}
 
 private:
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
@@ -46,12 +46,15 @@ private:
         ClientShooter::State_Event(entry, event);
         const bool isSecond = event == "deal_damage_2";
         if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE && !isSecond) return;
-        if (thrown_ < Design_Data.NumberShoots && EnemyTarget_) {
-            const float distance = DistanceToTarget();
-            ShootAt(PointOnBody(EnemyTarget_), distance,
-                    SecondsToHit(weapon_.flight.Over(distance) * (isSecond ? SECOND_FLIES_LONGER : 1)));
-        }
+        if (thrown_ < Design_Data.NumberShoots) Shoot(false, isSecond ? SECOND_FLIES_LONGER : 1);
         ++thrown_;
+    }
+    void Shoot(bool isStraight, float durationScale) {
+        if (!EnemyTarget_) return;
+        const float distance = DistanceToTarget();
+        const Ref<Projectile> axe =
+            ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance) * durationScale));
+        if (axe && isStraight) axe->FlyFlat();
     }
     void State_Complete(const TrackEntry& entry) override {
         if (Animation::IsDeath(entry.Name())) DestroySoldier();

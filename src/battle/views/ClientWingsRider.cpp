@@ -80,6 +80,12 @@ private:
     }
 
     bool IsOnFoot() const override { return !isRising_; }
+    // What floats over his head, and what holds him, is as much higher as his saddle.
+    Vec3 Seat() const { return {0, isRising_ ? skeleton_->transform().LocalPosition().y : 0}; }
+    Vec3 GetRopeLocalPosition() const override { return ClientShooter::GetRopeLocalPosition() + Seat(); }
+    Vec3 GetAttackDownIconLocalPosition() const override {
+        return ClientShooter::GetAttackDownIconLocalPosition() + Seat();
+    }
     void UpdateSoldierAttack(float updateTime) override {
         ClientShooter::UpdateSoldierAttack(updateTime);
         FaceTarget();

@@ -26,7 +26,7 @@ void Projectile::Initialize(Vec3 position, Vec3 desPosition, float time, bool is
     if (isLongDistance)
         height_ =
             Random::Shared().Real(style_.arc.x, style_.arc.y) + style_.arcPerUnit * Distance(from_.xy(), to_.xy());
-    body_->color.a = 1;
+    body_->skeleton.Hide("");
     transform().SetLocalPosition(from_);
     Place();
 }
@@ -36,7 +36,12 @@ void Projectile::Fire() {
 }
 
 void Projectile::HideArrowSprite() {
-    body_->color.a = 0;
+    body_->skeleton.Hide("core");
+}
+
+void Projectile::FlyFlat() {
+    constexpr float HIGHEST = 0.05f;
+    height_ = std::min(height_, Random::Shared().Real(0, HIGHEST));
 }
 
 void Projectile::SetImpact(std::string_view effect, std::optional<Vec2> place) {

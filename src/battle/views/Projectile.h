@@ -29,7 +29,8 @@ public:
     // Only long flights go in an arc.
     void Initialize(Vec3 position, Vec3 desPosition, float time, bool isLongDistance);
     void Fire();
-    void HideArrowSprite();  // of a shot that is too short to be seen
+    void HideArrowSprite();  // of a shot that is too short to be seen: only what it trails is left
+    void FlyFlat();          // a long flight that hardly rises
     // What is seen where it lands; on the ground, when its point is on a body.
     void SetImpact(std::string_view effect, std::optional<Vec2> place = {});
 

@@ -65,7 +65,6 @@ void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
     entry.timeScale = PaceOf(name);
     if (entry.loop) OutOfStep(entry);
     if (Animation::IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Sounds().TITAN_ROAR, 1);
-    if (name == Animation::VICTORY) TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
 }
 
 void ClientSoldier::State_Complete(const TrackEntry& entry) {
@@ -283,6 +282,7 @@ void ClientSoldier::FadeAway() {
 
 void ClientSoldier::Victory() {
     SetPlayAnimation(Animation::VICTORY, true);
+    TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
 }

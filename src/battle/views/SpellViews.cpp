@@ -5,6 +5,8 @@
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "design/SoldierData.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -93,7 +95,8 @@ class ClientDefendingWave : public ClientSpell {
     void Update(float dt) override {
         if (!preview_->IsActiveSelf()) return;
         time_ = std::fmod(time_ + dt, CYCLE);
-        const float first = ARROW_WIDTH / 2 + ARROW_GAP, last = std::max(first, GetRange() - first);
+        const bool hasRoom = GetRange() > ARROW_WIDTH;  // else it stays where it is and pulses
+        const float first = ARROW_WIDTH / 2 + (hasRoom ? ARROW_GAP : 0), last = std::max(first, GetRange() - first);
         preview_->transform.SetLocalPosition({Lerp(first, last, Clamp01((time_ - PAUSE - FADE) / GLIDE)), 0, 0});
         const float shown = std::min((time_ - PAUSE) / FADE, (PAUSE + FADE + GLIDE - time_) / FADE);
         preview_->Get<SkeletonRenderer>()->color.a = Clamp01(shown);
@@ -106,6 +109,9 @@ class ClientDefendingWave : public ClientSpell {
     void ShootWave() {
         const float side = GameManagerController::GetIsHome(ClientID) ? 1.0f : -1.0f, width = GetRangeBack();
         const Vec3 base = transform().Position() - Vec3{0, BELOW, 0};
+        Log::Info("[Defending wave] - Range: " + Text::Of(Design_Data.Range) +
+                  " - Width: " + Text::Of(Design_Data.RangeBack) +
+                  " - Add range:" + std::to_string(Design_Data.CardUpgradeData.AddRange));
         const Ref<Object> wave = PlayEffect(OfItsSide("DefendingWaveEffect"), base - Vec3{side * GetRange() / 2, 0, 0});
         if (!wave) return;
         wave->transform.SetLocalScale({side * width, width, 1});

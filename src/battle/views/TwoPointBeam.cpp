@@ -14,6 +14,7 @@ constexpr float REACHED = 0.1f, SHORTEST_SEEN = 0.3f;
 void TwoPointBeam::Begin() {
     tip_ = From();
     movingTime_ = heldSeconds_ = 0;
+    isSeen_ = false;
 }
 
 void TwoPointBeam::Stop() {
@@ -23,15 +24,13 @@ void TwoPointBeam::Stop() {
 bool TwoPointBeam::IsEffectDone() const {
     return heldSeconds_ >= HOLDS;
 }
-bool TwoPointBeam::IsLongEnough() const {
-    return Distance(From(), tip_) >= SHORTEST_SEEN;
-}
 
 void TwoPointBeam::Animate(float dt) {
     const std::optional<Vec2> target = Target();
     if (!target || heldSeconds_ >= HOLDS + secondsAfterwards_) return Stop();
     movingTime_ += dt;
     tip_ = Lerp(tip_, *target, movingTime_ / SECONDS_TO_TARGET);
+    isSeen_ |= Distance(From(), tip_) >= SHORTEST_SEEN;
     if (Distance(tip_, *target) < REACHED) heldSeconds_ += dt;
 }
 
@@ -47,6 +46,7 @@ static Affine Along(Vec2 from, Vec2 to, float pieceLength, float width = 1) {
 constexpr float ART_UNIT = 0.518f;  // design pixels
 constexpr float LIGHTNING_PIECE = 128 * ART_UNIT;
 constexpr float JITTER = 0.15f;
+constexpr float THINNEST = 0.92f, THICKEST = 1.08f;
 
 void TwoPointElectricLight::Created() {
     piece_.SetData(SkeletonData::Find("dragonlighteffect"));
@@ -62,18 +62,22 @@ void TwoPointElectricLight::Play(Vec3 target) {
 void TwoPointElectricLight::Animate(float dt) {
     TwoPointBeam::Animate(dt);
     piece_.Advance(dt);
-    const auto between = [this](Vec2 a, Vec2 b) {
-        Random& chance = Random::Shared();
+    Random& chance = Random::Shared();
+    const auto between = [&](Vec2 a, Vec2 b) {
         return (a + b) / 2 + Vec2{chance.Real(-JITTER, JITTER), chance.Real(-JITTER, JITTER)} * size_;
     };
     const Vec2 from = From(), middle = between(from, tip_);
     points_ = {from, between(from, middle), middle, between(middle, tip_), tip_};
+    widthAtStart_ = chance.Real(THINNEST, 1);
+    widthAtTip_ = chance.Real(1, THICKEST);
 }
 
 void TwoPointElectricLight::Draw(DrawList& list) {
-    if (!IsLongEnough()) return;
-    for (size_t i = 1; i < points_.size(); ++i)
-        piece_.Draw(list, Along(points_[i - 1], points_[i], LIGHTNING_PIECE, size_), tint, Skeleton::Body);
+    if (!isSeen_) return;
+    for (size_t i = 1; i < points_.size(); ++i) {
+        const float width = Lerp(widthAtStart_, widthAtTip_, float(i) / float(points_.size() - 1));
+        piece_.Draw(list, Along(points_[i - 1], points_[i], LIGHTNING_PIECE, size_ * width), tint, Skeleton::Body);
+    }
 }
 
 // ---- the hook ----
@@ -96,7 +100,7 @@ std::optional<Vec2> TwoPointBoneHook::Target() const {
 }
 
 void TwoPointBoneHook::Draw(DrawList& list) {
-    if (!IsLongEnough() || !art_) return;
+    if (!isSeen_ || !art_) return;
     const Vec2 from = From(), way = tip_ - from;
     const float piece = CHAIN_PIECE * DESIGN_PIXEL.a;
     const int count = std::max(1, int(way.Length() / piece + 0.5f));

@@ -21,10 +21,10 @@ protected:
     explicit TwoPointBeam(float secondsAfterwards) : secondsAfterwards_(secondsAfterwards) {}
     void Begin();
     virtual std::optional<Vec2> Target() const = 0;  // none when it is gone
-    bool IsLongEnough() const;                       // to be seen
     Vec2 From() const { return transform().Position().xy(); }
 
     Vec2 tip_;
+    bool isSeen_ = false;  // from the moment on in which it is long enough
 
 private:
     const float secondsAfterwards_;  // that it is still seen when it is done
@@ -47,6 +47,7 @@ private:
     float size_ = 1;
     Skeleton piece_;
     std::array<Vec2, 5> points_;
+    float widthAtStart_ = 1, widthAtTip_ = 1;
 };
 
 // A chain with an anchor. Follows its target.

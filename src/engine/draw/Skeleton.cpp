@@ -166,8 +166,11 @@ void Skeleton::ShowSetupPose() {
 }
 
 void Skeleton::Hide(std::string_view bone) {
+    const int hidden = data_ && !bone.empty() ? data_->FindBone(bone) : -1;
+    if (hidden == hidden_) return;
     CatchUp();
-    hidden_ = data_ && !bone.empty() ? data_->FindBone(bone) : -1;
+    hidden_ = hidden;
+    PlaceBones();
 }
 
 void Skeleton::Advance(float dt) {

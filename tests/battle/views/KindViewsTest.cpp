@@ -4,6 +4,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "battle/views/DruidMagicRope.h"
+#include "battle/views/HealthDisplay.h"
 #include "battle/views/Projectile.h"
 #include "battle/views/TwoPointBeam.h"
 
@@ -94,9 +95,51 @@ TEST_F(KindViews, TheNearArrowsOfAVolleyAreNotSeen) {
     const Ref<ClientSoldier> huntress = Put(Home(), SOLDIER_CLASS::Huntress);
     for (const auto& [distance, alpha] : {std::pair{0.45f, 0.0f}, {0.55f, 1.0f}}) {
         huntress->ShotArrowToTargetPositions(huntress->transform().Position().xy() + Vec2{distance, 0});
-        EXPECT_EQ(World::Find("HuntressArrow_BLUE")->GetInChildren<ClipEffect>()->color.a, alpha) << distance;
+        EXPECT_EQ(World::Find("HuntressArrow_BLUE")->GetInChildren<ClipEffect>()->skeleton.FindBone("core")->alpha,
+                  alpha)
+            << distance;
         RunFor(1);
     }
+}
+
+TEST_F(KindViews, ArchersTurnAfterTheirTargetBetweenTwoShots) {
+    const auto isLookingLeft = [](const ClientSoldier& archer) { return archer.transform().Scale().x < 0; };
+    const auto& squads = Home().Army;
+    const auto onTheWall = std::ranges::find(squads, SOLDIER_CLASS::BowMan,
+                                             [](const auto& squad) { return squad->Soldiers.front()->JobClass; });
+    ASSERT_NE(onTheWall, squads.end());
+    for (const Ref<ClientSoldier>& archer : {(*onTheWall)->Soldiers.front(), Put(Home(), SOLDIER_CLASS::Huntress)}) {
+        const Vec2 post = archer->Place();
+        const Ref<ClientSoldier> target = Put(Enemy(), SOLDIER_CLASS::Giant, post + Vec2{1, 0});
+        archer->SetAttackState(target, post, false, 0);
+        RunFor(0.5f);
+        EXPECT_FALSE(isLookingLeft(*archer)) << NameOf(archer->JobClass);
+        target->Ground()->transform.SetPosition(post - Vec2{1, 0});
+        Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK, *archer);
+        EXPECT_TRUE(isLookingLeft(*archer)) << NameOf(archer->JobClass);
+    }
+}
+
+TEST_F(KindViews, AStraightThrowHardlyRises) {
+    for (const bool isFlat : {true, false}) {
+        const Ref<Projectile> axe = Launch("ThrowerAxeWithIllusion", {0, 1}, {3, 1}, 0.4f, true);
+        if (isFlat) axe->FlyFlat();
+        RunFor(0.2f);
+        EXPECT_EQ(axe->transform().Position().y <= 1.05f, isFlat);
+        RunFor(1);
+    }
+}
+
+TEST_F(KindViews, ANearSpellBallFliesStraightAndRollsBeforeItsFire) {
+    ClientCannon& cannon = *Home().Cannon;
+    const Vec2 muzzle = cannon.BulleyeSpell->transform.Position().xy();
+    const Vec2 target{cannon.BodySkeleton->transform().Position().x + 1, 0};
+    cannon.SetAttackSpellCannonBall(target);
+    const Ref<Object> ball = World::Find("CannonBallSpellRed");
+    RunFor(0.5f);
+    EXPECT_LT(Distance(ball->transform.Position().xy(), (muzzle + target) / 2), 0.1f);
+    RunFor(1.5f);
+    EXPECT_LT(ball->transform.Position().z, World::Find("Ground_burning_CannonSpell")->transform.Position().z);
 }
 
 TEST_F(KindViews, SpiritAndCoreAreDrawnOverTheGround) {
@@ -318,6 +361,14 @@ TEST_F(KindViews, ARiderSplashesThroughTheRiverOnceHeHasFallen) {
     EXPECT_FALSE(splashes());
     Kill(*rider);
     EXPECT_TRUE(splashes());
+}
+
+TEST_F(KindViews, WhatFloatsOverARiderIsAboveHisHead) {
+    const Ref<ClientSoldier> rider = Put(Home(), SOLDIER_CLASS::WingsRider);
+    World::Step();
+    rider->StartBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN, {});
+    EXPECT_GT(rider->object().Find("AttackDownBuffAvatar")->transform.Position().y,
+              rider->GetInChildren<HealthDisplay>(Inactive::Included)->transform().Position().y);
 }
 
 TEST_F(KindViews, ASquadAnswersByItsFirstLivingSoldier) {
