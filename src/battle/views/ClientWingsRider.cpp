@@ -114,6 +114,9 @@ private:
     void Land() {
         PlayEffect("smoke_hero_down", transform().Position(), DUST_SIZE);
         goldenParticles_->transform.SetLocalPosition(sparklePlace_ - Vec3{0, SADDLE_HEIGHT, 0});
+        for (const std::string_view kept :
+             {BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME, BUFF_EFFECT_PREFAB_NAME::FROZEN_SLOW_EFECT})
+            if (const Ref<Object> worn = object().Find(kept)) worn->transform.SetLocalPosition(BodyPoint());
     }
     // A lost battle: both fall, and nobody sees him land.
     void Lose() override {
