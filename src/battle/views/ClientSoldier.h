@@ -160,7 +160,6 @@ protected:
     // Effects that it wears are pooled objects below it, found by their name. None when it wears that one already.
     Ref<Object> Wear(std::string_view effect, Vec3 place);
     void TakeOff(std::string_view effect);
-    void ShootLightning(Vec2 target);
     float DistanceToTarget() const;  // on the ground, as the host counts it
     // Until what is thrown now hits in the match; `flight`: how long the match lets it fly.
     float SecondsToHit(float flight) const;

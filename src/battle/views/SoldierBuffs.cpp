@@ -148,14 +148,6 @@ void ClientSoldier::UpdateDragonLightEffect() {
     if (electricLight_ && electricLight_->IsReachTarget()) Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint());
 }
 
-void ClientSoldier::ShootLightning(Vec2 target) {
-    if (object().Find(Worn::DRAGON_ATTACK_ELECTTRIC_NAME)) return;  // one at a time
-    const Ref<Object> beam = Pool::Take(Worn::DRAGON_ATTACK_ELECTTRIC_NAME, &object());
-    if (!beam) return;
-    beam->transform.SetPosition({Muzzle(), BEFORE_ALL});
-    beam->Get<TwoPointElectricLight>()->Play(target);
-}
-
 // Of walking, of attacking and of what it does at the moment.
 void ClientSoldier::UpdatePace() {
     constexpr float SLOWEST_ATTACK = 0.05f;  // however many slows add up, it neither stands nor runs backwards
