@@ -71,7 +71,6 @@ void GUISlotManager::RandomCardToSlots() {
         if (!isInHand && WaittingSlots.size() == WaitingSize()) continue;  // empty places of a small deck
         std::vector<Ref<GUISlot>>& row = isInHand ? CurrentSlots : WaittingSlots;
         row.push_back(CreateCard(isInHand ? places_[CurrentSlots.size()] : waitingPanel_, info));
-        if (!GameManagerController::Instance->GetIsHome(ClientID)) row.back()->EnlargePrice();
     }
     while (WaittingSlots.size() < WaitingSize()) WaittingSlots.push_back(CreateCard(waitingPanel_, {}));
     SortWaitingList();
@@ -98,6 +97,7 @@ Ref<GUISlot> GUISlotManager::CreateCard(Ref<UiRect> parent, const GUISlotInfo& i
     const Ref<GUISlot> card = Instantiate(slotTemplate_, &parent->object())->Get<GUISlot>();
     card->Initialize(info, this);
     card->ShowCard(false);
+    if (!GameManagerController::GetIsHome(ClientID)) card->EnlargePrice();
     return card;
 }
 
