@@ -1,5 +1,5 @@
 // The opponent of the tutorial's battles: sends what the lessons ask for, where they ask for it. After the last lesson
-// it goes on by itself, slowly. It never levels up.
+// it plays by itself, slowly. It never levels up.
 #pragma once
 
 #include "ai/ZavudireAI.h"
@@ -27,7 +27,7 @@ public:
     void SpawnTutorialUnitDelay(SOLDIER_RACE race, SOLDIER_CLASS unitClass, Vec2 startPos, float delay);
     // One after the other, whatever they cost. Ignored while the last such attack still runs.
     void SetEnemyPlay_Tut3(const std::vector<EnmeyDeployer>& attack);
-    void GoOnByItself() { isOnItsOwn_ = true; }  // the last lesson is over
+    void GoOnByItself() { isOnItsOwn_ = true; }  // no lesson is left
 
     void AssignData(Vec2 startPos) { TUTORIAL_POSITION = startPos; }
     Vec2 GetSoldierPosition() const { return TUTORIAL_POSITION; }  // of its next squad

@@ -117,6 +117,14 @@ TEST_F(BattleLessons, SoulsThatFillTheBarAtOnceSkipNoExplanation) {
     }
 }
 
+TEST_F(BattleLessons, WithNoneLeftTheTrainerPlaysByHimself) {
+    Pupil::StartAt(game, Main::COMPLETED);
+    game.Wait(30);
+    const std::vector<Ref<ClientTeamSoldier>>& army = GameManagerController::Instance->Client_GC->EnemyKingdom()->Army;
+    EXPECT_TRUE(
+        std::ranges::any_of(army, [](const auto& squad) { return squad->TeamBestJob == SOLDIER_CLASS::Swordman; }));
+}
+
 TEST_F(BattleLessons, TheOlderFormsOfTheGiantsStepsWork) {
     Pupil::StartAt(game, Main::BATTLE_1);
     Pupil::WaitForTask(game);

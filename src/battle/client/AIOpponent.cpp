@@ -42,6 +42,7 @@ void AIOpponent::Start() {
     constexpr Vec2 FIRST_PLACE{1.5f, 0.4f};
     auto ai = std::make_unique<ZavudireAI_Tut>(FIRST_PLACE);
     tutorialAI_ = ai.get();
+    if (manager_->Player().CurrentTutorialStep > TUTORIAL_MAIN_STEP::BATTLE_3) ai->GoOnByItself();
     manager_->StartOffline(std::move(ai));
 }
 

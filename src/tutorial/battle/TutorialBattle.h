@@ -31,7 +31,7 @@ public:
     virtual size_t GetTutHandIndexPosBaseOnStep() const = 0;  // the mark's place among DeployMarkPositions
     void ShowNextTutStep();
     void DoneTutStep();
-    virtual void ForceCompleteTutorial();
+    void ForceCompleteTutorial();
     void SetStateGUI(TutorialGUIState state) { _stateGUI = state; }
     bool CheckSpawnTutBaseOnTutMark() const;
     static GUISlotManager& Hand();

@@ -40,11 +40,6 @@ void Battle3::Describe(Fields& f) {
     f("UpgradePnl", UpgradePnl, Needed);
 }
 
-void Battle3::ForceCompleteTutorial() {
-    TutorialBattle::ForceCompleteTutorial();
-    Trainer().GoOnByItself();
-}
-
 // ---- steps ----
 
 Routine Battle3::Introduce() {

@@ -29,7 +29,6 @@ public:
     void Describe(Fields& f) override;
     void Created() override;
     void Update(float dt) override;
-    void ForceCompleteTutorial() override;
 
     bool AllowsCard(SOLDIER_CLASS) const override { return true; }
     bool AllowsDeploy(const ClientTeamSoldier&) const override;
