@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Script.h"
 #include "ai/AIManager.h"
 #include "battle/client/GameManagerController.h"
@@ -9,6 +11,7 @@
 #include "design/Cards.h"
 #include "design/ShopItems.h"
 #include "engine/core/World.h"
+#include "engine/core/WorldState.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "profile/PlayerData.h"
@@ -27,6 +30,16 @@ TEST(DebugTools, ExistOnlyWhenAskedFor) {
     Driver game;
     Script::Run(game, "menu; console");
     for (const char* name : {"Options", "CheatButton", "CheatDialog"}) EXPECT_FALSE(World::Find(name)) << name;
+}
+
+TEST(DebugTools, ASceneMakesWhatItPoolsAhead) {
+    Driver game;
+    game.StartIn("TestScripts");
+    const auto waiting = [](std::string_view name) {
+        return std::ranges::count_if(State().shelved, [&](const Object* object) { return object->Name() == name; });
+    };
+    EXPECT_EQ(waiting("Arrow"), 3);
+    EXPECT_EQ(waiting("Bomb"), 10);
 }
 
 TEST(DebugTools, NoOptionFailsWhereItsSceneIsAbsent) {
