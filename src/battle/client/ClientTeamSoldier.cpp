@@ -273,7 +273,8 @@ Vec2 ClientTeamSoldier::GetSizeBound() const {
 
 Rect ClientTeamSoldier::GetTeamBound() const {
     const Vec2 size = GetSizeBound();
-    const Vec2 center = (Soldiers.size() == 1 ? Soldiers.front()->GetModelCenterPos() : transform().Position()).xy();
+    const Vec2 center =
+        Soldiers.size() == 1 ? Soldiers.front()->GetSpineSkeleton().Bounds().Center() : transform().Position().xy();
     return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
 }
 
