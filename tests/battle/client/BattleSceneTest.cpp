@@ -9,6 +9,7 @@
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientPillar.h"
 #include "dialogs/PopUpDialogController.h"
+#include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "foundation/TutorialSteps.h"
@@ -383,5 +384,44 @@ TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
         for (int frame = 0; frame < 10 * 60 && GameManagerController::Instance; ++frame) World::Step();
         ASSERT_FALSE(GameManagerController::Instance);
         EXPECT_EQ(player.trophyexp() + player.bonustrophy() < before, !isCancelled);
+    }
+}
+
+TEST_F(BattleScene, WhoStaysAwayTooLongHasLeftIt) {
+    struct Phone : Device::Backend {
+        Phone() { Device::Set(this); }
+        ~Phone() override { Device::Set(nullptr); }
+        double SecondsSinceBoot() override { return seconds; }
+        bool HasNetwork() override { return hasNetwork; }
+        double seconds = 1000;
+        bool hasNetwork = true;
+    } phone;
+    struct Case {
+        const char* name;
+        double seconds;
+        bool hasNetwork;
+        GAME_MODE mode;
+        bool isOver;
+    };
+    constexpr Case CASES[] = {{"a short call", 9.5, true, GAME_MODE::OFFLINE, false},
+                              {"as long as allowed", 10, true, GAME_MODE::OFFLINE, true},
+                              {"back without a network", 3, false, GAME_MODE::OFFLINE, true},
+                              {"a replay waits", 600, false, GAME_MODE::REPLAY, false}};
+    for (const Case& c : CASES) {
+        GAME_SETTING::GAME_MODE = c.mode;
+        Open(1);
+        RunFor(1);
+        World::TellPaused(false);
+        EXPECT_FALSE(Game().IsCompleteBattle) << "nobody was away";
+        World::TellPaused(true);
+        phone.seconds += 100;
+        World::TellPaused(true);  // told twice: the later time counts
+        phone.seconds += c.seconds;
+        phone.hasNetwork = c.hasNetwork;
+        World::TellPaused(false);
+        EXPECT_EQ(Game().IsCompleteBattle, c.isOver) << c.name;
+        phone.hasNetwork = true;
+        World::Clear();  // and the menu that was on its way
+        StartServices();
     }
 }
