@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <iostream>
 #include <map>
 #include <sstream>
 #include <thread>
@@ -14,6 +15,7 @@
 #include "battle/sim/HeadlessBattle.h"
 #include "design/DesignHelper.h"
 #include "engine/core/CommandLine.h"
+#include "engine/core/Log.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -301,6 +303,9 @@ int main(int argc, char** argv) {
     Describe(line, options);
     if (argc == 1) return std::fputs(line.Help().c_str(), stdout), 0;
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
+    const Log::SinkGuard quiet([](LogLevel level, std::string_view said) {
+        if (level != LogLevel::Info) std::cerr << said << '\n';
+    });
     try {
         if (!options.folder.empty()) return PrintRecorded(options);
         if (!options.replay.empty()) return Replay(options);

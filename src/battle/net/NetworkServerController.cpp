@@ -48,8 +48,14 @@ NetworkServerController::NetworkServerController(BattleField& field, PipeCommand
 
 NetworkServerController::~NetworkServerController() = default;
 
+void NetworkServerController::SetNetworkState(NETWORK_STATE state) {
+    Log::Info("SetNetworkState: " + std::string(NameOf(state)));
+    state_ = state;
+}
+
 void NetworkServerController::SetDataRole(NETWORK_ROLE role) {
     if (roleSet_) return;
+    Log::Info("SetUpHostServerGameManager role == " + std::string(NameOf(role)));
     roleSet_ = true;
     role_ = role;
     if (role == NETWORK_ROLE::HOST)
@@ -83,6 +89,7 @@ void NetworkServerController::BuildFakeHost(const Rebuild& rebuild) {
 }
 
 void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
+    Log::Info("SwitchToHost");
     role_ = NETWORK_ROLE::HOST;
     BuildFakeHost(rebuild);
     pipe_.MarkTakeover();

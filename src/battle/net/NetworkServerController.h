@@ -43,7 +43,7 @@ public:
 
     std::string RoleText() const;  // "HOST ping: 45"
 
-    void SetNetworkState(NETWORK_STATE state) { state_ = state; }
+    void SetNetworkState(NETWORK_STATE state);
     // Settles the role; a second call does nothing.
     void SetDataRole(NETWORK_ROLE role);
     // Of a battle without connection: before the role is settled.

@@ -107,6 +107,7 @@ std::string NetworkManager::StateName() const {
 // ---- the search ----
 
 void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::function<void()> playOffline) {
+    Log::Info(std::string("<>=+### Connected: ") + (IsConnected() ? "True" : "False"));
     Initialize();
     Forget();
     online::Link* const link = ServerConnection::Link();
@@ -360,6 +361,8 @@ Routine NetworkManager::WaitingDisconnectedOtherPlayer() {
 // Nothing has been played yet: a battle against the AI takes this one's place, and is shown as if online.
 void NetworkManager::BeginAnewOffline() {
     const bool isOnItsWay = stage_ == Stage::Loading;
+    const char* const stage = battle_ ? "SwitchOnlineBattleToOffline" : isOnItsWay ? "Offline 1" : "Offline 2";
+    Log::Info(std::string("<>==### WaitingDisconnectedOtherPlayer: ") + stage);
     if (battle_) StartRoutine(*this, WaiveQuitterPenalty());
     CancelFindMatch();
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;

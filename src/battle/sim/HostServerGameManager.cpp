@@ -78,7 +78,11 @@ void HostServerGameManager::OnExcuteCommands(int32_t frameIndex) {
 }
 
 bool HostServerGameManager::OnCommandClientReady(const Values::Ready& ready) {
-    if (ready.clientID.empty() || std::ranges::count(handledClientList_, ready.clientID) != 0) return false;
+    if (ready.clientID.empty() || std::ranges::count(handledClientList_, ready.clientID) != 0) {
+        Log::Error("OnCommandClientReady But Already Have Client Id (Or client id null): " + ready.clientID +
+                   " _NumberClientReady: " + std::to_string(handledClientList_.size()));
+        return false;
+    }
     handledClientList_.push_back(ready.clientID);
     if (ServerKingdom* const kingdom = GetKingdom(ready.clientID)) kingdom->KingdomName = ready.kingdomName;
 
@@ -216,6 +220,8 @@ void HostServerGameManager::OnKingdomCrush(std::string_view clientID) {
     if (IsCompleteBattle) return;
     const ServerKingdom *const crushed = GetKingdom(clientID), *const winner = GetOtherKingdom(clientID);
     if (crushed == nullptr || winner == nullptr) return;
+    Log::Info("<>==### win: " + winner->ClientID + " " + std::to_string(winner->NumberScore) +
+              " close: " + crushed->ClientID + " " + std::to_string(crushed->NumberScore));
     IsCompleteBattle = true;
     Tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED,
          {crushed->ClientID, crushed->NumberScore, winner->ClientID, winner->NumberScore});

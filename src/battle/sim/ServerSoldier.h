@@ -86,6 +86,8 @@ public:
     void SettleDown();                            // stands until it is told otherwise
     virtual void StartFindEnemy(bool isSendToClient);
     virtual bool IsInStateNeedStopMarching() const { return false; }  // halts the whole squad
+    virtual bool NeverMarches() const { return false; }               // its squad fights from where it has arrived
+    virtual bool MarchesOneStep() const { return false; }             // its squad fights from the first step on
     virtual bool IsInCastSkillState() const { return false; }         // nobody chooses it as a target
 
     // ---- choosing a target ----

@@ -98,19 +98,11 @@ void ServerTeamSoldier::SetDeployState() {
 
 void ServerTeamSoldier::SetMarchingState() {
     if (state_ == TEAM_STATE::DEATH) return;
-    if (state_ != TEAM_STATE::FIGHTING) {
-        switch (TeamBestJob) {
-            case SOLDIER_CLASS::BowMan:
-            case SOLDIER_CLASS::Treant:
-            case SOLDIER_CLASS::Shaman:
-            case SOLDIER_CLASS::Necromancer:
-            case SOLDIER_CLASS::Bandit: SetFightState(true); break;  // these never march
-            default:
-                SetState(TEAM_STATE::MARCHING);
-                for (ServerSoldier* soldier : Soldiers) soldier->StartMarching();
-        }
-    }
     TargetPosition_ = position_;
+    if (state_ == TEAM_STATE::FIGHTING) return;
+    if (Soldiers.front()->NeverMarches()) return SetFightState(true);
+    SetState(TEAM_STATE::MARCHING);
+    for (ServerSoldier* soldier : Soldiers) soldier->StartMarching();
 }
 
 void ServerTeamSoldier::OnDeployCompleted() {
@@ -178,8 +170,7 @@ void ServerTeamSoldier::UpdateTeamMarching(float updateTime) {
 
 bool ServerTeamSoldier::MustFightAtOnce() const {
     for (const ServerSoldier* soldier : Soldiers) {
-        // They reach out from where they stand.
-        if (soldier->JobClass == SOLDIER_CLASS::Core || soldier->JobClass == SOLDIER_CLASS::Prism) return true;
+        if (soldier->MarchesOneStep()) return true;
         for (const BuffEffect& buff : soldier->BuffedList) switch (buff.Buff_Type) {
                 case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
                 case BUFF_EFFECT_TYPE::DEBUFF_SLOW:

@@ -10,6 +10,7 @@ public:
     void UpdateSoldier(float updateTime) override;
     void Attack() override;
     void OnDeployCompleted() override;
+    bool NeverMarches() const override { return true; }
     bool IsInCastSkillState() const override { return Is_In_Burning_State_; }
 
 private:

@@ -7,4 +7,5 @@ class Bowman : public ServerSoldier {
 public:
     void UpdateSoldierFind(float updateTime) override;
     void Attack() override;
+    bool NeverMarches() const override { return true; }
 };

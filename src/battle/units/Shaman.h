@@ -7,6 +7,7 @@ class Shaman : public SpellCaster {
 public:
     Shaman() : SpellCaster(BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN) {}
     void Attack() override;
+    bool NeverMarches() const override { return true; }
 
 private:
     void ShamanAttack(Vec3 droppedPosition, const IServerBattleObject& aimedAt);

@@ -17,6 +17,7 @@ public:
     void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) override;
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierAttack(float updateTime) override;
+    bool NeverMarches() const override { return true; }
     bool IsInStateNeedStopMarching() const override { return IsInSummonState_; }
 
 private:

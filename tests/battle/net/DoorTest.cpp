@@ -15,7 +15,9 @@ namespace {
 // 11 hosts, 22 is the guest.
 struct Door : testing::Test {
     std::vector<std::string> logged;
-    const Log::SinkGuard sink{[this](LogLevel, std::string_view line) { logged.emplace_back(line); }};
+    const Log::SinkGuard sink{[this](LogLevel level, std::string_view line) {
+        if (level != LogLevel::Info) logged.emplace_back(line);
+    }};
 
     static std::string Line(std::string start, const std::vector<std::string>& values) {
         for (const std::string& value : values) start += " " + value;
