@@ -48,6 +48,7 @@ void BattleReports::Skill(const ClientSoldier& unit) {
 }
 
 static AchievementManagerController::Feats OwnFeats() {
+    if (!StatisticsController::Instance->IsReady()) return {};  // it has not begun: these are the last battle's
     const auto* best = StatisticsController::Instance->GetPlayerBestUnitStatistic();
     const auto* grove = StatisticsController::Instance->FindPlayerUnitStatistic(SOLDIER_CLASS::Grove);
     return {best ? ReadCard(best->kind()).SoldierClass : SOLDIER_CLASS::NoneClass,

@@ -275,13 +275,11 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
         team = kingdom->Army.back();
     }
     const int cost = team->Soldiers.empty() ? 0 : team->Soldiers.front()->Design_Data.Cost;
+    const bool isCard = deploy.pendingID != deploy.SUMMONED, isReplay = GUIController::Instance->IsWatchOnly();
     // The own player has paid when the card was let go.
-    const bool isPlayedHere =
-        isHome && !GUIController::Instance->IsWatchOnly() && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
-    if (!isPlayedHere && deploy.pendingID != deploy.SUMMONED) {
-        kingdom->StaminaManager.SpendStamina(cost);
-        GUIController::Instance->SetDeploySuccessfulBOT(deploy.clientID, deploy.soldierClass);
-    }
+    const bool isPlayedHere = isHome && !isReplay && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
+    if (isCard && !isPlayedHere) kingdom->StaminaManager.SpendStamina(cost);
+    if (isCard && isReplay) GUIController::Instance->SetDeploySuccessfulBOT(deploy.clientID, deploy.soldierClass);
     if (deploy.soldierClass == SOLDIER_CLASS::TheDeath) team->victim = kingdom->lastVictim;
     team->SetTeamID(deploy.teamID);
     team->SetDeployState();
