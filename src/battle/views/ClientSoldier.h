@@ -128,11 +128,12 @@ protected:
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void UpdateSoldierDeath(float) {}
     virtual bool IsHighAbove() const { return SoldierType == SOLDIER_TYPE::AIR; }  // drawn over all on the ground
-    virtual bool IsOnFoot() const { return SoldierType != SOLDIER_TYPE::AIR; }     // splashes in the river
-    void FaceTarget();                                                             // if it has one
-    void LookForTarget();                                                          // and go on with what it plays
-    void TakeOwnSize();                                                            // whatever its arrival has left
-    virtual void Attack();                                                         // starts the animation of one attack
+    // Splashes in the river.
+    virtual bool IsOnFoot() const { return SoldierType == SOLDIER_TYPE::GROUND && !IsHighAbove(); }
+    void FaceTarget();           // if it has one
+    void LookForTarget();        // and go on with what it plays
+    void TakeOwnSize();          // whatever its arrival has left
+    virtual void Attack();       // starts the animation of one attack
     virtual void ShotArrow() {}  // the moment of its hit, while it has a target: what it throws or shows there
     virtual void OnDeath();
     virtual void SetDeathAnimation();

@@ -256,8 +256,8 @@ void ClientSoldier::OnDeath() {
     InjureAnimation();
     SetDeathAnimation();
     using Worn = BUFF_EFFECT_PREFAB_NAME;
-    for (const std::string_view effect :
-         {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT})
+    for (const std::string_view effect : {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME,
+                                          Worn::TITAN_STUN_EFFECT, Worn::DRAGON_ATTACK_ELECTTRIC_NAME})
         TakeOff(effect);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
@@ -283,6 +283,7 @@ void ClientSoldier::FadeAway() {
 void ClientSoldier::Victory() {
     SetPlayAnimation(Animation::VICTORY, true);
     TakeOff(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
+    TakeOff(BUFF_EFFECT_PREFAB_NAME::DRAGON_ATTACK_ELECTTRIC_NAME);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
     RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
 }

@@ -363,6 +363,16 @@ TEST_F(KindViews, ARiderSplashesThroughTheRiverOnceHeHasFallen) {
     EXPECT_TRUE(splashes());
 }
 
+TEST_F(KindViews, OnlyFeetSplashThroughTheRiver) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {Giant, Core, Dragon, TheDeath, DefendingWave, FrozenField, BallistaTower}) {
+        const Ref<ClientSoldier> soldier = Put(Home(), kind);
+        soldier->SetMarchingState();
+        World::Step();
+        EXPECT_EQ(soldier->object().Find("Water_footstep")->IsActive(), kind == Giant) << NameOf(kind);
+    }
+}
+
 TEST_F(KindViews, WhatFloatsOverARiderIsAboveHisHead) {
     const Ref<ClientSoldier> rider = Put(Home(), SOLDIER_CLASS::WingsRider);
     World::Step();
