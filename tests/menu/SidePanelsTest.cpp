@@ -38,6 +38,16 @@ TEST_F(SidePanels, TheOwnRowFollowsTheBestTwentyOrStandsAmongThem) {
     EXPECT_EQ(rows->Child(1)->Get<Image>()->SpriteName(), "panel_row_gold");
 }
 
+TEST_F(SidePanels, TheTournamentShowsTheLevelsOfTheRankAndTheBestPlayers) {
+    Play("tournament; wait 1; expect TournamentDialog/Own/Place N/A; wait TournamentDialog/Best/NobodyYet");
+    Play("tap TournamentDialog/Close; wait 1; rivals 11; veteran 1420; account login; tap AsDevice; wait 6; submit");
+    Play("wait 1; tournament; wait 1; expect Own/Place 3; expect Levels/Second 1300-1600; expect RankingRow#1 1650");
+    const Ref<Object> rows = Rows("TournamentDialog");
+    ASSERT_EQ(rows->ChildCount(), 12u);
+    for (size_t i = 0; i < 12; ++i)
+        EXPECT_EQ(rows->Child(i)->Get<Image>()->SpriteName() == "panel_row_gold", i == 2) << i;
+}
+
 TEST_F(SidePanels, AnEmptyBoardSaysSoAndIsAskedForAgain) {
     Play("tap RankingBtn; wait 2");
     EXPECT_TRUE(game.Find("NobodyYet"));

@@ -1,8 +1,6 @@
 #include "Script.h"
 #include "design/Cards.h"
-#include "engine/scene/Template.h"
 #include "foundation/TimeService.h"
-#include "menu/MenuGUIController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "online/ServerConnection.h"
@@ -50,10 +48,6 @@ PLAY_STEP(fought, "N: the log of the next menu has so many battles, without thei
         }
         BattleFolders(Files::DataFolder()).Save(commands, result, nullptr);
     }
-}
-
-PLAY_STEP(tournament, ": puts the tournament panel over the menu") {
-    Instantiate(Template::Find("TournamentDialog"), &MenuGUI().object())->Add("Canvas");
 }
 
 PLAY_STEP(submit, ": writes the player's trophies to the leaderboard") {

@@ -2,7 +2,11 @@
 #include "design/Quests.h"
 
 #include "Script.h"
-#include "foundation/NativeDialog.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/AchievementManagerController.h"
@@ -27,7 +31,15 @@ PLAY_STEP(achieve, "ID STARS PROGRESS: sets an achievement") {
     AchievementManagerController::Instance->TargetPassed();
 }
 
-PLAY_STEP(treasure, ": grants an achievement's treasure, and tells what it held") {
+PLAY_STEP(treasure, ": grants an achievement's treasure, and shows what it held") {
     const TreasureBonusManager::Treasure treasure = TreasureBonusManager::Instance->UnlockTreasureAchievement(0);
-    NativeDialog::Alert(treasure.title, treasure.description, "OK", {});
+    const Ref<Object> dim = Instantiate(Template::Find("Dim"), &MenuGUI().object());
+    dim->Add<Canvas>()->SetOrder(30);
+    const Ref<Object> notice = Instantiate(Template::Find("NoticeBox"), dim);
+    notice->Find("Picture")->Get<Image>()->SetSprite(treasure.sprite);
+    notice->Find("Title/Caption")->Get<Label>()->SetText(treasure.title);
+    notice->Find("Text")->Get<Label>()->SetText(treasure.description);
+    const Ref<Object> button = Instantiate(Template::Find("NoticeButton"), notice);
+    button->Find("Caption")->Get<Label>()->SetText("OK");
+    button->Get<Button>()->clicked.Add([dim] { dim->Destroy(); });
 }

@@ -24,6 +24,9 @@ static void OpenSpareDialog(const std::string& name, const DialogParameters& par
 PLAY_STEP(achievement_dialog, ": opens the achievements as a dialog") {
     OpenSpareDialog("AchievementDialog");
 }
+PLAY_STEP(tournament, ": opens the player's standing, with the levels of the rank and the best players") {
+    OpenSpareDialog("TournamentDialog");
+}
 PLAY_STEP(rotation_dialog, ": opens the news of free cards") {
     OpenSpareDialog("RotationUnitDialog");
 }
