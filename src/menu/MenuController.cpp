@@ -4,6 +4,7 @@
 #include "app/loading/LoadingController.h"
 #include "cards/rules/Decks.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
@@ -40,10 +41,17 @@ void MenuController::Describe(Fields& f) {
     f("MainCanvasList", MainCanvasList);
 }
 
+static void QueueDailyReward() {
+    constexpr auto CALENDAR = DIALOG_MENU_GUI::DAILY_REWARD_DIALOG;
+    DialogQueueManagerController::Instance->Add(CALENDAR,
+                                                [] { DialogController::Instance->DisplayDiaLogByID(CALENDAR, true); });
+}
+
 void MenuController::Start() {
     MenuTopPanelController* const top = MenuGUI->TopGUIPanel_GC.get();
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
+    DailyCountdownManager_GO->RewardDue.Add(QueueDailyReward);
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);

@@ -87,4 +87,14 @@ Routine DownloadCheckfileFromServerCoroutine(std::function<void(int, int64_t)> c
         stuff.syncxp() > 0 ? stuff.syncxp() : PlayerData::ConvertSyncXpFromOldData(stuff.level(), stuff.levelxp()));
 }
 
+void CheckCompareVersionData(std::function<void(bool)> callback) {
+    StartGlobalRoutine(DownloadCheckfileFromServerCoroutine([callback](int syncProcess, int64_t syncXp) {
+        if (syncProcess < 0) return callback(false);
+        const bool isOursFurther = PlayerData::Instance->CompareHigherLevel(syncXp);
+        Log::Info(std::string("<>==### CheckCompareVersionData ") + (isOursFurther ? "upload" : "download"));
+        StartGlobalRoutine(isOursFurther ? UploadPlayerDataFilesToServerCoroutine([callback](bool) { callback(false); })
+                                         : DownloadPlayerFilesFromServerCoroutine(callback));
+    }));
+}
+
 }  // namespace GameDataHelper

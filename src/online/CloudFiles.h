@@ -13,5 +13,7 @@ Routine UploadPlayerDataFilesToServerCoroutine(std::function<void(bool isSuccess
 Routine DownloadPlayerFilesFromServerCoroutine(std::function<void(bool isAdopted)> callback);
 // How far the stored profile has come. Without a readable one: the download's result (1, 0, -1) and 0.
 Routine DownloadCheckfileFromServerCoroutine(std::function<void(int syncProcess, int64_t syncXp)> callback);
+// Of the profile and the stored one, that which has come further takes the other's place.
+void CheckCompareVersionData(std::function<void(bool isAdopted)> callback);
 
 }  // namespace GameDataHelper

@@ -156,15 +156,19 @@ void CloudSave::KeepLocal() {
 
 bool CloudSave::useDataRemote() {
     if (!conflict_ || !conflict_->dataRemote) return false;
-    const std::string id = conflict_->firebaseUserId;
-    UserFirebaseSaveData& remote = *conflict_->dataRemote;
-    SyncHash(remote.MainData, *Profile().PlayerDataFile);
-    remote.MainData.set_firebaseuserid(id);
-    remote.StuffData.set_authenticationmethod(MethodOfSignIn());
-    Profile().Adopt(remote.MainData, remote.StuffData, remote.DeckData);
-    Log::Info("Remote Pressed");
-    Complete(id);
+    SyncHash(conflict_->dataRemote->MainData, *Profile().PlayerDataFile);
+    useDataRemote(conflict_->firebaseUserId, *conflict_->dataRemote);
     return true;
+}
+
+void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote) {
+    Unsettle();
+    SyncHash(dataRemote.MainData, dataRemote.MainData);
+    dataRemote.MainData.set_firebaseuserid(firebaseUserId);
+    dataRemote.StuffData.set_authenticationmethod(MethodOfSignIn());
+    Profile().Adopt(dataRemote.MainData, dataRemote.StuffData, dataRemote.DeckData);
+    Log::Info("Remote Pressed");
+    Complete(firebaseUserId);
 }
 
 void CloudSave::cancelConflict() {

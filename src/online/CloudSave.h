@@ -34,6 +34,9 @@ public:
     bool useDataRemote();   // true: the profile is another one now, and the game has to begin again
     void cancelConflict();  // also leaves an account that was settled
 
+    // Any copy takes the profile's place, and keeps its own save tag. The game has to begin again.
+    void useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote);
+
     bool IsSettled() const;     // somebody is signed in, and it is decided that this profile is his
     void syncDataToFirebase();  // the profile as it is now
 

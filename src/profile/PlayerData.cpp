@@ -124,6 +124,7 @@ void PlayerData::UpdatePlayerData() {
     if (player.dailycurrentvip() == 0) {
         player.set_dailycurrentday(1);
         player.set_dailycurrentvip(1);
+        player.set_ismaxvip(false);
         player.set_dailydatedaybegintimedata(TimeService::GetNextDaysMidnight(1) - 1);
     }
     if (player.maxremainstaminaforenterbattle() == 0) {

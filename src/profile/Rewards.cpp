@@ -72,7 +72,7 @@ void PlayerData::EarnChest(bool isCounted) {
     player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + isCounted);
     if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
     const ChestDesignInfo info = DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap()), Random::Shared());
-    SetPendingChest(info, int(GetCurrentMap()), -1);
+    SetPendingChest(info, isCounted ? int(GetCurrentMap()) : info._land_id, -1);
 }
 
 void PlayerData::CheckWinningChestTutorial() {

@@ -273,4 +273,31 @@ TEST_F(Cloud, TheThreeFilesTravelThroughTheStorage) {
     ExpectKingdom(UserFirebaseSaveData::CreateLocal(), 1111, SOLDIER_CLASS::Priest);
 }
 
+TEST_F(Cloud, OfTheProfileAndTheStoredFilesTheOneThatHasComeFurtherStays) {
+    PhoneSignsIn();
+    std::optional<bool> isAdopted;
+    const auto compare = [&] {
+        isAdopted.reset();
+        GameDataHelper::CheckCompareVersionData([&](bool adopted) { isAdopted = adopted; });
+        Settle();
+        return isAdopted;
+    };
+    EXPECT_EQ(compare(), false) << "nothing is stored yet: ours is";
+    Play(5, SOLDIER_CLASS::Lancer);
+    Profile().AddSyncXp(-1);
+    route->trouble.failures = 1;
+    EXPECT_EQ(compare(), false);
+    EXPECT_EQ(Player().coin(), 5) << "nobody knows what is stored";
+    EXPECT_EQ(compare(), true);
+    EXPECT_EQ(Player().coin(), 1111);
+
+    Profile().IncreaseSyncXp();
+    Play(7, SOLDIER_CLASS::Lancer);
+    EXPECT_EQ(compare(), false);
+    Profile().AddSyncXp(-1);
+    Play(8, SOLDIER_CLASS::Lancer);
+    EXPECT_EQ(compare(), true);
+    EXPECT_EQ(Player().coin(), 7);
+}
+
 }  // namespace

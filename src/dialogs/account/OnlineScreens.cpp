@@ -14,6 +14,7 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/StoredSettings.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudFiles.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
 #include "online/UserReportController.h"
@@ -55,11 +56,25 @@ void OnlineScreens::CloseConflictPopup() {
     if (conflictPopup_) conflictPopup_->Close();
 }
 
+void OnlineScreens::TakeCloudProfile() {
+    if (CloudSave::Instance->useDataRemote()) StartRoutine(*this, loadDataRemote("wait_login"));
+}
+
+void OnlineScreens::useDataRemote(const std::string& firebaseUserId, const UserFirebaseSaveData& dataRemote) {
+    CloudSave::Instance->useDataRemote(firebaseUserId, dataRemote);
+    StartRoutine(*this, loadDataRemote("Load_data"));
+}
+
+void OnlineScreens::CompareSaveFiles() {
+    GameDataHelper::CheckCompareVersionData([screens = Ref(this)](bool isAdopted) {
+        if (isAdopted && screens) StartRoutine(*screens, screens->loadDataRemote("Load_data"));
+    });
+}
+
 // Nothing can be touched between the change of profile and the new start.
-Routine OnlineScreens::loadDataRemote() {
+Routine OnlineScreens::loadDataRemote(const char* waitText) {
     constexpr int FRAMES = 3;
-    if (!CloudSave::Instance->useDataRemote()) co_return;
-    ShowWait(true, 5, "wait_login", false);
+    ShowWait(true, 5, waitText, false);
     for (int frame = 0; frame < FRAMES; ++frame) co_await NextFrame{};
     LoadingSystemService::Instance->HideMiniLoading();
     LoadingController::Instance->RestartGame();

@@ -12,10 +12,13 @@ public:
     void Initialize() override;
     void Update(float dt) override;
 
-    void TakeCloudProfile() { StartRoutine(*this, loadDataRemote()); }  // the answer to a conflict
+    // When another profile has taken this one's place, the game begins again.
+    void TakeCloudProfile();  // the answer to a conflict
+    void useDataRemote(const std::string& firebaseUserId, const UserFirebaseSaveData& dataRemote);
+    void CompareSaveFiles();  // with those in the file storage
 
 private:
-    Routine loadDataRemote();
+    Routine loadDataRemote(const char* waitText);
     void ShowConflictPopup(const CloudSave::Conflict& conflict);
     void CloseConflictPopup();
     void ShowSignInSheet();

@@ -2,6 +2,7 @@
 
 #include "Script.h"
 #include "app/loading/LoadingController.h"
+#include "dialogs/account/OnlineScreens.h"
 #include "online/AuthenticationController.h"
 #include "profile/PlayerData.h"
 
@@ -48,6 +49,20 @@ TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
     EXPECT_FALSE(game.CanTap("AsDevice"));
     Script::Run(game, "account recover; tap LoginDialog/Close; wait 1");
     EXPECT_FALSE(game.CanTap("AsDevice"));
+}
+
+TEST(AccountDialogs, ACopyThatTakesTheProfilesPlaceKeepsItsTagAndBeginsTheGameAgain) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    UserFirebaseSaveData copy = UserFirebaseSaveData::CreateLocal();
+    copy.MainData.set_coin(4321);
+    copy.MainData.set_hashsave("1_2_3");
+    OnlineScreens::Instance->useDataRemote(Player().firebaseuserid(), copy);
+    Script::Run(game, R"(expect "Loading your kingdom"; wait 8)");
+    EXPECT_EQ(Player().coin(), 4321);
+    Script::Run(game, "restart; wait 1");
+    EXPECT_FALSE(game.Find("TakeRemote")) << "the account holds the same copy";
+    EXPECT_EQ(Player().hashsave(), "1_2_3");
 }
 
 }  // namespace

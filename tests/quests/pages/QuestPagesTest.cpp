@@ -5,8 +5,10 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiRect.h"
+#include "menu/MenuController.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
+#include "profile/ProfileTimers.h"
 #include "quests/pages/ItemController.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
@@ -111,7 +113,8 @@ TEST_F(QuestPages, WhatNothingInPlayOpensWorks) {
     Open("achieve 0 0 15");
     const int gems = Player().money();
     Run("achievement_dialog; wait 1; tap Achievement0/Claim; wait 1; tap AchievementDialog/Close; wait 1");
-    Run("dialog daily_reward; wait 1; tap Day1; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay; wait 1");
+    MenuController::Instance->DailyCountdownManager_GO->StartCountDown();
+    Run("wait 1; tap Day1; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay; wait 1");
     EXPECT_EQ(Player().money(), gems + 2 + 1 + 1);
 
     Run("treasure; wait 0.5; expect Congratulations");
