@@ -25,10 +25,7 @@ TREASURE_TABLE(treasure_11, treasure_11_id);
 TREASURE_TABLE(treasure_12, treasure_12_id);
 TREASURE_TABLE(treasure_13, treasure_14_id);
 TREASURE_TABLE(treasure_14, treasure_14_id);
-TREASURE_TABLE(treasure_16, treasure_1_id);  // this and the next: planned, no reader
 #undef TREASURE_TABLE
-DESIGN_TABLE(treasure_15, 0, int treasure_1_id, chest_id, land_id, unlock_hour, min_coin, max_coin, common_piece,
-             rare_piece, epic_piece, immortal_piece, split_common, split_rare, split_epic, split_immortal, gem);
 
 // The order in which victories bring them.
 DESIGN_TABLE(general_cycle, 1, int general_cycle_id; Text cycle; int trophy_require);

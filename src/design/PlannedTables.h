@@ -6,6 +6,10 @@
 namespace design {
 
 DESIGN_TABLE(Drop_Rate, 0, int ID, rank, rank_lv; Text currency; int lose_, draw_, win_);
+DESIGN_TABLE(treasure_15, 0, int treasure_1_id, chest_id, land_id, unlock_hour, min_coin, max_coin, common_piece,
+             rare_piece, epic_piece, immortal_piece, split_common, split_rare, split_epic, split_immortal, gem);
+DESIGN_TABLE(treasure_16, 0, int treasure_1_id, chest_id, land_id, unlock_hour, min_coin, max_coin, common_piece,
+             rare_piece, epic_piece, immortal_piece, split_common, split_rare, split_epic, split_immortal);
 DESIGN_TABLE(treasure_achievement, 0, int id; Text item; int min_amount, max_amount, chance);
 DESIGN_TABLE(winning_chest, 0, int winning_chest_id, chest_image_id, minute, reward_1, value_1_min, value_1_max,
              reward_2, value_2, reward_3, value_3, reward_4, value_4);
