@@ -14,6 +14,8 @@ REGISTER_COMPONENT(DailyQuestChestController);
 
 using Chest = DailyQuestController::Chest;
 
+constexpr float CHEST_SCALE = 0.74f;
+
 // ---- a stretch ----
 
 void DailyQuestProgressItemController::Describe(Fields& f) {
@@ -51,6 +53,7 @@ void DailyQuestChestItemController::RefreshChest(int index, int currentActPoint)
     chest_->SetSprite(isReady    ? ResourceManager::GetChestIconGlowFromAtlas(type)
                       : isOpened ? ResourceManager::GetChestIconDisableFromAtlas(type)
                                  : ResourceManager::GetChestIconFromAtlas(type));
+    chest_->SetNativeSize(CHEST_SCALE);  // the glow lies around the chest: fitted into a box, a ready one would shrink
     ActivePnl->SetActive(isReady);
     OpenedPnl->SetActive(isOpened);
     StartShakingIfReady();
