@@ -19,7 +19,6 @@ void CardAvatar::Describe(Fields& f) {
 void CardAvatar::Created() {
     VellGameObject::Created();
     OriginAvatarPosition_ = AvatarImg->rect().AnchoredPosition();
-    lockPosition_ = LockImg->transform().LocalPosition();
 }
 
 void CardAvatar::Show(const CharacterSoldierKind& card) {
@@ -71,12 +70,13 @@ void CardAvatar::HideLockedCharacterContent(bool isAnim) {
 
 void CardAvatar::FlyLockOff() {
     const Ref<Object> lock = &LockImg->object();
+    const Vec3 home = lock->transform.LocalPosition();
     const float away = 5 * LockImg->rect().Size().x;
     Tween::Scale(&AvatarImg->object(), 1.1f, 0.3f).Ease(Ease::OutQuart).Loops(2, Loop::BackAndForth);
     Tween::Rotate(lock, -900, 0.35f).Ease(Ease::OutQuart).Loops(20, Loop::Incremental);
-    Tween::LocalMoveX(lock, lockPosition_.x + away, 0.3f).Ease(Ease::InCubic);
-    Tween::LocalMoveY(lock, lockPosition_.y + away, 0.6f).Ease(Ease::OutCubic);
-    LockImg->FadeTo(0, 0.25f).Ease(Ease::OutQuart).Delay(0.105f).Then([lock, home = lockPosition_] {
+    Tween::LocalMoveX(lock, home.x + away, 0.3f).Ease(Ease::InCubic);
+    Tween::LocalMoveY(lock, home.y + away, 0.6f).Ease(Ease::OutCubic);
+    LockImg->FadeTo(0, 0.25f).Ease(Ease::OutQuart).Delay(0.105f).Then([lock, home] {
         Tween::DropAll(lock->transform);
         lock->transform.SetLocalPosition(home);
         lock->transform.SetLocalAngle(0);

@@ -26,6 +26,6 @@ private:
     Ref<CardView> view_;
     Ref<Image> AvatarImg, LockImg;
     Ref<Label> AvatarLevelText;
-    Vec3 OriginAvatarPosition_, lockPosition_;
+    Vec3 OriginAvatarPosition_;
     RoutineHandle AvatarImgFadeCoroutine_;
 };

@@ -17,7 +17,7 @@
 REGISTER_COMPONENT(CardUpgradeDialog);
 
 constexpr Vec3 AVATAR_START{0, -55}, AvatarPositionMoveNext{-635, 0};
-constexpr float AvatarNameAndBarScaleNext = 0.58f;
+constexpr float AvatarNameAndBarScaleNext = 0.58f, RAYS_SCALE = 1.5f;
 constexpr float QUICK = 0.15f;  // seconds of each step of the card's entrance
 
 void CardUpgradeDialog::Describe(Fields& f) {
@@ -64,6 +64,17 @@ void CardUpgradeDialog::ShowDialog(const Callback& callback, bool isAnim) {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_UPGRADE_CARD_SKILL, 1);
 }
 
+void CardUpgradeDialog::ShowDialogNoneAnim() {
+    ContentCanvasGroup->alpha = AvatarCanvasGroup->alpha = AvatarParticalCanvasGroup->alpha = 1;
+    AvatarCanvasGroup->transform().SetLocalPosition(AvatarPositionMoveNext);
+    AvatarNameAndBarTransform->transform.SetLocalScale(Vec3{1, 1, 1} * AvatarNameAndBarScaleNext);
+    AvatarParticalCanvasGroup->transform().SetLocalScale(Vec3{1, 1, 1} * RAYS_SCALE);
+    ShowHeldPieces();
+    UpdateGUIInfoValue(0);
+    for (int state = 1; state <= 4; ++state) EnterGroup(state).Complete();
+    Finish();
+}
+
 void CardUpgradeDialog::HideDialog(const Callback& callback, bool isAnim) {
     RevealDialog::HideDialog(callback, isAnim);
     Tween::CompleteAll(*this);
@@ -88,7 +99,7 @@ Routine CardUpgradeDialog::RevealCard() {
     co_await Until{isStepDone};
 
     AvatarParticalCanvasGroup->FadeTo(1, QUICK).Ease(Ease::InQuad).Of(*this);
-    Tween::Scale(rays, 1.5f, 0.1f).Ease(Ease::InQuad).Of(*this);
+    Tween::Scale(rays, RAYS_SCALE, 0.1f).Ease(Ease::InQuad).Of(*this);
     co_await NextFrame{};
     step =
         Tween::Value(float(spentPieces_), 0, QUICK, [this](float left) { UpdateGUIBarPieceCard(left, spentPieces_); })
@@ -101,7 +112,7 @@ Routine CardUpgradeDialog::RevealCard() {
     step = Tween::PunchScale(&card_->object(), {0.15f, 0.15f, 0.15f}, QUICK, 1, 0).Ease(Ease::OutCirc).Of(*this);
     co_await Until{isStepDone};
 
-    UpdateGUIBarPieceCard(float(kind_.CurrentOwnedCardPieces), DesignHelper::GetDesignSoldierMaxCardPieces(kind_));
+    ShowHeldPieces();
     Tween::LocalMove(avatar, AvatarPositionMoveNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
     step =
         Tween::Scale(AvatarNameAndBarTransform, AvatarNameAndBarScaleNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
@@ -132,6 +143,10 @@ Tween CardUpgradeDialog::EnterGroup(int state) {
 void CardUpgradeDialog::OnTouchSkip() {
     if (currentState == 0) return Tween::CompleteGroup("");
     RevealDialog::OnTouchSkip();
+}
+
+void CardUpgradeDialog::ShowHeldPieces() {
+    UpdateGUIBarPieceCard(float(kind_.CurrentOwnedCardPieces), DesignHelper::GetDesignSoldierMaxCardPieces(kind_));
 }
 
 void CardUpgradeDialog::UpdateGUIBarPieceCard(float currentPiece, int maxPiece) {

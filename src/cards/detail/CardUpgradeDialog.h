@@ -23,12 +23,14 @@ public:
     void AssignData(const DialogParameters& parameters) override;  // the card at its new level
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
+    void ShowDialogNoneAnim();  // instead of it: all that the reveal leads to, at once
     void HideDialog(const Callback& callback, bool isAnim) override;
     void OnTouchSkip() override;
 
 private:
     Routine RevealCard();
     Tween EnterGroup(int state) override;
+    void ShowHeldPieces();
     void UpdateGUIBarPieceCard(float currentPiece, int maxPiece);
     void UpdateGUIInfoValue(float percent);
 

@@ -12,7 +12,7 @@
 
 REGISTER_COMPONENT(LevelUpgradeNewDialog);
 
-using StatTexts::Green, StatTexts::Money, StatTexts::White;
+using StatTexts::GetRichTextFormatStatesGreen, StatTexts::Money, StatTexts::White;
 
 constexpr std::string_view HIT_POINTS = "HitPoints/NumberTxt", DAMAGE = "Damage/NumberTxt";
 constexpr float COUNT_SECONDS[] = {0.5f, 0.5f, 1};
@@ -39,8 +39,8 @@ void LevelUpgradeNewDialog::AssignData(const DialogParameters& parameters) {
         const auto& [hitPoints, damage] = gains_.defenders[i];
         LabelOf(i, HIT_POINTS)->SetText(White(Money(hitPoints.before)));
         LabelOf(i, DAMAGE)->SetText(White(Money(damage.before)));
-        LabelOf(i, "HitPoints/Bonus/BonusTxt")->SetText(Green("+" + Money(hitPoints.increment)));
-        LabelOf(i, "Damage/Bonus/BonusTxt")->SetText(Green("+" + Money(damage.increment)));
+        LabelOf(i, "HitPoints/Bonus/BonusTxt")->SetText(GetRichTextFormatStatesGreen(Money(hitPoints.increment)));
+        LabelOf(i, "Damage/Bonus/BonusTxt")->SetText(GetRichTextFormatStatesGreen(Money(damage.increment)));
     }
 }
 

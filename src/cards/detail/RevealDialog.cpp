@@ -44,6 +44,10 @@ Routine RevealDialog::WaitShow() {
 void RevealDialog::NextState() {
     waitShowCoroutine.Stop();
     if (currentState < groupCount_) return ShowPartlyInfoGroup(currentState + 1);
+    Finish();
+}
+
+void RevealDialog::Finish() {
     isReadyToSkip_ = true;
     SkipBtn->SetActive(false);
     closeHint_->SetActive(true);

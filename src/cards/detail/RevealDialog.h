@@ -19,6 +19,7 @@ protected:
     void ShowPartlyInfoGroup(int state);  // from 1; the others follow
     virtual Tween EnterGroup(int state) = 0;
     virtual void OnGroupShown(int state) {}
+    void Finish();
 
     float animationSpeed = 0.5f;  // seconds of a group's entrance
     int currentState = 0;         // the group that enters or has entered last

@@ -285,6 +285,11 @@ void ClipSpineReviewController::Attack(ReviewSkeleton& unit, float timeScale) {
     SetPlayUnitAnimation(unit, attackAnimation_, false, timeScale);
 }
 
+Routine ClipSpineReviewController::DelaySetPlayUnitAnimationAttack(float time, size_t unit) {
+    co_await RealSeconds{time * 0.26f};
+    Attack(UnitSpineList[unit]);
+}
+
 void ClipSpineReviewController::SetPlayUnitAnimation(ReviewSkeleton& unit, std::string_view animName, bool isLoop,
                                                      float timeScale) {
     float& scale = unit.SkeGraphic->timeScale;

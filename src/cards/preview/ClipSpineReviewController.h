@@ -36,6 +36,9 @@ public:
     Vec2 AimOf(const SkeletonRenderer& unit) const;   // in the world: the chest of its dummy, or of the closest
     Ref<Object> Effects() const { return effects_; }  // where shots and fires go: it fades with the actors
 
+    // An attack by itself, about a quarter of that time later.
+    Routine DelaySetPlayUnitAnimationAttack(float time, size_t unit);
+
 protected:
     // ---- building ----
     virtual void InitAnimationName();

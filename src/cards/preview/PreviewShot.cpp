@@ -10,6 +10,7 @@ constexpr float IMPACT_SECONDS = 2;
 
 void PreviewShot::Describe(Fields& f) {
     f("spin", spin_);
+    f("FireEffect", FireEffect);
 }
 
 void PreviewShot::Initialize(Vec2 position, Vec2 desPosition, float timeFly, Vec2 offset) {
@@ -40,6 +41,11 @@ void PreviewShot::Update(float dt) {
     bT += dt;
 }
 
+Routine PreviewShot::RestartFireEffect() {
+    co_await Seconds{0.01f};
+    if (FireEffect) FireEffect->Restart();
+}
+
 void PreviewShot::Land() {
     if (const Ref<Object> impact = object().Find("Impact")) {
         impact->SetParent(object().Parent());
@@ -61,10 +67,6 @@ public:
         const float seconds = std::min(FADE_SECONDS, duration_);
         object().GetOrAdd<Group>()->FadeTo(0.5f, seconds).Delay(duration_ - seconds);
     }
-    Routine RestartFireEffect() {
-        co_await Seconds{0.01f};
-        if (const Ref<Effect> FireEffect = object().GetInChildren<Effect>()) FireEffect->Restart();
-    }
 };
 
 // Level with where it starts.
@@ -75,11 +77,17 @@ public:
     }
 };
 
-// Straight.
+// Straight, with its trail behind it.
 class UIVoidAttackEff : public PreviewShot {
 public:
     void Initialize(Vec2 position, Vec2 desPosition, float timeFly, Vec2) override {
         PreviewShot::Initialize(position, desPosition, timeFly, {});
+    }
+    void Fire() override {
+        PreviewShot::Fire();
+        if (!FireEffect) return;
+        FireEffect->object().SetActive(true);
+        FireEffect->Play();
     }
 };
 

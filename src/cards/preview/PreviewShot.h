@@ -2,8 +2,10 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "engine/core/Routine.h"
 
 class ClipSpineReviewController;
+class Effect;
 class SkeletonRenderer;
 
 // Flies for a fixed time and destroys itself. A child "Impact" stays behind where it ends, and plays.
@@ -17,6 +19,9 @@ public:
     void Update(float dt) override;
 
     static Vec2 Bezier(float t, Vec2 a, Vec2 b, Vec2 c) { return Lerp(Lerp(a, b, t), Lerp(b, c, t), t); }
+
+    Ref<Effect> FireEffect;  // its trail, if it has one
+    Routine RestartFireEffect();
 
 protected:
     Vec2 StartPos, MiddlePos, endPos_;

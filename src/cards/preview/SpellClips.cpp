@@ -29,10 +29,6 @@ class ClipSpineTheDeathReviewController : public Clip {
         ++NumberUnitDoneAnim_;
     }
     float PauseBetweenCycles() override { return FadeUnitsIn(); }
-    Routine DelaySetPlayUnitAnimationAttack(float time, ReviewSkeleton& unit) {
-        co_await RealSeconds{time * 0.26f};
-        Attack(unit);
-    }
 };
 
 // A spell that moves its dummy; a cycle ends when the dummy has come to rest.

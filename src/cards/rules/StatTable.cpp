@@ -131,8 +131,7 @@ void StatTable::FillSpecialDamage(const UnitLevels& levels) {
     const Ser_Soldier& unit = levels[0];
     const CharacterCardUpgradeData& up = unit.CardUpgradeData;
     const bool isUniform = IsUniform(levels, &Ser_Soldier::SpecialDamge), isUpgraded = up.AddSpecialDamge >= 1;
-    const int percent = unit.SpecialDamge + std::max(0, up.AddSpecialDamge);
-    const int value = isKiller ? percent : int(float(percent) / 100 * float(unit.MinDamage + up.AddDamage));
+    const int value = isKiller ? unit.SpecialDamge + up.AddSpecialDamge : GetBuildingDamage(unit);
 
     StatRow& row = (*this)[isKiller ? InstantKill : BuildingDamage];
     row.isShown = unit.SpecialDamge >= 1 && unit.Race == SOLDIER_RACE::Spell;

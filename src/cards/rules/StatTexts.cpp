@@ -67,13 +67,24 @@ std::string Money(int value) {
 }
 
 std::string GetRichTextFormatStates(std::string_view stateLevel1, std::string_view stateLevel2,
-                                    std::string_view stateLevel3, std::string_view stateBonus) {
+                                    std::string_view stateLevel3, std::string_view stateBonus,
+                                    std::string_view beforeBonus) {
     std::string text = Painted(VellUtil::WhiteColorString, stateLevel1);
     if (!stateLevel2.empty()) text += '/';
     text += Painted(VellUtil::GreenColorString, stateLevel2);
     if (!stateLevel3.empty()) text += '/' + Painted(VellUtil::YellowColorString, stateLevel3);
-    if (stateBonus != "0") text += '/' + Painted(VellUtil::GreenColorString, stateBonus);
+    if (stateBonus != "0") text.append(beforeBonus) += Painted(VellUtil::GreenColorString, stateBonus);
     return text;
+}
+
+std::string GetRichTextFormatStatesGreen(std::string_view stateLevel1, std::string_view stateLevel2,
+                                         std::string_view stateLevel3, std::string_view stateBonus) {
+    if (stateBonus != "0") return GetRichTextFormatStates(stateLevel1, stateLevel2, stateLevel3, stateBonus, " ");
+    if (stateLevel1.empty() && stateLevel2.empty() && stateLevel3.empty()) return "";
+    std::string text = "+" + std::string(stateLevel1);
+    for (const std::string_view state : {stateLevel2, stateLevel3})
+        if (!state.empty()) text.append("/").append(state);
+    return Green(text);
 }
 
 DamageSplit CheckRangeOrSingleDam(const Ser_Soldier& designData) {
@@ -134,6 +145,11 @@ std::string GetTargetTypeInfo(const Ser_Soldier& designData) {
     for (const std::string_view word : DesignHelper::GetSoldierStringFromType(designData.Target_Types))
         text = text.empty() ? Localized(word) : LocalizeService::Instance->Join({text, "/", Localized(word)});
     return text;
+}
+
+int GetBuildingDamage(const Ser_Soldier& designData) {
+    const CharacterCardUpgradeData& up = designData.CardUpgradeData;
+    return int(float(designData.SpecialDamge + up.AddSpecialDamge) / 100 * float(designData.MinDamage + up.AddDamage));
 }
 
 bool shouldShowBuildingDamage(const CharacterSoldierKind& card) {

@@ -43,7 +43,11 @@ std::string Money(int value);  // shortened from ten thousand on
 
 // The values at the kingdom's three levels in white, green and yellow; then a bonus, unless it is "0".
 std::string GetRichTextFormatStates(std::string_view stateLevel1, std::string_view stateLevel2 = "",
-                                    std::string_view stateLevel3 = "", std::string_view stateBonus = "0");
+                                    std::string_view stateLevel3 = "", std::string_view stateBonus = "0",
+                                    std::string_view beforeBonus = "/");
+// What is added at each level, all in green; with a bonus the same as above, and a blank before it.
+std::string GetRichTextFormatStatesGreen(std::string_view stateLevel1, std::string_view stateLevel2 = "",
+                                         std::string_view stateLevel3 = "", std::string_view stateBonus = "0");
 
 struct DamageSplit {
     int single = 0, area = 0;
@@ -63,6 +67,7 @@ int GetSummmonNumberInt(const Ser_Soldier& designData);
 std::string GetSummmonNumber(const Ser_Soldier& designData);
 std::string GetSummmonNameTxt(const Ser_Soldier& designData);
 std::string GetTargetTypeInfo(const Ser_Soldier& designData);
+int GetBuildingDamage(const Ser_Soldier& designData);  // of a spell: a share of its plain damage
 
 bool shouldShowBuildingDamage(const CharacterSoldierKind& card);
 bool shouldShowInstantKill(const CharacterSoldierKind& card);

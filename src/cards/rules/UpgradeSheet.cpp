@@ -17,7 +17,7 @@ std::string Plain(int value) {
     return Plain(std::to_string(value));
 }
 std::string More(int amount) {
-    return Green("+" + std::to_string(amount));
+    return GetRichTextFormatStatesGreen(std::to_string(amount));
 }
 std::string Less(float amount) {
     return Green("-" + Text::Of(amount));
@@ -64,7 +64,8 @@ void UpgradeSheet::FillUnitRows() {
 
     sheet[HitPoints] = {true, Plain(Money(unit.Hp + was.AddHitPoint))};
     if (now.AddHitPoint >= 1)
-        sheet[HitPoints].ShowBonus(Green("+" + Money(AddHitPoint_ = now.AddHitPoint - was.AddHitPoint)));
+        sheet[HitPoints].ShowBonus(
+            GetRichTextFormatStatesGreen(Money(AddHitPoint_ = now.AddHitPoint - was.AddHitPoint)));
 
     sheet[DeployTime] = {true, Text::Of(unit.Deploy_Time - was.ReduceDeployTime) + "s"};
     if (now.ReduceDeployTime > 0)
@@ -111,7 +112,7 @@ void UpgradeSheet::FillSpellRows() {
         StatRow& row = sheet[isKiller ? InstantKill : BuildingDamage];
         const std::string unit = isKiller ? "%" : "";
         const int percent = SpecialPercent();
-        row = {true, std::to_string(isKiller ? percent : int(float(percent) / 100 * SpellDamage())) + unit};
+        row = {true, std::to_string(isKiller ? percent : GetBuildingDamage(designData)) + unit};
         if (now.AddSpecialDamge >= 1) {
             AddSpecialDamage_ = float(int(float(now.AddSpecialDamge - was.AddSpecialDamge) / 100 * SpellDamage()));
             row.ShowBonus(Green("-" + Text::Of(AddSpecialDamage_) + unit));

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "cards/detail/CardAvatar.h"
+#include "cards/detail/CardUpgradeDialog.h"
+#include "cards/detail/CharacterDetailDialogController.h"
 #include "cards/detail/StatTiles.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "cards/detail/TalentDetailGUIController.h"
@@ -81,6 +84,18 @@ TEST_F(CardDetail, TapsHurryTheRevealAndDoNotCloseIt) {
     EXPECT_LT(World::Time() - start, 2.5);
 }
 
+TEST_F(CardDetail, AnUpgradeWithoutItsRevealIsToldAtOnce) {
+    Play("upgradable Swordman 2 3");
+    const Ser_Soldier unit = StatTexts::RecordOf(Swords());
+    DialogController::Instance->ShowCardUpgrade(Swords(), false);
+    Dialog(CARD_UPGRADE_DIALOG).Get<CardUpgradeDialog>()->ShowDialogNoneAnim();
+    game.Step();
+    game.ExpectText("CardUpgradeDialog/HitPointsPanel", std::to_string(unit.Hp + unit.CardUpgradeData.AddHitPoint));
+    Play("expect CardUpgradeDialog 3/4; expect CardUpgradeDialog/CountPanel x 3");
+    TapAnywhere();
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+
 TEST_F(CardDetail, AnUpgradeCountsOnceHoweverItsRevealEnds) {
     Play("upgradable Swordman 1 2; detail Swordman; tap InstantBuyBtn; wait 0.2; back; wait 3");
     EXPECT_FALSE(DialogController::Instance->IsDialogActive());
@@ -126,6 +141,46 @@ TEST_F(CardDetail, TheLastSkinTouchedIsWornAndShown) {
               SOLDIER_SKIN_TYPE::Ultimate);
     const auto host = Dialog(DETAIL_INFO_DIALOG).GetInChildren<ClipReviewController>();
     EXPECT_EQ(host->Clip_GC->Units().front().SkeGraphic->Look(), "blue+ultimate");
+}
+
+TEST_F(CardDetail, TheLockFliesOffAndComesBackUnseen) {
+    Play("detail Dragon; wait 1");
+    const Ref<CardAvatar> avatar = Dialog(DETAIL_INFO_DIALOG).GetInChildren<CardAvatar>();
+    const Ref<Image> lock = avatar->object().Find("LockImg")->Get<Image>();
+    const Vec3 home = lock->transform().LocalPosition();
+    EXPECT_EQ(lock->Alpha(), 1);
+    avatar->HideLockedCharacterContent(true);
+    game.Wait(0.25f);
+    EXPECT_GT(lock->transform().LocalPosition().x, home.x + 50);
+    EXPECT_GT(lock->transform().LocalPosition().y, home.y + 50);
+    game.Wait(0.5f);
+    EXPECT_EQ(lock->Alpha(), 0);
+    EXPECT_EQ(lock->transform().LocalPosition(), home);
+    EXPECT_EQ(lock->transform().LocalAngle(), 0);
+    EXPECT_EQ(avatar->object().Find("Portrait")->transform.LocalScale().x, 1);
+}
+
+TEST_F(CardDetail, ThePreviewIsPutAwayWithItsSkinsAndItsText) {
+    Play("detail Swordman; wait 1.5");
+    const auto dialog = Dialog(DETAIL_INFO_DIALOG).Get<CharacterDetailDialogController>();
+    const Ref<Group> skins = dialog->object().Find("Skins")->Get<Group>();
+    const Ref<Label> text = dialog->object().Find("Description/DetailInfoTxt")->Get<Label>();
+    const Ref<ClipSpineReviewController> clip = dialog->GetInChildren<ClipReviewController>()->Clip_GC;
+    int told = 0;
+    for (const bool isAnim : {true, false}) {
+        dialog->HideReviewGroup(isAnim, [&] { ++told; });
+        game.Wait(isAnim ? 0.6f : 0);
+        EXPECT_EQ(skins->alpha, 0);
+        EXPECT_FALSE(skins->interactable);
+        EXPECT_EQ(clip->Units().front().fade->alpha, 0);
+        EXPECT_EQ(text->Alpha(), 0);
+        dialog->ShowReviewGroup(isAnim, [&] { ++told; });
+        game.Wait(0.7f);
+        EXPECT_TRUE(skins->interactable);
+        EXPECT_EQ(clip->Units().front().fade->alpha, 1);
+        EXPECT_EQ(text->Alpha(), 1);
+    }
+    EXPECT_EQ(told, 4);
 }
 
 TEST_F(CardDetail, OpeningAndClosingAtAnyPaceEndsWithTheRightCardInItsPlace) {

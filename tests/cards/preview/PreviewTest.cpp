@@ -1,5 +1,6 @@
 #include "cards/preview/ClipReviewController.h"
 #include "cards/preview/ClipSpineReviewController.h"
+#include "cards/preview/PreviewShot.h"
 #include "cards/preview/SpriteClip.h"
 #include "design/Cards.h"
 #include "design/NewPlayer.h"
@@ -116,6 +117,33 @@ TEST_F(Preview, TheBazookaReloadsAfterItsLastRocket) {
     for (int frame = 0; frame < 1200 && !unit.Plays("anim_reload"); ++frame)
         rockets += Count("anim_attack_review", 0.02f);
     EXPECT_EQ(rockets, 4);
+}
+
+TEST_F(Preview, TheVoidsMissileDrawsATrail) {
+    host->DisplayReview({Undead, Void});
+    const Ref<Object> effects = host->Clip_GC->Effects();
+    for (int frame = 0; frame < 600 && effects->ChildCount() < 2; ++frame) World::Step();
+    Wait(0.1f);
+    const Ref<PreviewShot> missile = effects->Child(1)->Get<PreviewShot>();
+    ASSERT_TRUE(missile);
+    EXPECT_TRUE(missile->FireEffect->IsAlive());
+
+    missile->FireEffect->Stop();
+    StartRoutine(*missile, missile->RestartFireEffect());
+    EXPECT_FALSE(missile->FireEffect->IsPlaying());
+    Wait(0.02f);
+    EXPECT_TRUE(missile->FireEffect->IsPlaying());
+}
+
+TEST_F(Preview, AnAttackCanBeCalledForLater) {
+    host->PreloadReview({Spell, TheDeath});
+    ClipSpineReviewController& clip = *host->Clip_GC;
+    const auto attacks = [&] { return clip.Units().front().Plays("anim_attack"); };
+    StartRoutine(clip, clip.DelaySetPlayUnitAnimationAttack(2, 0));
+    Wait(0.5f);
+    EXPECT_FALSE(attacks());
+    Wait(0.05f);
+    EXPECT_TRUE(attacks());
 }
 
 TEST_F(Preview, ASpriteClipGoesRoundAndPauses) {

@@ -75,6 +75,15 @@ TEST_F(Stats, ValuesAreWrittenByWhatHasChangedThem) {
     }
 }
 
+TEST_F(Stats, ValuesOfSeveralLevelsAreJoined) {
+    using namespace StatTexts;
+    EXPECT_EQ(Bare(GetRichTextFormatStates("5", "6", "7")), "5/6/7");
+    EXPECT_EQ(Bare(GetRichTextFormatStates("5", "", "", "2")), "5/2");
+    EXPECT_EQ(Bare(GetRichTextFormatStatesGreen("5", "6", "7")), "+5/6/7");
+    EXPECT_EQ(Bare(GetRichTextFormatStatesGreen("5", "6", "7", "2")), "5/6/7 2");
+    EXPECT_EQ(GetRichTextFormatStatesGreen(""), "");
+}
+
 TEST_F(Stats, ASpellsBonusOnBuildingsRoundsHalvesToEven) {
     for (const auto& [percent, bonus] : {std::pair(10, "2"), std::pair(30, "8")}) {
         Ser_Soldier now;
@@ -98,6 +107,7 @@ TEST_F(Stats, EveryUpgradeOfEveryCardIsToldAlikeEverywhere) {
             const StatTable after = TableOf(card);
             UpgradeSheet reveal = UpgradeSheet::Of(card);
             EXPECT_EQ(Bare(DamageOf(reveal).value), Bare(DamageOf(before).value));
+            EXPECT_TRUE(DamageOf(before).isBonusShown || std::atoi(Bare(DamageOf(before).bonus).c_str()) == 0);
             reveal.UpdateGUIInfoValue(0);
             EXPECT_EQ(Bare(DamageOf(reveal).value), Bare(DamageOf(after).value));
             EXPECT_EQ(std::stoi(Bare(DamageOf(before).value)) + std::atoi(Bare(DamageOf(before).bonus).c_str()),
