@@ -196,6 +196,22 @@ TEST_F(HomePage, PaysOneKindASecondAndWaitsForTheNewRank) {
     game.ExpectText("CoinBtn", "1,030");
 }
 
+TEST_F(HomePage, WhoLeavesDuringThePayoutFindsItAllInPlace) {
+    struct Case {
+        const char *away, *slot, *stars;
+    };
+    constexpr Case CASES[] = {{"TabShop", "ChestSlot0", "3/12"}, {"RankingBtn", "ChestSlot1", "6/12"}};
+    for (const Case& c : CASES) {
+        LeavePending(0, 0, 3);
+        Page().StartUpdateCoroutine();
+        game.Wait(1.5f);
+        Tap(c.away, 5);
+        Back();
+        game.ExpectText("StarChest", c.stars);
+        EXPECT_EQ(game.TextOf(c.slot).find("Win a battle"), std::string::npos) << c.away;
+    }
+}
+
 TEST_F(HomePage, TheStarsOfATenthBattleAskForARating) {
     Player().set_totalwin(10);
     for (const int stars : {1, 2}) {

@@ -1,5 +1,5 @@
 // Shows what the last battle has brought, one kind after another. The long delays outlast the loading screen; after a
-// new rank the player has sat through that already.
+// new rank the player has sat through that already. Whoever has left the arena by then is spared the show.
 #include "dialogs/DialogController.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
@@ -59,7 +59,7 @@ void StartBattleTabGUINew::PayCoins() {
 void StartBattleTabGUINew::InvokeGainCoin(int bonusCoin) {
     using Top = MenuTopPanelController;
     Top& top = *MenuGUI().TopGUIPanel_GC;
-    if (!IsActive || !contentShowing) return MenuGUI().RefreshTopGUINotXp();  // the arena is not to be seen
+    if (!IsArenaInSight()) return MenuGUI().RefreshTopGUINotXp();
     top.AnimateIconToTopPnl(CenterContentTransform->transform.Position().xy(), bonusCoin, Top::DropType::Coin,
                             Top::ApproximateLevel::Exactly);
     top.ProcessGainCoin(bonusCoin, Top::ALREADY_ADDED);
@@ -75,6 +75,7 @@ void StartBattleTabGUINew::PayStars() {
 }
 
 void StartBattleTabGUINew::InvokeGainStar(int bonusStar) {
+    if (!IsArenaInSight()) return starChest->RefreshBreakWallChestInfo();
     starChest->CanUpdateStarChest = false;
     WinningChestGUIController->StartAnimFlyStar(bonusStar, true);
 }
@@ -89,6 +90,7 @@ void StartBattleTabGUINew::InvokeGainChest() {
 }
 
 void StartBattleTabGUINew::ShowWonChest(int slot) {
-    WinningChestGUIController->SetWinningChestSlot(slot);
+    IsArenaInSight() ? WinningChestGUIController->SetWinningChestSlot(slot)
+                     : WinningChestGUIController->LoadCurrentWinningChestSlot();
     dayCounter_->RefreshBattleChestInfo();
 }

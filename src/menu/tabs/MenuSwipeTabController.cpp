@@ -34,7 +34,8 @@ private:
 
     void Release(float rise) const {
         if (TimeSwipe_ > SWIPE_TIME_LIMIT || std::abs(rise) < SWIPE_DISTANCE_LIMIT) return;
-        if (MenuGUI().DialogPnl->IsActive || !PagesAllowSwipe() || MenuLessons::IsLeading()) return;
+        if (MenuGUI().DialogPnl->IsActive || MenuGUI().OfferHolder->IsActive()) return;
+        if (!PagesAllowSwipe() || MenuLessons::IsLeading()) return;
         rise > 0 ? MenuGUI().SelectDownTab() : MenuGUI().SelectUpTab();
     }
 

@@ -3,6 +3,7 @@
 #include "Script.h"
 #include "app/loading/LoadingController.h"
 #include "foundation/Enums.h"
+#include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 
 class PackScreens : public testing::Test {
@@ -43,7 +44,10 @@ TEST_F(PackScreens, ANewLandEndsThePause) {
 }
 
 TEST_F(PackScreens, ThePopUpComesOnceInARunAndSells) {
-    Do("menu; pop_up; load Menu; wait SkipOffer; back; gone SkipOffer 1; load Menu; wait 4");
+    Do("menu; pop_up; load Menu; wait SkipOffer; wait 1");
+    game.DragAt({960, 800}, {960, 300}, 0.1f);
+    EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::START_BATTLE)) << "a swipe does not reach the page under it";
+    Do("back; gone SkipOffer 1; load Menu; wait 4");
     EXPECT_FALSE(game.Find("SkipOffer"));
 
     const int64_t gems = Player().money();
