@@ -21,6 +21,7 @@ void ArenaInfoController::Describe(Fields& f) {
     f("ListSoldierView", ListSoldierView, Needed);
     f("padlock", padlock_, Needed);
     f("noCards", noCards_, Needed);
+    f("celebration", celebration_, Needed);
 }
 
 void ArenaInfoController::LoadArenaInfo(int arenaId, bool isNew) {
@@ -28,8 +29,17 @@ void ArenaInfoController::LoadArenaInfo(int arenaId, bool isNew) {
     UpdateTittleArena(arenaId, isNew);
     listSolInLand = ALL_AVAILABLE_CHARACTER_CARDS::GetAllCharacterAtLand(arenaId);
     while (ListSoldierView->ChildCount() < listSolInLand.size()) Instantiate(Soldier, ListSoldierView);
+    FitCards();
     noCards_->SetActive(listSolInLand.empty());
     RefreshInfo();
+}
+
+// Two lines of four have room to be larger.
+void ArenaInfoController::FitCards() {
+    const float scale = listSolInLand.size() > 8 ? 1 : 1.25f;
+    UiRect& area = *ListSoldierView->Get<UiRect>();
+    area.SetSize(area.Size() * area.transform().LocalScale().x / scale);
+    area.transform().SetLocalScale({scale, scale, 1});
 }
 
 void ArenaInfoController::RefreshInfo() {
@@ -44,6 +54,7 @@ void ArenaInfoController::RefreshInfo() {
 
 void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
     const LocalizeService& texts = *LocalizeService::Instance;
+    celebration_->SetActive(isNew);
     if (!isNew)
         return ArenaTitle->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(arenaId + 1)}));
     ArenaTitle->SetText(texts.GetText("YOUR_NEW_ARENA"));

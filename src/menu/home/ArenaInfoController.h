@@ -23,9 +23,12 @@ public:
     void SetArenaSprite(std::string_view sprite, bool isMapLock);
 
 private:
+    void FitCards();
+
     Ref<Label> ArenaTitle, ArenaName, PoinText;
     Ref<Image> arenaImg;
     Ref<Object> ListSoldierView, padlock_, noCards_;
+    Ref<Object> celebration_;           // of an arena that was just reached
     const Template* Soldier = nullptr;  // its first child is the portrait, its second the frame
     MINI_MAP mapId = MINI_MAP::HOLLY;
     std::vector<CharacterSoldierKind> listSolInLand;
