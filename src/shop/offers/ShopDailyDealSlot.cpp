@@ -22,6 +22,7 @@ REGISTER_COMPONENT(ShopDailyDealSlot);
 constexpr const char* DEAL_CARDS[] = {"shop_card_gold",  "shop_card_teal",   "shop_card_blue",
                                       "shop_card_green", "shop_card_violet", "shop_card_orange"};
 static_assert(std::size(DEAL_CARDS) == GAME_SETTING::MAX_DAILY_DEAL_SLOT);
+constexpr float ONE_LINE = 40, TWO_LINES = 60;  // heights of a name: a card's has its rarity below
 
 void ShopDailyDealGroupController::Describe(Fields& f) {
     PlainShopGroup::Describe(f);
@@ -74,6 +75,7 @@ void ShopDailyDealSlot::Refresh(bool) {
 
     view_->Show(Item);
     NameTxt->SetText(Text::Upper(DailyDealView::NameOf(Item)));
+    NameTxt->rect().SetHeight(Item.type() == userdata::CARD ? ONE_LINE : TWO_LINES);
     SoldOutTxt->SetText(
         LocalizeService::Instance->GetText(DailyDeals::IsFree(Item) ? "dailygift_button_1" : "PURCHASED"));
     price_->SetActive(Item.type() != userdata::CARD);  // its bar of pieces stands there; the dialog names the price
