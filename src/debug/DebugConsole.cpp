@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuGUIController.h"
+#include "shop/page/ShopTabGUI.h"
 
 REGISTER_COMPONENT(DebugConsole);
 
@@ -34,6 +35,7 @@ void DebugConsole::Furnish(const std::string& scene) {
         dialogs.Dialogs.push_back(
             Instantiate(Template::Find("CheatDialog"), &dialogs.object())->Get<IDialogGUIPanel>());
         Instantiate(Template::Find("CheatButton"), &MenuGUI().object());
+        Instantiate(Template::Find("GoodsSwitch"), &MenuGUI().GetTabShopGUI()->TabPnl->object());
     } else if (AIOpponent::Instance && scene != SCENE_NAME::REPLAY) {
         Instantiate(Template::Find("AIDebugPanel"));
     }

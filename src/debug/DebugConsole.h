@@ -1,5 +1,5 @@
-// What "./run --debug" adds to the game: the options page on F1, the cheat dialog in the menu, the AI's buttons in a
-// battle. Without it none of them exists.
+// What "./run --debug" adds to the game: the options page on F1, the cheat dialog in the menu, a switch that empties
+// the shop's stalls, the AI's buttons in a battle. Without it none of them exists.
 #pragma once
 
 #include "engine/core/Object.h"

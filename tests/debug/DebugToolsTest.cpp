@@ -29,7 +29,8 @@ static userdata::SavedPlayerData& File() {
 TEST(DebugTools, ExistOnlyWhenAskedFor) {
     Driver game;
     Script::Run(game, "menu; console");
-    for (const char* name : {"Options", "CheatButton", "CheatDialog"}) EXPECT_FALSE(World::Find(name)) << name;
+    for (const char* name : {"Options", "CheatButton", "CheatDialog", "GoodsSwitch"})
+        EXPECT_FALSE(World::Find(name)) << name;
 }
 
 TEST(DebugTools, ASceneMakesWhatItPoolsAhead) {
@@ -113,6 +114,17 @@ TEST(DebugTools, TheNextGoldenDayBringsAnotherSkin) {
         EXPECT_EQ(int(slot->GetInfomation<AvatarShopItem>().Kind.SoldierClass),
                   int(File().shopcardgoldenitems(day).soldierclass()));
     }
+}
+
+TEST(DebugTools, ASwitchEmptiesTheShopsStallsAndFillsThemAgain) {
+    Driver game;
+    Script::Run(game, "menu; no_level_packs; debug; scene Menu; wait 5; tab shop; wait 1");
+    EXPECT_TRUE(game.Find("Deal1"));
+    game.Tap("GoodsSwitch");
+    EXPECT_FALSE(game.Find("Deal1"));
+    EXPECT_TRUE(game.Find("DailyDealGroup"));
+    game.Tap("GoodsSwitch");
+    EXPECT_TRUE(game.Find("Deal1"));
 }
 
 TEST(DebugTools, DeletingTheDataLeavesANewPlayer) {
