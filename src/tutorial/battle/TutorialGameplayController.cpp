@@ -4,6 +4,7 @@
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/battle/TutorialDialogs.h"
+#include "tutorial/battle/TutorialGameplayBattle2Controller.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
 
 REGISTER_COMPONENT(TutorialGameplayController);
@@ -63,6 +64,8 @@ size_t TutorialGameplayController::GetTutHandIndexPosBaseOnStep() const {
         case STEP_4: return 2;
         case STEP_5: return 3;
         case STEP_6: return WantsCannonBall() ? 5 : 4;
+        // The second battle's lesson begins at the same spot.
+        case COMPLETE: return TutorialGameplayBattle2Controller::Instance->IsInTutDeployGiant() ? 4 : 0;
         default: return 0;
     }
 }
