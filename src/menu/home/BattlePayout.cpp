@@ -1,6 +1,7 @@
 // Shows what the last battle has brought, one kind after another. The long delays outlast the loading screen; after a
 // new rank the player has sat through that already. Whoever has left the arena by then is spared the show.
 #include "dialogs/DialogController.h"
+#include "engine/ui/Image.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
@@ -26,7 +27,7 @@ Routine StartBattleTabGUINew::UpdateCoroutine() {
 }
 
 bool StartBattleTabGUINew::UpdateStartBattleTab() {
-    if (MenuGUI().DialogPnl->IsDialogActive()) return true;
+    if (MenuGUI().DialogPnl->IsDialogActive() || MenuGUI().OfferHolder->IsActive()) return true;
     bool hasPaid = true;
     if (Payout::HasTrophies())
         PayTrophies();

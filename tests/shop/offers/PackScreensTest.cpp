@@ -44,10 +44,17 @@ TEST_F(PackScreens, ANewLandEndsThePause) {
 }
 
 TEST_F(PackScreens, ThePopUpComesOnceInARunAndSells) {
-    Do("menu; pop_up; load Menu; wait SkipOffer; wait 1");
+    Do("menu; pop_up");
+    const int64_t coins = Player().coin();
+    PlayerData::Instance->PlayerDataFile->set_bonustrophy(1);
+    PlayerData::Instance->PlayerDataFile->set_bonuscoin(30);
+    Do("load Menu; wait SkipOffer; wait 3");
+    EXPECT_EQ(Player().coin(), coins) << "the coins of a battle wait until they can be seen";
     game.DragAt({960, 800}, {960, 300}, 0.1f);
     EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::START_BATTLE)) << "a swipe does not reach the page under it";
-    Do("back; gone SkipOffer 1; load Menu; wait 4");
+    Do("back; gone SkipOffer 1; wait 1");
+    EXPECT_EQ(Player().coin(), coins + 30);
+    Do("load Menu; wait 4");
     EXPECT_FALSE(game.Find("SkipOffer"));
 
     const int64_t gems = Player().money();
