@@ -110,9 +110,10 @@ Routine CardUpgradeDialog::RevealCard() {
     burst_->Restart();
     flash_->Play("Flash");
     step = Tween::PunchScale(&card_->object(), {0.15f, 0.15f, 0.15f}, QUICK, 1, 0).Ease(Ease::OutCirc).Of(*this);
+    co_await NextFrame{};
+    ShowHeldPieces();
     co_await Until{isStepDone};
 
-    ShowHeldPieces();
     Tween::LocalMove(avatar, AvatarPositionMoveNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
     step =
         Tween::Scale(AvatarNameAndBarTransform, AvatarNameAndBarScaleNext, 1).Ease(Ease::OutCirc).Delay(0.5f).Of(*this);
