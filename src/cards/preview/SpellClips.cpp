@@ -18,14 +18,14 @@ class ClipSpineTheDeathReviewController : public Clip {
         }
         StartCycles(AttackSpeed::Normal);
     }
-    // It is gone before the next cycle calls it back.
-    void OnAttackDone(ReviewSkeleton& unit) override {
-        Stand(unit);
-        StartRoutine(*this, Vanish(unit.fade));
-    }
-    Routine Vanish(Ref<Group> unit) {
-        unit->FadeTo(0, 0.3f);
-        co_await Seconds{0.6f};
+    void OnAttackDone(ReviewSkeleton& unit) override { StartRoutine(*this, Vanish(size_t(unit.IndexID))); }
+    // The attack ends without its body; the shadow follows before the next cycle calls it back.
+    Routine Vanish(size_t unit) {
+        constexpr float SECONDS = 0.3f;
+        UnitSpineList[unit].fade->FadeTo(0, SECONDS);
+        co_await Seconds{SECONDS};
+        Stand(UnitSpineList[unit]);
+        co_await Seconds{SECONDS};
         ++NumberUnitDoneAnim_;
     }
     float PauseBetweenCycles() override { return FadeUnitsIn(); }
