@@ -1,6 +1,7 @@
 #include "menu/home/StartBattleTabGUINew.h"
 
 #include "app/audio/AudioController.h"
+#include "app/device/CleanUpService.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
@@ -140,6 +141,7 @@ void StartBattleTabGUINew::OnOpen() {
     DeactiveCanvasGroup->object().SetActive(false);
     MapSlotManager_GC->SetPlayEffects(true);
     MenuController::Instance->BreakWallChestCountdownManager_GO->StartCountDown();
+    Log::Info("Application target framerate: " + std::to_string(CleanUpService::TargetFrameRate()));
     MenuLessons::StartBattleTabOpened(SearchBtnPnl);
     MenuGUI().RefreshCardTabNotify();
     MenuController::Instance->AutoDisplayBattleLog();
