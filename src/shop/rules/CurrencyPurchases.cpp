@@ -81,7 +81,7 @@ bool IAPManagerController::BuyTradingTalentStone(int price, int value) {
 bool IAPManagerController::BuySoldierPiece(int price, int numPiece, SOLDIER_RACE soldierRace,
                                            SOLDIER_CLASS soldierClass, bool& isDone) {
     if (!TakeCoins(int64_t{price} * numPiece)) return false;
-    isDone |= PlayerData::Instance->UnlockCharacterCardPiece({soldierRace, soldierClass}, numPiece);
+    isDone = PlayerData::Instance->UnlockCharacterCardPiece({soldierRace, soldierClass}, numPiece);
     return true;
 }
 

@@ -34,9 +34,12 @@ std::optional<STICKER_SET> StickersOfProduct(std::string_view iapID) {
     return std::nullopt;
 }
 
+bool IsStickerProduct(std::string_view iapID) {
+    return iapID.find("sticker") != iapID.npos;
+}
+
 bool IsGemProduct(std::string_view iapID) {
-    return iapID.find("sticker") == iapID.npos &&
-           std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
+    return !IsStickerProduct(iapID) && std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
 }
 
 bool IsGranted(const StoreOrder& order) {
@@ -134,6 +137,7 @@ bool IAPManagerController::Grant(const StoreOrder& order) {
     const std::optional<STICKER_SET> stickers = StickersOfProduct(iapID);
     const bool isPack = PackGrant::IsPack(iapID);
     if (!stickers && !isPack && !IsGemProduct(iapID)) {
+        if (IsStickerProduct(iapID)) Log::Error(" @_@ not found iapID in shop sticker @_@");
         Log::Error("store: unknown product " + iapID + ", its order stays open");
         return false;
     }
