@@ -31,6 +31,7 @@ void Battle3::Deploy::Describe(Fields& f) {
 
 void Battle3::Created() {
     TutorialBattle::Created();
+    if (Instance) Instance->object().Destroy();
     Instance = this;
 }
 

@@ -19,6 +19,7 @@ using Main = TUTORIAL_MAIN_STEP;
 
 void TutorialMenu3Controller::Created() {
     MenuLesson::Created();
+    if (Instance) Instance->object().Destroy();
     Instance = this;
 }
 
@@ -52,6 +53,7 @@ void TutorialMenu3Controller::Show(int step) {
 
 void TutorialMenu3ControllerNew::Created() {
     ChestAndCardsLesson::Created();
+    if (Instance) Instance->object().Destroy();
     Instance = this;
 }
 
@@ -81,6 +83,7 @@ void TutorialMenu3ControllerNew::Finish() {
 
 void TutorialMenu2Controller::Created() {
     MenuLesson::Created();
+    if (Instance) Instance->object().Destroy();
     Instance = this;
 }
 

@@ -34,6 +34,7 @@ void TutorialMenuController::Describe(Fields& f) {
 
 void TutorialMenuController::Created() {
     ChestAndCardsLesson::Created();
+    if (Instance) Instance->object().Destroy();
     Instance = this;
 }
 
