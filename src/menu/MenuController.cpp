@@ -3,6 +3,7 @@
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
 #include "cards/rules/Decks.h"
+#include "design/UnitNames.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "foundation/GameSetting.h"
@@ -41,17 +42,16 @@ void MenuController::Describe(Fields& f) {
     f("MainCanvasList", MainCanvasList);
 }
 
-static void QueueDailyReward() {
-    constexpr auto CALENDAR = DIALOG_MENU_GUI::DAILY_REWARD_DIALOG;
-    DialogQueueManagerController::Instance->Add(CALENDAR,
-                                                [] { DialogController::Instance->DisplayDiaLogByID(CALENDAR, true); });
+// Behind the dialogs that wait already. The menu may hold none of this id: then nothing is shown.
+static void ShowInTurn(DIALOG_MENU_GUI id) {
+    DialogQueueManagerController::Instance->Add(id, [id] { DialogController::Instance->DisplayDiaLogByID(id, true); });
 }
 
 void MenuController::Start() {
     MenuTopPanelController* const top = MenuGUI->TopGUIPanel_GC.get();
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
-    DailyCountdownManager_GO->RewardDue.Add(QueueDailyReward);
+    DailyCountdownManager_GO->RewardDue.Add([] { ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG); });
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
@@ -186,4 +186,15 @@ void MenuController::CallCheckShowRate() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
     if (MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate()))
         MenuGUI->DialogPnl->ShowRatingGameDialog(true);
+}
+
+void MenuController::UpdateRotationUnitsFromServer() {
+    std::vector<CharacterSoldierKind> units;
+    for (const std::string& name : RemoteConfigController::GetRotationHeroes())
+        if (const auto unit = DesignHelper::ConvertDesignNameToClassName(name);
+            unit.SoldierClass != SOLDIER_CLASS::NoneClass)
+            units.push_back(unit);
+    if (!PlayerData_GC->CompareWithNewRotationHeroes(units)) return;
+    PlayerData_GC->UpdateNewRotationHeroes(units);
+    ShowInTurn(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG);
 }

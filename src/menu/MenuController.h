@@ -64,6 +64,7 @@ public:
     void OnVertifyFirebaseProcessingComplete();
     void DoneShowLevelUpProcess();
     void CallCheckShowRate();
+    void UpdateRotationUnitsFromServer();  // the cards that everybody may play for some days
 
 private:
     void VerifyFirebaseCallback(bool isSuccess);

@@ -115,7 +115,7 @@ void AnalyticGoogleController::LogEventBattleInfo(std::string_view rankName, int
 }
 
 void AnalyticGoogleController::LogEventHeroIfno(std::string_view userRank, SOLDIER_RACE raceID, SOLDIER_CLASS classID,
-                                                bool isWin, int isUsage) {
+                                                bool isWin, double isUsage) {
     const std::string unit = WithoutBlanks(DesignName(raceID, classID)), rank = WithoutBlanks(userRank);
     if (isWin) LogEvent(EVENT_BATTLE_HERO_WIN, unit, rank);
     if (isUsage > 0) LogEvent(EVENT_BATTLE_HERO_USAGE, unit, rank);

@@ -24,9 +24,9 @@ public:
     static void LogEventBattleTime(int playerLevel, int totalSeconds);
     static void LogEventBattleInfo(int playerLevel, bool isBot);
     static void LogEventBattleInfo(std::string_view rankName, int numBattle, bool isBot, bool isWin);
-    // isUsage: how often the card was played.
+    // isUsage: the card's share of all that were played.
     static void LogEventHeroIfno(std::string_view userRank, SOLDIER_RACE raceID, SOLDIER_CLASS classID, bool isWin,
-                                 int isUsage);
+                                 double isUsage);
     static void LogEventDisconnectedWin();
     static void LogEventDisconnectedLose();
 

@@ -149,6 +149,7 @@ void AuthenticationController::LinkCredential(const std::optional<Credential>& c
     const auto finish = [this, callback,
                          method = MethodOf(credential->kind)](const online::Result<online::User>& user) {
         const bool isSuccess = CheckLogTaskCompletion(user);
+        Log::Info(std::string("<>==### LINK CREDENTIAL: ") + (isSuccess ? "done" : "failed"));
         if (isSuccess) {
             User = Auth->CurrentUser();  // the same one, but no longer anonymous
             method_ = method;

@@ -105,7 +105,7 @@ void FirebaseStorageController::UploadDataWithBytes(const std::string& userID, c
     if (!isStarted_) return callback(false, "");
     ServerConnection::Link()->Upload(UserPath(userID, fileName), std::move(fileContents), [=](const Bytes& address) {
         if (address.Ok())
-            Log::Info("<>===### Finished upload file name " + fileName);
+            Log::Info("<>===### Finished upload file name " + fileName + " download url = " + address.value);
         else
             Log::Error("<>===###: " + address.message);
         callback(address.Ok(), address.Ok() ? address.value : "");

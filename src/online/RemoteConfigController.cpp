@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/World.h"
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigConstant.h"
@@ -83,6 +84,7 @@ void RemoteConfigController::FetchData() {
     Log::Info("<>===### Fetching data...");
     ServerConnection::Link()->FetchSettings([this](const online::Result<std::map<std::string, std::string>>& fetched) {
         IsFetchThrotted = fetched.error == online::Error::TooMany;
+        if (IsFetchThrotted) return Log::Warning("<>===### Fetch throttled: " + fetched.message);
         if (!fetched.Ok()) return Log::Warning("<>===### Fetch encountered an error. " + fetched.message);
         Log::Info("<>===### Fetch completed successfully!");
         Activate({fetched.value.begin(), fetched.value.end()});
@@ -93,6 +95,7 @@ void RemoteConfigController::Activate(Values values) {
     values_ = std::move(values);
     IsFetchSuccessful = true;
     IsFetchThrotted = false;
+    Log::Info("<>===### Remote data loaded and ready (last fetch time " + std::to_string(World::Now()) + ").");
     DisplayData();
 }
 

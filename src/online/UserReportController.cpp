@@ -105,3 +105,7 @@ std::string UserReportController::GetUserDataString() {
     return " Main:" + SaveReport::GetMainDataString() + "\n Deck:" + SaveReport::GetDeckDataString() +
            "\n Stuff:" + SaveReport::GetStuffDataString();
 }
+
+bool UserReportController::CheckPermissions(const std::string& permission) {
+    return Device::Get().HasPermission(permission);
+}

@@ -12,6 +12,10 @@ class UserReportController : public SingleService<UserReportController> {
 public:
     Event<bool> Preparing;  // the player waits, or no longer
 
+    static constexpr const char* INTERNET_PERMISSION = "android.permission.INTERNET";
+    static constexpr const char* READ_STORAGE_PERMISSION = "android.permission.READ_EXTERNAL_STORAGE";
+    static constexpr const char* WRITE_STORAGE_PERMISSION = "android.permission.WRITE_EXTERNAL_STORAGE";
+
     static Ref<UserReportController> GetInstance() { return Instance; }
     // Without an address the report still reaches the server, and a toast says so.
     void ReportMail(std::string toEmail = NativeService::AddressOf(OutsideLink::SupportMail));
@@ -22,6 +26,7 @@ public:
     static std::string GetDeviceID();
     static std::string GetCurrentScene();
     static std::string GetUserDataString();
+    static bool CheckPermissions(const std::string& permission);
 
 private:
     Routine Report(std::string toEmail);

@@ -14,6 +14,8 @@
 #include "menu/rules/MenuEntry.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "menu/top/RewardFlight.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/DailyQuestController.h"
 
@@ -120,6 +122,24 @@ TEST_F(MenuFrame, AnotherTabDropsTheQuestNoticesThatWait) {
     game.Tap("TabCard");
     EXPECT_TRUE(quests.listNotifyQuest.empty());
     game.Wait(3);
+}
+
+TEST_F(MenuFrame, TheServersFreeCardsTakeThePlacesOfTheLastOnes) {
+    using enum SOLDIER_CLASS;
+    const auto heroesAfter = [](const char* first, const char* second) {
+        FirebaseModuleManagerController::Instance->RemoteConfig_GC->Activate(
+            {{"HeroRotation1", first}, {"HeroRotation3", second}});
+        MenuController::Instance->UpdateRotationUnitsFromServer();
+        std::vector<SOLDIER_CLASS> heroes;
+        for (const auto& card : Player().rotationheroes()) heroes.push_back(SOLDIER_CLASS(card.soldierclass()));
+        return heroes;
+    };
+    for (int i = 0; i < 3; ++i) Player().add_rotationheroes()->set_soldierclass(userdata::SOLDIER_CLASS(Priest));
+    EXPECT_EQ(heroesAfter("NONE", "no such card"), (std::vector{Priest, Priest, Priest}));
+    EXPECT_EQ(heroesAfter(" Giant ", "centaur"), (std::vector{Giant, Centaurus, NoneClass}));
+    EXPECT_EQ(heroesAfter("centaur", "NONE"), (std::vector{Giant, Centaurus, NoneClass})) << "nothing new";
+    game.Wait(0.2f);
+    EXPECT_FALSE(MenuGUI().DialogPnl->IsDialogActive());
 }
 
 TEST_F(MenuFrame, FifteenMinutesAwayStartAnew) {

@@ -194,6 +194,10 @@ TEST_F(Services, EventsReachTheOperator) {
          {"AA_BATTLE_VS_BOT", "Battle_3", "GRAND_MASTER", "AA_BATTLE_RANK_HERO", "Boulder", "AA_IAP"})
         EXPECT_THAT(events, HasSubstr(sent));
     EXPECT_THAT(events, Not(HasSubstr("_WIN")));
+    EXPECT_THAT(events, Not(HasSubstr("_USAGE")));
+    AnalyticGoogleController::LogEventHeroIfno("GOLD", SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, false, 0.2);
+    Wait(30);
+    EXPECT_THAT(server->Operate({"events"}).value, HasSubstr("_USAGE"));
     EXPECT_TRUE(Player().isspender());
 }
 
