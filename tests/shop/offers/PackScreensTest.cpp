@@ -73,3 +73,8 @@ TEST_F(PackScreens, APackThatComesAfterItsOfferWaitsForTheOpenDialog) {
     EXPECT_FALSE(game.Find("TapToOpen"));
     Do("back; wait TapToOpen 3");
 }
+
+TEST_F(PackScreens, APackThatIsOverDoesNotShowItself) {
+    Do("menu; pop_up; restart; wait SkipOffer; calendar 16h; restart; wait 3");
+    EXPECT_FALSE(game.Find("SkipOffer"));
+}
