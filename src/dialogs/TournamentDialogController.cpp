@@ -60,7 +60,7 @@ private:
         const userdata::SavedPlayerData& player = Player();
         NameTxt->SetText(DisplayOrder(player.playername()));
         TrophyTxt->SetText(std::to_string(player.trophyexp()));
-        CurrentRankImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
+        CurrentRankImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
 
         const userdata::Ser_PlayerDesignData& rank = player.design_data();
         const std::array<int64_t, 4> bounds = {rank.minranktrophyxp(), rank.minranktrophylevel_2(),

@@ -122,6 +122,9 @@ std::string_view GetSoldierSkinTypeFileAffix(SOLDIER_SKIN_TYPE skinType) {
 const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl) {
     return GetSprite(MedalName(rankID, rankLvl));
 }
+const Sprite* GetLargeRankMedal(int rankID, int rankLvl) {
+    return GetSprite(MedalName(rankID, rankLvl) + "_large");
+}
 const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl) {
     return GetSprite(MedalName(rankID, rankLvl) + "_disable");
 }

@@ -30,6 +30,7 @@ std::string_view GetSoldierSkinTypeFileAffix(SOLDIER_SKIN_TYPE skinType);  // wh
 
 // `rankID` is the row in the table of ranks, `rankLvl` counts from 0.
 const Sprite* GetRankMedalFromAtlas(int rankID, int rankLvl);
+const Sprite* GetLargeRankMedal(int rankID, int rankLvl);  // for a medal that leads its screen
 const Sprite* GetRankMedalDisableFromAtlas(int rankID, int rankLvl);
 const Sprite* GetRankMedalGlowFromAtlas(int rankID);
 

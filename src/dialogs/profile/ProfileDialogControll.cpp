@@ -78,7 +78,7 @@ void ProfileDialogControll::ShowName() {
 
 void ProfileDialogControll::ShowRecord() {
     MedalRankNameTxt->SetText(Identity::RankText());
-    MedalRankImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(Player().rankid(), Player().ranklevel()));
+    MedalRankImg->SetSprite(ResourceManager::GetLargeRankMedal(Player().rankid(), Player().ranklevel()));
     WinningAnouTxt->SetText(Identity::AnnouncerLine());
     TrophicalNumberTxt->SetText(std::to_string(Player().trophyexp()));
     HighestTrophicalTxt->SetText(std::to_string(Player().trophyexphighest()));

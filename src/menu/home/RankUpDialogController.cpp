@@ -22,7 +22,7 @@ public:
 
     void AssignData(const DialogParameters&) override {
         const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-        RankIconImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
+        RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
         const bool hasName = !DesignHelper::GetDesignRankData(player.rankid()).name.empty();
         RankNameTxt->SetText(hasName ? Text::Upper(DesignHelper::GetDesignRankName(player.rankid())) : "");
     }

@@ -64,7 +64,7 @@ void RankingContentController::Refresh() {
     RankLvlTxt->SetText("N/A");
     RankNameTxt->SetText(Text::Upper(Identity::RankText()));
     TrophyTxt->SetText(std::to_string(Player().trophyexp()));
-    RankIconImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(Player().rankid(), Player().ranklevel()));
+    RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(Player().rankid(), Player().ranklevel()));
     RequireLoginTxt->SetActive(Player().firebaseuserid().empty());
     RankingProgressCtrl->Refresh();
 }
