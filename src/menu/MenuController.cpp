@@ -53,6 +53,7 @@ void MenuController::Start() {
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
     DailyCountdownManager_GO->RewardDue.Add([] { ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG); });
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
+    DailyCountdownManager_GO->RewardDue.Add(this, &MenuController::QueueDailyReward);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
     MenuLessons::ListenToCardTab();
@@ -90,6 +91,11 @@ void MenuController::ShowArenaNews() {
     if (!news) return;
     MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
     if (news->isFirstTime) MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
+}
+
+void MenuController::QueueDailyReward() {
+    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG,
+                                                [] { DialogController::Instance->ShowDailyRewardDialog(true, true); });
 }
 
 void MenuController::Update(float dt) {

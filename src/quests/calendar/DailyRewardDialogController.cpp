@@ -17,11 +17,14 @@ void DailyRewardDialogController::Describe(Fields& f) {
     f("ClaimBtn", ClaimBtn, Needed);
     f("BackBtn", BackBtn, Needed);
     f("RewardGroup", RewardGroup, Needed);
+    f("closeButton", closeButton_, Needed);
     f("slot", slot_, Needed);
     f.Operation("OnTrigger", [this] { OnTrigger(); });
 }
 
-void DailyRewardDialogController::AssignData(const DialogParameters&) {
+void DailyRewardDialogController::AssignData(const DialogParameters& parameters) {
+    const bool isHideCloseBtn = parameters.Count() > 0 && parameters.Get<bool>(0);
+    closeButton_->SetActive(!isHideCloseBtn);
     for (const Ref<DailyRewardDialogSlot>& slot : std::exchange(RewardSlots_, {})) slot->object().Destroy();
     for (const design::Daily_Reward& day : DesignHelper::GetDesignAllDailyReward()) {
         RewardSlots_.push_back(Instantiate(slot_, RewardGroup)->Get<DailyRewardDialogSlot>());

@@ -1,4 +1,5 @@
-// The login calendar: a slot for each day. Nothing in play opens it; its slots are made when it is first shown.
+// The login calendar: a slot for each day, made when it is shown. DailyCountdownManager opens it once it counts;
+// nothing in play starts that.
 #pragma once
 
 #include "dialogs/IDialogGUIPanel.h"
@@ -24,7 +25,7 @@ private:
     void SwapButtons(Ref<Group> shown, Ref<Group> hidden, bool isAnim);
 
     Ref<Group> ClaimBtn, BackBtn;
-    Ref<Object> RewardGroup;
+    Ref<Object> RewardGroup, closeButton_;
     const Template* slot_ = nullptr;
     std::vector<Ref<DailyRewardDialogSlot>> RewardSlots_;  // by day
     RoutineHandle countdown_;
