@@ -30,7 +30,7 @@ void CoinPromotionView::Show(const CoinPromotionShopItem& item) const {
     ValueTxt->SetText(VellUtil::ConvertMoney(item.CoinValue, ',', true));
     CostTxt->ShowGems(item.Price);
     CostOldTxt->SetText(VellUtil::ConvertMoney(item.PriceOld, ',', true));
-    IllustrationImg->SetSprite(WarePictures::OfCoins(item.RealShopId));
+    IllustrationImg->SetSprite(WarePictures::CloseUp(WarePictures::OfCoins(item.RealShopId)));
 }
 
 void ShopCoinPromotionItemSlot::Describe(Fields& f) {

@@ -26,7 +26,7 @@ void ShopGemPromotionItemSlot::Describe(Fields& f) {
 void ShopGemPromotionItemSlot::Refresh(bool isFirstTime) {
     isFirstPurchase_ = isFirstTime;
     ItemNameTxt->SetText(Text::Upper(Item.Name));
-    IllustrationImg->SetSprite(WarePictures::OfGems(Item.EngName));
+    IllustrationImg->SetSprite(WarePictures::CloseUp(WarePictures::OfGems(Item.EngName)));
     ValueTxt->SetText(VellUtil::ConvertMoney(Item.Value, ',', true));
     CostTxt->ShowText(IAPManagerController::PriceText(Item.IDInStore, Item.Price));
 
