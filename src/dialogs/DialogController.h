@@ -92,7 +92,6 @@ public:
     void ShowUltimateThankYouDialog(bool isAnim);
     void ShowRatingGameDialog(bool isAnim);  // always animated
     void ShowRankUpDialog(bool isAnim);
-    void ShowDailyRewardDialog(bool isHideCloseBtn, bool isAnim);
     void ShowArenaInfo(int arenaId, bool isNew, bool isAnim);
 
     // The ClaimRewardDialogType comes first. A chest without items is not shown.

@@ -49,10 +49,6 @@ void DialogController::ShowRankUpDialog(bool isAnim) {
     DisplayDiaLogByID(RANK_UP, isAnim);
 }
 
-void DialogController::ShowDailyRewardDialog(bool isHideCloseBtn, bool isAnim) {
-    DisplayDiaLogByID(DAILY_REWARD_DIALOG, isAnim, DialogParameters::Of(isHideCloseBtn));
-}
-
 void DialogController::ShowArenaInfo(int arenaId, bool isNew, bool isAnim) {
     DisplayDiaLogByID(ARENA_INFO, isAnim, DialogParameters::Of(arenaId, isNew));
 }

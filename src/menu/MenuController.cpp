@@ -43,17 +43,20 @@ void MenuController::Describe(Fields& f) {
 }
 
 // Behind the dialogs that wait already. The menu may hold none of this id: then nothing is shown.
-static void ShowInTurn(DIALOG_MENU_GUI id) {
-    DialogQueueManagerController::Instance->Add(id, [id] { DialogController::Instance->DisplayDiaLogByID(id, true); });
+static void ShowInTurn(DIALOG_MENU_GUI id, const DialogParameters& parameters = {}) {
+    DialogQueueManagerController::Instance->Add(
+        id, [id, parameters] { DialogController::Instance->DisplayDiaLogByID(id, true, parameters); });
 }
 
 void MenuController::Start() {
     MenuTopPanelController* const top = MenuGUI->TopGUIPanel_GC.get();
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
-    DailyCountdownManager_GO->RewardDue.Add([] { ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG); });
+    DailyCountdownManager_GO->RewardDue.Add([] {
+        constexpr bool isHideCloseBtn = true;
+        ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG, DialogParameters::Of(isHideCloseBtn));
+    });
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
-    DailyCountdownManager_GO->RewardDue.Add(this, &MenuController::QueueDailyReward);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
     MenuLessons::ListenToCardTab();
@@ -91,11 +94,6 @@ void MenuController::ShowArenaNews() {
     if (!news) return;
     MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
     if (news->isFirstTime) MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
-}
-
-void MenuController::QueueDailyReward() {
-    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG,
-                                                [] { DialogController::Instance->ShowDailyRewardDialog(true, true); });
 }
 
 void MenuController::Update(float dt) {

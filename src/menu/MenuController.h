@@ -70,7 +70,6 @@ private:
     void VerifyFirebaseCallback(bool isSuccess);
     void OnArenaChanged(MINI_MAP) { ShowArenaNews(); }
     void ShowArenaNews();
-    void QueueDailyReward();
     Routine SwitchOffOthers(TAB_GUI tabID);
     Routine WaitForAI(int seconds);
     Routine ProcessSearchOnline(int seconds);

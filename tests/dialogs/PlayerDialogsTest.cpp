@@ -8,12 +8,10 @@
 #include "engine/core/Settings.h"
 #include "engine/ui/InputField.h"
 #include "foundation/StoredSettings.h"
-#include "menu/MenuController.h"
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileTimers.h"
 
 namespace {
 
@@ -114,15 +112,6 @@ TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
     for (int i = 0; i < 40 && Player().winnerannouncerindex() != 2; ++i) game.Tap("DrawAnnouncerBtn");
     EXPECT_EQ(Player().winnerannouncer(), "{0}, breaker of walls");
     Play(R"(wait 0.5; expect Announcer/Line "SILVER I, BREAKER OF WALLS"; back; wait 1; expect RankCard BREAKER)");
-}
-
-TEST_F(PlayerDialogs, ADueLoginRewardOpensTheCalendar) {
-    MenuController::Instance->DailyCountdownManager_GO->StartCountDown();
-    Play("wait ClaimDay; wait 1");
-    EXPECT_FALSE(game.Find("CalendarDialog/Close"));
-    Play("tap ClaimDay; wait 2; tap LeaveCalendar; wait 1");
-    EXPECT_EQ(Player().dailycurrentday(), 2);
-    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
 }
 
 TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {

@@ -114,7 +114,9 @@ TEST_F(QuestPages, WhatNothingInPlayOpensWorks) {
     const int gems = Player().money();
     Run("achievement_dialog; wait 1; tap Achievement0/Claim; wait 1; tap AchievementDialog/Close; wait 1");
     MenuController::Instance->DailyCountdownManager_GO->StartCountDown();
-    Run("wait 1; tap Day1; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay; wait 1");
+    Run("wait 1");
+    EXPECT_FALSE(game.Find("CalendarDialog/Close"));
+    Run("tap Day1; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay; wait 1");
     EXPECT_EQ(Player().money(), gems + 2 + 1 + 1);
 
     Run("treasure; wait 0.5; expect Congratulations");
