@@ -174,8 +174,9 @@ void ServerSoldier::StartFindEnemy(bool isSendToClient) {
     if (isSendToClient) Tell(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
 }
 
+// Who was killed on arrival may be bursting or falling still.
 void ServerSoldier::StartMarching() {
-    if (state_ != SOLDIER_STATE::DEATH) SetCurrentState(SOLDIER_STATE::MARCHING);
+    if (state_ != SOLDIER_STATE::DEATH && CurrentHp_ > 0) SetCurrentState(SOLDIER_STATE::MARCHING);
 }
 
 void ServerSoldier::SettleDown() {

@@ -137,10 +137,13 @@ void ServerTeamSoldier::SetTeamProperties(const std::vector<int>& currentHpSoldi
     for (size_t i = 0; i < Soldiers.size(); ++i) {
         Soldiers[i]->SetCurrentHp(currentHpSoldiers[i]);
         Soldiers[i]->SetLocalPosition(currentLocalPositionSoldiers[i]);
-        Soldiers[i]->SetCurrentState(SOLDIER_STATE::FIND);
-        Soldiers[i]->Resume(progress);
     }
-    SetState(TEAM_STATE::MARCHING);
+    // Who walked by himself while his squad marches would go at twice his speed.
+    if (progress.secondsFighting > 0)
+        SetFightState(false);
+    else
+        SetMarchingState();
+    for (ServerSoldier* soldier : Soldiers) soldier->Resume(progress);
 }
 
 // ---- the march ----

@@ -9,7 +9,6 @@ static const UnitKind<FrozenField> kindFrozenField{SOLDIER_RACE::Spell, SOLDIER_
 
 void FrozenField::Resume(const SquadProgress& progress) {
     timer_ = progress.secondsFighting;
-    if (timer_ == 0) StartMarching();
 }
 
 // Its time begins to run when the first enemy comes near.

@@ -225,3 +225,18 @@ TEST(Battle, AStunnedRoundBeginsAnew) {
     battle.RunFor(0.2f + fighter.Design_Data.AttackDealDamageFrameIndex);
     EXPECT_LT(victim.GetCurrentHP(), hp);
 }
+
+TEST(Battle, AfterATakeoverSquadsMarchAtTheirPaceAndFightersFightOn) {
+    for (const float secondsFighting : {0.0f, 5.0f}) {
+        HeadlessBattle battle({.seed = 1, .decks = {}});
+        battle.StartFight();
+        ServerTeamSoldier& squad = battle.Place(Side::Left, SOLDIER_CLASS::Giant, {-3, 0.5f});
+        const ServerSoldier& giant = *squad.Soldiers[0];
+        squad.SetTeamProperties({giant.GetMaxHp() / 2}, {giant.GetLocalPosition()}, {9, secondsFighting});
+        EXPECT_EQ(squad.State(), secondsFighting > 0 ? TEAM_STATE::FIGHTING : TEAM_STATE::MARCHING);
+        const float start = giant.GetPosition().x;
+        battle.RunFor(2);
+        EXPECT_NEAR(giant.GetPosition().x, start + 2 * giant.Speed, 0.02f) << secondsFighting;
+        EXPECT_EQ(giant.GetCurrentHP(), giant.GetMaxHp() / 2);
+    }
+}

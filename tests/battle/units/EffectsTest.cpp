@@ -237,13 +237,16 @@ TEST(Effects, SummoningNeitherCostsNorEarnsStamina) {
 }
 
 TEST(Effects, WhoDiesOnArrivalStaysDead) {
-    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman}) {
+    // Bats burst first, and riders fall.
+    for (const SOLDIER_CLASS kind :
+         {SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::BombBat, SOLDIER_CLASS::WingsRider}) {
         Duel duel;
-        duel.battle.Match().UseSpawnCommand("1", SOLDIER_RACE::Human, kind, 1, 1, {-2, 0});
+        duel.battle.Match().UseSpawnCommand("1", RaceOf(kind), kind, 1, 1, {-2, 0});
         ServerTeamSoldier& squad = *duel.battle.Kingdom(Side::Left).TeamSoldiers.back();
         ServerSoldier& first = *squad.Soldiers.front();
         first.Injure(100'000, {});
         duel.battle.peer.network.ExecuteInput(COMMAND_ID::DEPLOY_COMPLETE, {"1", squad.TeamID});
+        duel.RunFor(1);
         EXPECT_TRUE(first.IBattleObjectIsDead()) << NameOf(kind);
         EXPECT_EQ(squad.State(), squad.TotalSoldierInTeam == 1 ? TEAM_STATE::DEATH : TEAM_STATE::MARCHING);
     }
