@@ -8,6 +8,7 @@ using google::protobuf::Arena;
 
 void PlayerData::InitializePlayerDeckData() {
     if (PlayerDecksData == nullptr) {
+        Log::Info("<>==### InitializePlayerDeckData DECK DATA == NULL ");
         PlayerDecksData = Arena::CreateMessage<userdata::PlayerDecks>(&records_);
         for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck) {
             userdata::SoldierEquippedSlotDeck& slots = *PlayerDecksData->add_decks();

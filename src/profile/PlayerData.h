@@ -294,7 +294,15 @@ enum class WinningChestSlotState {
 // What the player edits in the card tab: the cards of every deck, slot by slot.
 struct EQUIPPMENT_SLOTS {
     template <class Value>
-    using Grid = std::array<std::array<Value, PlayerData::SOLDIER_SLOT_TOTAL>, PlayerData::SOLDIER_DECK_TOTAL>;
-    inline static Grid<SOLDIER_RACE> SOLDIER_RACES{};
-    inline static Grid<SOLDIER_CLASS> SOLDIER_CLASSES{};
+    using Deck = std::array<Value, PlayerData::SOLDIER_SLOT_TOTAL>;
+    template <class Value>
+    using Grid = std::array<Deck<Value>, PlayerData::SOLDIER_DECK_TOTAL>;
+
+    // Until a profile is loaded.
+    static constexpr Deck<SOLDIER_RACE> FIRST_RACES{SOLDIER_RACE::Human, SOLDIER_RACE::Elf, SOLDIER_RACE::Human,
+                                                    SOLDIER_RACE::Human};
+    static constexpr Deck<SOLDIER_CLASS> FIRST_CLASSES{SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Huntress,
+                                                       SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Giant};
+    inline static Grid<SOLDIER_RACE> SOLDIER_RACES{FIRST_RACES, FIRST_RACES, FIRST_RACES};
+    inline static Grid<SOLDIER_CLASS> SOLDIER_CLASSES{FIRST_CLASSES, FIRST_CLASSES, FIRST_CLASSES};
 };

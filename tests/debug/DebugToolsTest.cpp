@@ -43,6 +43,19 @@ TEST(DebugTools, ASceneMakesWhatItPoolsAhead) {
     EXPECT_EQ(waiting("Bomb"), 10);
 }
 
+TEST(DebugTools, TheLogTellsOfATouchADragAndADrop) {
+    Driver game;
+    game.StartIn("TestScripts");
+    Log::SetEnabled(true);
+    std::vector<std::string> called;
+    Log::SinkGuard sink{[&](LogLevel, std::string_view line) {
+        if (line.ends_with(" called.") && (called.empty() || called.back() != line)) called.emplace_back(line);
+    }};
+    Script::Run(game, "drag Dragged DropPlace");
+    EXPECT_EQ(called, (std::vector<std::string>{"OnPointerDown called.", "OnBeginDrag called.", "OnDrag called.",
+                                                "OnPointerUp called.", "OnDrop called.", "OnEndDrag called."}));
+}
+
 TEST(DebugTools, NoOptionFailsWhereItsSceneIsAbsent) {
     for (const char* scene : {"PhysicsTest", "Menu", "GameScene"})
         for (const DebugOption& option : DebugOptions::All()) {

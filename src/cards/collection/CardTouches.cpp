@@ -7,11 +7,13 @@
 #include "cards/collection/CardActionBars.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
+#include "engine/ui/Label.h"
 
 REGISTER_COMPONENT(TouchCollectionSlotGUIController);
 REGISTER_COMPONENT(TouchEquipmentSlotGUIController);
 REGISTER_COMPONENT(TouchHandler);
 REGISTER_COMPONENT(DragHandelerCollection);
+REGISTER_COMPONENT(DragCardInfoTxtController);
 
 static CardTabGUIControllerNew& Tab() {
     return *CardTabGUIControllerNew::Instance;
@@ -42,6 +44,7 @@ void CardTap::OnPointer(PointerEvent& event) {
 }
 
 void TouchCollectionSlotGUIController::OnTapDownSlot(EquippmentSlotGUI& card) {
+    Log::Info("menu not Scrolling");
     wasChosen_ = Tab().CollectionPanelScript->EquipmentSlot_ == &card;
     if (Tab().CardWaitingForSlot() == &card) return;  // it may be dragged next
     Tab().ClearCardActive();
@@ -74,6 +77,18 @@ void TouchHandler::OnPointer(PointerEvent& event) {
     if (isDown) AudioController::Instance->PlayButtonSound();
     EquippmentSlotGUI& card = *Get<EquippmentSlotGUI>();
     if (!card.IsOnScrollView) card.SetUseCardHighLight(isDown);
+}
+
+void DragCardInfoTxtController::Created() {
+    VellGameObject::Created();
+    Instance = this;
+}
+
+void DragCardInfoTxtController::Start() {
+    Label& label = *Get<Label>();
+    label.SetText("");
+    label.SetAlpha(0);
+    transform().SetLocalPosition({0, 1000, 0});
 }
 
 bool DragHandelerCollection::Handles(PointerKind kind) const {

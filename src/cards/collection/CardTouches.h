@@ -34,6 +34,14 @@ public:
     void OnPointer(PointerEvent& event) override;
 };
 
+// A text that could go with a dragged card. It begins empty and above the screen.
+class DragCardInfoTxtController : public VellGameObject {
+public:
+    static inline Ref<DragCardInfoTxtController> Instance;
+    void Created() override;
+    void Start() override;
+};
+
 // Cards of the deck can be picked up; of the collection only the one that waits for a slot. On all others a finger
 // scrolls.
 class DragHandelerCollection : public VellGameObject, public PointerHandler {

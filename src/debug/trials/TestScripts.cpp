@@ -97,9 +97,9 @@ struct TestClass {
     std::vector<int> myArray{1, 2, 3};
 };
 
-class TestEventTrigger : public Component, public PointerHandler {
+// Tells the log what reaches it: a line for each event.
+class EventLog : public Component, public PointerHandler {
 public:
-    bool Handles(PointerKind) const override { return true; }
     void OnPointer(PointerEvent& event) override {
         constexpr const char* HANDLERS[] = {"OnPointerEnter", "OnPointerExit",    "OnPointerDown",
                                             "OnPointerUp",    "OnPointerClick",   "OnInitializePotentialDrag",
@@ -111,7 +111,29 @@ public:
         Log::Info(std::string(HANDLERS[size_t(event.kind)]) + " called.");
     }
 };
+
+class TestEventTrigger : public EventLog {
+    bool Handles(PointerKind) const override { return true; }
+};
 REGISTER_COMPONENT(TestEventTrigger);
+
+// To begin with, for who writes a component that is touched, dragged or dropped on.
+class TouchTemplate : public EventLog {
+    bool Handles(PointerKind kind) const override { return kind == PointerKind::Down || kind == PointerKind::Up; }
+};
+REGISTER_COMPONENT(TouchTemplate);
+
+class DragTemplate : public EventLog {
+    bool Handles(PointerKind kind) const override {
+        return kind == PointerKind::BeginDrag || kind == PointerKind::Drag || kind == PointerKind::EndDrag;
+    }
+};
+REGISTER_COMPONENT(DragTemplate);
+
+class DroppedTemplate : public EventLog {
+    bool Handles(PointerKind kind) const override { return kind == PointerKind::Drop; }
+};
+REGISTER_COMPONENT(DroppedTemplate);
 
 // Where a piece of the interface lies in the world, while the camera drifts.
 class TestObject : public VellGameObject {
