@@ -9,30 +9,18 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
 
 bool CardTabGUIControllerNew::IsInDeckTable(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
     return Decks::SlotOf({soldierRace, soldierClass}).has_value();
-}
-
-// Until the lessons are over, a golden skin is seen as soon as it is owned.
-static CharacterSoldierKind AsShownInDeck(CharacterSoldierKind card) {
-    const PlayerData& profile = *PlayerData::Instance;
-    if (profile.PlayerDataFile->currenttutorialstep() < TUTORIAL_MAIN_STEP::COMPLETED &&
-        profile.IsUnlockGoldenSkin(card.SoldierRace, card.SoldierClass))
-        card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
-    return card;
 }
 
 void CardTabGUIControllerNew::RefreshCardEquipmentDesk() {
     const Deck deck = Decks::Active();
     bool hasChanged = false;
     for (size_t slot = 0; slot < deck.size(); ++slot) {
-        const CharacterSoldierKind card = AsShownInDeck(deck[slot]);
-        if (EquippmentSlots[slot]->Card() == card) continue;
-        EquippmentSlots[slot]->AssignData(card);
+        if (EquippmentSlots[slot]->Card() == deck[slot]) continue;
+        EquippmentSlots[slot]->AssignData(deck[slot]);
         hasChanged = true;
     }
     if (hasChanged) UpdateAvarageText();

@@ -1,6 +1,7 @@
 #include "cards/rules/Decks.h"
 
 #include "design/SoldierData.h"
+#include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -14,6 +15,15 @@ bool IsSlot(int slot) {
 CharacterSoldierKind InSlot(int slot) {
     const size_t deck = size_t(Decks::ActiveIndex());
     return {EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][size_t(slot)], EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][size_t(slot)]};
+}
+
+// Until the lessons are over, a golden skin is worn as soon as it is owned.
+CharacterSoldierKind InItsSkin(CharacterSoldierKind card) {
+    const PlayerData& profile = *PlayerData::Instance;
+    if (profile.PlayerDataFile->currenttutorialstep() < TUTORIAL_MAIN_STEP::COMPLETED &&
+        profile.IsUnlockGoldenSkin(card.SoldierRace, card.SoldierClass))
+        card.SoldierSkinType = SOLDIER_SKIN_TYPE::Golden;
+    return card;
 }
 
 void Put(int slot, const CharacterSoldierKind& card) {
@@ -36,7 +46,7 @@ Deck Decks::Active() {
     Deck deck;
     for (int slot = 0; slot < SLOTS; ++slot)
         if (const CharacterSoldierKind card = InSlot(slot); !IsEmpty(card))
-            deck[size_t(slot)] = PlayerData::Instance->GetCard(card.SoldierRace, card.SoldierClass);
+            deck[size_t(slot)] = InItsSkin(PlayerData::Instance->GetCard(card.SoldierRace, card.SoldierClass));
     return deck;
 }
 

@@ -8,7 +8,7 @@
 #include "foundation/CharacterSoldierKind.h"
 #include "foundation/PlayerSceneData.h"
 
-// Slot by slot, each card as the player owns it: with skin, talents, level and pieces.
+// Slot by slot, each card as it goes into battle: with skin, talents, level and pieces.
 using Deck = std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD>;
 
 inline bool IsEmpty(const CharacterSoldierKind& slot) {
