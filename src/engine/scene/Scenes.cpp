@@ -53,7 +53,8 @@ struct SceneChange {
     void Run() {
         for (const std::string& name : std::exchange(unloads, {})) End(name);
         std::erase_if(loads, [](const auto& load) { return load->done; });
-        // A scene that waits does not hold up those that were asked for later. Notices may ask for more.
+        // A scene that waits does not hold up those that were asked for later. Notices may ask for more. Of those that
+        // replace all others, one a frame: its start hooks run, and may cancel the next.
         for (size_t i = 0; i < loads.size();) {
             const std::shared_ptr<SceneLoad::State> load = loads[i];
             if (load->held || load->done || !load->IsRead()) {
@@ -63,6 +64,7 @@ struct SceneChange {
             }
             loads.erase(loads.begin() + std::ptrdiff_t(i));
             Enter(*load);
+            if (load->mode == SceneMode::Replace) return;
         }
     }
 

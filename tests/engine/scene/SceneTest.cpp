@@ -269,6 +269,13 @@ TEST_F(SceneTest, ScenesFollowOneAnother) {
     Scenes::Load("Missing");
     World::Step();
     EXPECT_TRUE(World::Find("Hill")) << "the old scene stays when the new one cannot be loaded";
+
+    SceneLoad camp = Scenes::LoadInBackground("Camp"), next = Scenes::LoadInBackground("Field");
+    for (int i = 0; i < 10 && !camp.IsDone(); ++i) World::Step();
+    EXPECT_FALSE(next.IsDone()) << "whoever starts in the camp can still call it off";
+    next.Cancel();
+    World::Step();
+    EXPECT_TRUE(World::Find("Tent"));
     Scenes::Loaded.Remove(loaded);
     Scenes::Unloaded.Remove(unloaded);
 }
