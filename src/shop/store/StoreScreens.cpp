@@ -8,6 +8,7 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
+#include "profile/PlayerData.h"
 #include "shop/offers/PackArrival.h"
 #include "shop/page/GoodsSlots.h"
 #include "shop/page/ShopTabGUI.h"
@@ -39,13 +40,13 @@ void StoreScreens::Initialize() {
 void StoreScreens::Update(float) {
     if (unshown_.empty() || !MenuController::Instance || !MenuController::Instance->AllTabMenuInit) return;
     if (LoadingController::Instance->IsOverlayActive() || MenuController::Instance->IsConnecting) return;
-    const std::function<void()> show = std::move(unshown_.front());
+    const Arrival arrival = std::move(unshown_.front());
     unshown_.pop_front();
-    show();
+    if (arrival.profile == PlayerData::Instance->PlayerDataFile) arrival.show();
 }
 
 void StoreScreens::WhenInMenu(std::function<void()> show) {
-    unshown_.push_back(std::move(show));
+    unshown_.push_back({PlayerData::Instance->PlayerDataFile, std::move(show)});
     Update(0);
 }
 

@@ -17,7 +17,8 @@ public:
     void Initialize() override;  // before the till's, which may deliver at once
     void Update(float dt) override;
 
-    void WhenInMenu(std::function<void()> show);  // at once, if it is there and ready
+    // At once, if it is there and ready. Never, if another profile has taken the place of this one by then.
+    void WhenInMenu(std::function<void()> show);
 
 private:
     void ShowSheet(const StoreOrder& order);
@@ -26,6 +27,11 @@ private:
     void ShowStickers(STICKER_SET set);
     void ShowPack(const BoughtPack& pack);
 
+    struct Arrival {
+        const void* profile;  // that got the goods
+        std::function<void()> show;
+    };
+
     Ref<StoreSheet> sheet_;
-    std::deque<std::function<void()>> unshown_;
+    std::deque<Arrival> unshown_;
 };

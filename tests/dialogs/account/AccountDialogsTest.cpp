@@ -3,6 +3,7 @@
 #include "Script.h"
 #include "app/loading/LoadingController.h"
 #include "dialogs/account/OnlineScreens.h"
+#include "engine/core/Settings.h"
 #include "online/AuthenticationController.h"
 #include "profile/PlayerData.h"
 
@@ -49,6 +50,22 @@ TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
     EXPECT_FALSE(game.CanTap("AsDevice"));
     Script::Run(game, "account recover; tap LoginDialog/Close; wait 1");
     EXPECT_FALSE(game.CanTap("AsDevice"));
+}
+
+TEST(AccountDialogs, APackThatArrivesBeforeTheChoiceIsRevealedOnceToTheKingdomThatStays) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    Script::Run(game, "store after_restart; order cf_promo_exp_1; wait StorePay; tap StorePay; elsewhere 7 1850");
+    Settings::Save();  // the consent
+    Script::Run(game, "kill; start; wait TakeRemote; tap TakeRemote; wait 3; gone SplashScreen; wait TapToOpen");
+    int chests = 0;
+    for (int tap = 0; tap < 30 && game.Find("OpenChest"); ++tap, game.Wait(1.2f)) {
+        chests += bool(game.Find("TapToOpen"));
+        game.Tap("OpenChest");
+    }
+    EXPECT_EQ(chests, 1);
+    EXPECT_EQ(Player().level(), 7);
+    EXPECT_EQ(Player().promotionlevelpackowneditems_size(), 1);
 }
 
 TEST(AccountDialogs, ACopyThatTakesTheProfilesPlaceKeepsItsTagAndBeginsTheGameAgain) {
