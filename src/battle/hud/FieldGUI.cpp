@@ -8,10 +8,10 @@
 REGISTER_COMPONENT(FieldGUI);
 
 constexpr float SCALE_UNIT = 100;  // interface units in a world unit
-constexpr float SHOWN = 0.8f, FORBIDDEN = 0.6f;
+constexpr float SHOWN = 0.8f, FORBIDDEN = 0.7f;
 
-static Color White(float times) {
-    return {times, times, times, times};
+static Color Seen(float part) {
+    return {1, 1, 1, part};
 }
 
 void FieldGUI::Describe(Fields& f) {
@@ -25,17 +25,17 @@ void FieldGUI::Initialize() {
 
 void FieldGUI::DisplayRedArea() {
     isDisplay_ = true;
-    blueArea_->color = White(SHOWN);
+    blueArea_->color = Seen(SHOWN);
     SetRefusing(false);
 }
 
 void FieldGUI::SetRefusing(bool isRefusing) {
-    redArea_->color = White(isRefusing ? 1 : FORBIDDEN);
+    redArea_->color = Seen(isRefusing ? 1 : FORBIDDEN);
 }
 
 void FieldGUI::HideRedArea() {
     isDisplay_ = false;
-    for (const Ref<Image>& area : {blueArea_, redArea_}) area->color = White(0);
+    for (const Ref<Image>& area : {blueArea_, redArea_}) area->color = Seen(0);
 }
 
 void FieldGUI::UpdateFieldGUI(float) {

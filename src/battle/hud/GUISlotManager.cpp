@@ -116,7 +116,7 @@ void GUISlotManager::ResetSlots() {
     constexpr float BELOW_THE_SCREEN = 360, SECONDS = 0.6f;
     for (const Ref<GUISlot>& card : CurrentSlots) card->Reset();
     for (const Ref<UiRect>& panel : {Get<UiRect>(), upgradePanel_})
-        if (panel) panel->MoveTo(panel->AnchoredPosition() - Vec2{0, BELOW_THE_SCREEN}, SECONDS).Ease(Ease::InBack);
+        if (panel) panel->MoveTo(panel->AnchoredPosition() - Vec2{0, BELOW_THE_SCREEN}, SECONDS).Ease(Ease::InCubic);
 }
 
 // ---- selection ----

@@ -73,17 +73,19 @@ public:
 
     void Injure(int currentHp, int maxHp, bool isDisplay) override {
         InjureAnimation();
+        showsNumber_ = isDisplay;
         UpdateHealthCoreByTween(currentHp, maxHp, isDisplay, true);
     }
     void InjureAnimation() override { FlashRed(*skeleton_); }  // it was his wall that was hit
     void UpgradeHpText(int newCurrentHp) override { number_->Upgrade(newCurrentHp); }
     void InitializeHealthDisplay() override { number_->Initialize(MaxHp()); }
     void UpdateHealthCoreByTween(int currentHP, int maxHP, bool isDisplay, bool) override {
-        number_->UpdateHealthCoreByTween(currentHP, maxHP, isDisplay);
+        number_->UpdateHealthCoreByTween(currentHP, maxHP, isDisplay && (currentHP > 0 || showsNumber_));
     }
 
 private:
     Ref<HealthTextDisplay> number_;
+    bool showsNumber_ = false;  // one of them does for all; the others don't begin with a zero as they fall
 };
 REGISTER_COMPONENT(ClientBowman);
 

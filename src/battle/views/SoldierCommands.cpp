@@ -232,7 +232,7 @@ void ClientSoldier::Injure() {
 }
 
 void ClientSoldier::InjureAnimation() {
-    constexpr Color SHINE{0.4f, 0.2f, 0.16f, 1};
+    constexpr Color SHINE{0.42f, 0.27f, 0.22f, 1};
     constexpr float PRESSED_BY_A_BLOW = 0.09f, SPREAD = 0.12f, CHEST = 0.12f, IN_FRONT = 0.05f;
     if (skeleton_->shine.a > 0) return;  // hits that follow at once are one blow
     FlashRed(*skeleton_, SHINE);
