@@ -8,7 +8,8 @@
 REGISTER_COMPONENT(FieldGUI);
 
 constexpr float SCALE_UNIT = 100;  // interface units in a world unit
-constexpr float SHOWN = 0.8f, FORBIDDEN = 0.7f;
+constexpr float SHOWN = 0.8f;
+constexpr Color FORBIDDEN{0.35f, 0.5f, 1, 0.85f}, REFUSED;  // in the shade; red once a squad is held over it
 
 static Color Seen(float part) {
     return {1, 1, 1, part};
@@ -30,7 +31,7 @@ void FieldGUI::DisplayRedArea() {
 }
 
 void FieldGUI::SetRefusing(bool isRefusing) {
-    redArea_->color = Seen(isRefusing ? 1 : FORBIDDEN);
+    redArea_->color = isRefusing ? REFUSED : FORBIDDEN;
 }
 
 void FieldGUI::HideRedArea() {
