@@ -18,7 +18,7 @@ constexpr float RAISE_BEGINS = 0.05f;
 constexpr float SPREAD_BEGINS = 0.02f, SPREAD_SECONDS = 1, GROW_SECONDS = 0.25f;
 
 constexpr Vec2 METEOR_START{8, 6.5f};  // x: from the titan, towards its own castle; y: on the field
-constexpr float METEOR_SECONDS = 1.3f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f;
+constexpr float METEOR_SECONDS = 1.3f, TITAN_FADE_SECONDS = 0.2f, SHAKE_SECONDS = 0.3f, IMPACT_SIZE = 1.4f;
 constexpr float SHADE_Z = 9.9f, SHADE_BEGINS = 0.25f;
 constexpr float CRATER_SECONDS = 2, CRATER_FADE_SECONDS = 0.5f;
 
@@ -147,7 +147,7 @@ void ClientTeamSoldier::SetMarchingStateForTitan() {
         Log::Info("Titan deploy complete!!!");
         Pool::GiveBack(meteor);
         if (CameraShake::instance) CameraShake::instance->ShakeCamera(SHAKE_SECONDS);
-        PlayEffect("TitanMeteorExplosion", place);
+        PlayEffect("TitanMeteorExplosion", place, IMPACT_SIZE);
         LeaveCrater(place);
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->TITAN_ON_GROUND, 1);
         if (!titan) return;

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(HealthDisplay);
 REGISTER_COMPONENT(HealthTextDisplay);
 
 constexpr float CHANGE_SECONDS = 0.2f, FLASH_SECONDS = 0.1f, FADE_SECONDS = 0.2f, REST_SECONDS = 0.2f;
-constexpr float FLASH_ALPHA = 0.75f, LOST_ALPHA = 0.3f;
+constexpr float FLASH_ALPHA = 0.3f, LOST_ALPHA = 0.3f;
 constexpr int ORDER_IN_FRONT = 3;  // while it changes
 constexpr float EDGE = 1.5f;       // of the frame around the fill
 constexpr float LEAST_SEEN = 7;    // of the fill, as long as there is any
@@ -92,13 +92,18 @@ void HealthDisplay::Draw(DrawList& list) {
     const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
     list.AddSliced(*fill_, inside, {width_ - 2 * EDGE, height - 2 * EDGE}, Color{1, 1, 1, alpha_ * LOST_ALPHA});
     const Vec2 left{std::max((width_ - 2 * EDGE) * part, to_ > 0 ? LEAST_SEEN : 0), height - 2 * EDGE};
-    if (left.x <= 0) return;
-    list.AddSliced(*fill_, inside, left, Color{1, 1, 1, alpha_});
+    if (left.x > 0) list.AddSliced(*fill_, inside, left, Color{1, 1, 1, alpha_});
     if (!flashes_) return;
     const float rise = secondsSinceChange_ / FLASH_SECONDS,
                 fall = (CHANGE_SECONDS + FLASH_SECONDS - secondsSinceChange_) / FLASH_SECONDS;
-    const float flash = FLASH_ALPHA * Clamp01(std::min(rise, fall));
-    if (flash > 0) list.AddSliced(*flash_, inside, left, Color{1, 1, 1, alpha_ * flash});
+    const float flash = Clamp01(std::min(rise, fall));
+    if (flash <= 0) return;
+    if (left.x > 0) list.AddSliced(*flash_, inside, left, Color{1, 1, 1, alpha_ * flash * FLASH_ALPHA});
+    // What this blow took shines brightest: one sees how hard it was.
+    const float whole = width_ - 2 * EDGE, taken = std::max(whole * (from_ - to_), LEAST_SEEN);
+    if (from_ > to_)
+        list.AddSliced(*flash_, inside * Affine{1, 0, 0, 1, std::min(whole * to_, whole - taken), 0},
+                       {taken, height - 2 * EDGE}, Color{1, 1, 1, alpha_ * flash});
 }
 
 // ---- with the number ----
