@@ -237,7 +237,10 @@ void GameManagerController::SwitchOnlineBattleToOffline() {
     NetworkServer_GC->StopConnecting();
     ForgetConnection();
     Log::Info("NetworkServer_GC.Role = NETWORK_ROLE." + std::string(NameOf(NetworkServer_GC->Role())));
-    if (!GetIsHost()) NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
+    if (!GetIsHost()) {
+        NetworkServer_GC->SwitchToHost(FakingHostHelper::CloneHost);
+        Spawner_GC->AskForPendingTeams();
+    }
     StartRoutine(*this, HandEnemyToAI());
 }
 

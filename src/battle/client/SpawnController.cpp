@@ -328,35 +328,45 @@ static void CountDeploy(const ClientTeamSoldier& team, int cost) {
 void SpawnController::Deploy(ClientTeamSoldier& team) {
     SetAlpha(team, WAITING_ALPHA);
     Bounce(team);
-    const ClientSoldier& soldier = *team.Soldiers.front();
-    const Ser_Soldier& record = soldier.Design_Data;
-    const Vec3 flip = Game().Client_GC->WorldScale;
+    const Ser_Soldier& record = team.Soldiers.front()->Design_Data;
 
     Ref<ClientSoldier> target;
     if (team.TeamBestJob == SOLDIER_CLASS::TheDeath) target = alerts_->GetCurrentTarget();
     if (target) {
         const Vec3 place{target->Place(), target->transform().Position().z};
-        team.transform().SetPosition({place.x - flip.x, place.y + target->GetRopeLocalPosition().y, place.z});
+        const float side = Game().Client_GC->WorldScale.x;
+        team.transform().SetPosition({place.x - side, place.y + target->GetRopeLocalPosition().y, place.z});
     }
+    team.victim = target ? Victim{target->TeamID, target->SoldierID} : Victim{};
     // It glides after the finger, and may be let go before it has reached the ground that the host allows.
     if (!record.SpawnMaxField) {
         const Vec3 glided = team.transform().Position();
         const bool wallStands = !Game().Client_GC->EnemyKingdom()->GetWall()->IBattleObjectIsDead();
         team.transform().SetPosition({BattlefieldLayout::Get().NearestDeployPlace(glided.xy(), wallStands), glided.z});
     }
-    const Vec3 place = team.transform().Position();
-    const int pendingID = pendingCount_++;
-    pendingTeams_.push_back({kingdom_->PullTeamSoldier(newTeamID_), pendingID});
-    Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
-                       {kingdom_->ClientID, pendingID, soldier.Race, soldier.JobClass, record.Level,
-                        record.CardUpgradeData.Level, place.x * flip.x, place.y * flip.y, place.z * flip.z,
-                        target ? target->TeamID : -1, target ? target->SoldierID : -1});
+    pendingTeams_.push_back({kingdom_->PullTeamSoldier(newTeamID_), pendingCount_++});
+    AskForDeploy(pendingTeams_.back());
     kingdom_->StaminaManager.SpendStamina(record.Cost);
     CountDeploy(team, record.Cost);
     if (BattleLesson::Current) BattleLesson::Current->Deployed();
 }
 
 // ---- until the host answers ----
+
+void SpawnController::AskForDeploy(const PendingClientTeam& pending) {
+    const ClientTeamSoldier& team = *pending.PendingTeam;
+    const ClientSoldier& soldier = *team.Soldiers.front();
+    const Ser_Soldier& record = soldier.Design_Data;
+    const Vec3 place = team.transform().Position(), flip = Game().Client_GC->WorldScale;
+    Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {team.ClientID, pending.ID, soldier.Race, soldier.JobClass, record.Level,
+                                                record.CardUpgradeData.Level, place.x * flip.x, place.y * flip.y,
+                                                place.z * flip.z, team.victim.teamID, team.victim.soldierID});
+}
+
+void SpawnController::AskForPendingTeams() const {
+    for (const PendingClientTeam& pending : pendingTeams_)
+        if (pending.PendingTeam) AskForDeploy(pending);
+}
 
 void SpawnController::UpdatePendingTeams(float updateTime) {
     std::erase_if(pendingTeams_, [&](PendingClientTeam& pending) {

@@ -34,6 +34,8 @@ public:
     void ClearSpawnningSoldier();
     Ref<ClientTeamSoldier> GetDraggingSelectedTeam() const;
     Ref<ClientTeamSoldier> PullPendingClientTeam(int pendingID);
+    // Again, of a new host: the lost one has answered none of these.
+    void AskForPendingTeams() const;
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -49,6 +51,7 @@ private:
     Vec3 GetRightDeployBallistaPosition(const ClientTeamSoldier& team) const;
     void RefuseForOtherReasons(const ClientTeamSoldier& team);
     void Deploy(ClientTeamSoldier& team);
+    static void AskForDeploy(const PendingClientTeam& pending);
     void ForgetTeam();
 
     Ref<AlertObjectManager> alerts_;

@@ -232,6 +232,15 @@ TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     deploy(SOLDIER_CLASS::Balloon, {-1.5f, -1});
     const std::vector<std::string> expected = {"1 5 8 0 1 4 1 1 3 0.5 -8.1 -1 -1", "1 5 8 1 1 8 1 1 1.5 -1 -8.1 -1 -1"};
     EXPECT_EQ(line.deploys, expected);
+
+    // The host is lost before he has heard of them: the match that goes on here has both.
+    Game().SwitchOnlineBattleToOffline();
+    RunFor(0.5f);
+    const std::vector<ServerTeamSoldier*>& squads = Match().GetKingdom("8")->TeamSoldiers;
+    ASSERT_EQ(squads.size(), 4u) << "with two archers";
+    EXPECT_NEAR(squads[2]->Position().x, -3, 0.01f);
+    EXPECT_NEAR(squads[3]->Position().x, -1.5f, 0.01f);
+    EXPECT_EQ(Home().Army.size(), 4u);
     World::Clear();
 }
 
