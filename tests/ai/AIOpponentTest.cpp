@@ -52,9 +52,9 @@ struct Table {
     ZavudireAI_P4& ai;
     std::vector<std::string> played;
 
-    explicit Table(std::string_view deck, uint64_t seed = 1)
+    explicit Table(std::string_view deck, uint64_t seed = 1, int level = 30)
         : battle({.seed = seed, .decks = {DeckOf("Swordman"), DeckOf(deck)}}),
-          opponent(battle, {}, seed, 30),
+          opponent(battle, {}, seed, level),
           ai(Seat()) {}
     void Think(int frames, float stamina, float frameSeconds = BATTLE_FRAME) {
         for (int i = 0; i < frames; ++i) {
@@ -301,6 +301,26 @@ TEST(AIOpponent, LevelsUpAndBringsItsTitan) {
     game.RunFor(30);
     EXPECT_TRUE(std::ranges::any_of(own.AllTeams(),
                                     [](const auto& team) { return team->TeamClass == SOLDIER_CLASS::ThornbarkSmall; }));
+}
+
+TEST(AIOpponent, RisesOnceInABattleByAFallenWallOrALevelUp) {
+    for (const bool wallFallsFirst : {true, false}) {
+        Table table(DECK, 1, 20);
+        table.battle.Place(Side::Left, SOLDIER_CLASS::Swordman, {-3, 0});
+        table.Think(1, 0);  // the opening is over
+        const auto breakWall = [&] { table.Own().GetWallPillar().Injure(1'000'000, {}); };
+        const auto levelUp = [&] {
+            table.Own().UpgradeManager.CurrentPointUpgrade = table.Own().UpgradeManager.PointUpgrade;
+        };
+        wallFallsFirst ? breakWall() : levelUp();
+        table.Think(2, 0);
+        EXPECT_EQ(table.ai.GetLevel(), 21);
+        wallFallsFirst ? levelUp() : breakWall();
+        table.Think(2, 0);
+        EXPECT_EQ(table.ai.GetLevel(), 21);
+        EXPECT_EQ(table.Own().Level, 2);
+        EXPECT_EQ(table.ai.EquipedCards()[ZavudireAI_P4::HAND].Kind.SoldierClass, SOLDIER_CLASS::ThornbarkSmall);
+    }
 }
 
 TEST(AIOpponent, PutsItsCardsWhereTheyHelp) {

@@ -84,6 +84,38 @@ TEST(Units, ShootersAtAWallNoticeWhoComesNear) {
     }
 }
 
+// Around the fences, whether their wall stands or not.
+TEST(Units, FromEveryCornerTheyReachABuilding) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {Gladiator, Huntress, Core, Prism, Treant, Balloon})
+        for (const Side side : {Side::Left, Side::Right})
+            for (const Vec2 corner : {Vec2{-6.9f, 2.2f}, {-6.9f, -1.8f}, {-4.3f, 2.2f}, {3.4f, 2.2f}, {3.4f, -1.8f}})
+                for (const bool wallStands : {true, false}) {
+                    Duel duel;
+                    const ServerKingdom& enemy = duel.battle.Kingdom(side == Side::Left ? Side::Right : Side::Left);
+                    enemy.Cannon->Damage = 0;
+                    if (!wallStands) enemy.GetWallPillar().Injure(1'000'000, {});
+                    const ServerPillar& goal = wallStands ? enemy.GetWallPillar() : enemy.GetMainPillar();
+                    duel.Place(side, kind, side == Side::Left ? corner.x : -corner.x, corner.y);
+                    const int lost = Duel::Lost(goal);
+                    EXPECT_TRUE(duel.RunUntil([&] { return Duel::Lost(goal) > lost; }, 90))
+                        << NameOf(kind) << " from " << corner.x << " " << corner.y << ", side " << int(side);
+                }
+}
+
+TEST(Priest, ItsLightSpreadsAlsoWhereTheTargetHasDied) {
+    Duel duel;
+    ServerSoldier& target = duel.PlaceDummy(1.8f);
+    const ServerSoldier& beside = duel.PlaceDummy(2.1f, 0.2f);
+    const ServerSoldier& priest = duel.Place(Side::Left, SOLDIER_CLASS::Priest, 0);
+    const float shot = priest.AttackSpeed + priest.Design_Data.AttackDealDamageFrameIndex;
+    ASSERT_TRUE(duel.RunUntil([&] { return priest.GetTimeToAttack() > shot + 0.02f; }));
+    target.SetDeath();
+    duel.RunFor(0.3f);
+    EXPECT_EQ(Duel::Lost(target), 0);
+    EXPECT_EQ(Duel::Lost(beside), priest.Damage);
+}
+
 TEST(Core, ReachesOverAFenceWhoNeverComes) {
     Duel duel;
     const ServerSoldier& enemy = duel.PlaceDummy(-3.4f, 1.8f);
