@@ -48,11 +48,24 @@ void ServerSoldier::TakeRecord(const Ser_Soldier& record) {
     Range = record.Range + float(card.AddRange) / 100;
 }
 
+// Their percentages are of the record's values.
+static void AddBuffs(ServerSoldier& soldier) {
+    const Ser_Soldier& record = soldier.Design_Data;
+    soldier.AttackTimeScale = 1;
+    for (const BuffEffect& buff : soldier.BuffedList) {
+        const float attackShare = buff.AttackBonusPercent / 100;
+        soldier.Damage += buff.AttackBonus + int(std::floor(attackShare * float(record.MinDamage)));
+        soldier.DamageArea += buff.AttackBonus + int(std::floor(attackShare * float(record.Area_Damage)));
+        soldier.Speed += buff.SpeedBonus + buff.SpeedBonusPercent / 100 * record.Speed;
+        soldier.AttackTimeScale += buff.AttackSpeedBonus + buff.AttackSpeedBonusPercent / 100;
+    }
+}
+
 void ServerSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     const int oldMaximum = GetMaxHp();
     TakeRecord(upgradeData);
     Design_Data = upgradeData;
-    if (!BuffedList.empty()) UpdateBuffToStates();  // a new level thaws nobody
+    AddBuffs(*this);  // a new level thaws nobody
     // Halves go to the even neighbour.
     if (oldMaximum > 0) CurrentHp_ = int(std::nearbyint(float(CurrentHp_) / float(oldMaximum) * float(GetMaxHp())));
 }
@@ -600,14 +613,7 @@ void ServerSoldier::UpdateBuffToStates() {
     Damage = Design_Data.MinDamage;
     DamageArea = Design_Data.Area_Damage;
     Speed = Design_Data.Speed;
-    AttackTimeScale = 1;
-    for (const BuffEffect& buff : BuffedList) {
-        const float attackShare = buff.AttackBonusPercent / 100;
-        Damage += buff.AttackBonus + int(std::floor(attackShare * float(Design_Data.MinDamage)));
-        DamageArea += buff.AttackBonus + int(std::floor(attackShare * float(Design_Data.Area_Damage)));
-        Speed += buff.SpeedBonus + buff.SpeedBonusPercent / 100 * Design_Data.Speed;
-        AttackTimeScale += buff.AttackSpeedBonus + buff.AttackSpeedBonusPercent / 100;
-    }
+    AddBuffs(*this);
 }
 
 void ServerSoldier::UpdateEffectDragonElectricLight(size_t index, bool isForce) {

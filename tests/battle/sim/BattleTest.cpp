@@ -196,8 +196,9 @@ TEST(Battle, ALevelUpWeakensNobody) {
     HeadlessBattle battle({.seed = 1, .decks = {DeckOf("Swordman:9"), {}}, .playerLevels = {10, 1}});
     battle.StartFight();
     for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::ThornbarkSmall, SOLDIER_CLASS::Swordman}) {
-        const ServerSoldier& unit = *battle.Place(Side::Left, kind, {-3, 0}, 1, 9).Soldiers[0];
+        ServerSoldier& unit = *battle.Place(Side::Left, kind, {-3, 0}, 1, 9).Soldiers[0];
         const int hp = unit.GetMaxHp(), damage = unit.Damage;
+        unit.AddBuff({BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE, 9}, {});  // it was burnt just now
         battle.Kingdom(Side::Left).Upgrade();
         EXPECT_GT(unit.GetMaxHp(), hp) << NameOf(kind);
         EXPECT_GT(unit.Damage, damage) << NameOf(kind);
