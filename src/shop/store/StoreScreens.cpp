@@ -2,6 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "dialogs/DialogController.h"
 #include "engine/scene/Template.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
@@ -37,9 +38,13 @@ void StoreScreens::Initialize() {
     SingleService::Initialize();
 }
 
+static bool IsMenuReady() {
+    return MenuController::Instance && MenuController::Instance->AllTabMenuInit &&
+           !MenuController::Instance->IsConnecting && !LoadingController::Instance->IsOverlayActive();
+}
+
 void StoreScreens::Update(float) {
-    if (unshown_.empty() || !MenuController::Instance || !MenuController::Instance->AllTabMenuInit) return;
-    if (LoadingController::Instance->IsOverlayActive() || MenuController::Instance->IsConnecting) return;
+    if (unshown_.empty() || !IsMenuReady()) return;
     const Arrival arrival = std::move(unshown_.front());
     unshown_.pop_front();
     if (arrival.profile == PlayerData::Instance->PlayerDataFile) arrival.show();
@@ -83,8 +88,17 @@ void StoreScreens::ShowStickers(STICKER_SET set) {
 }
 
 void StoreScreens::ShowPack(const BoughtPack& pack) {
-    WhenInMenu([pack] {
+    WhenInMenu([this, pack] {
         if (!MenuGUI().OfferHolder->object().IsActive()) AnnounceLateGoods();
         ShowPackArrival(pack);
+        StartRoutine(*this, RevealChest(pack, PlayerData::Instance->PlayerDataFile));
     });
+}
+
+// The player may be in any dialog, and may go into a battle first.
+Routine StoreScreens::RevealChest(BoughtPack pack, const void* profile) {
+    co_await Seconds{SOLD_PACK_STAYS};
+    while (!IsMenuReady() || DialogController::Instance->IsDialogActive()) co_await NextFrame{};
+    if (profile == PlayerData::Instance->PlayerDataFile)
+        DialogController::Instance->ShowGrantedChest(pack.chestTypeId, pack.chest);
 }

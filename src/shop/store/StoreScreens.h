@@ -5,6 +5,7 @@
 #include <deque>
 #include <functional>
 
+#include "engine/core/Routine.h"
 #include "foundation/Enums.h"
 #include "foundation/GameService.h"
 #include "shop/rules/StorePurchaseService.h"
@@ -26,6 +27,7 @@ private:
     void ShowGems(int gems);
     void ShowStickers(STICKER_SET set);
     void ShowPack(const BoughtPack& pack);
+    Routine RevealChest(BoughtPack pack, const void* profile);
 
     struct Arrival {
         const void* profile;  // that got the goods

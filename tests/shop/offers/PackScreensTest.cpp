@@ -74,6 +74,11 @@ TEST_F(PackScreens, APackThatComesAfterItsOfferWaitsForTheOpenDialog) {
     Do("back; wait TapToOpen 3");
 }
 
+TEST_F(PackScreens, WhoGoesIntoABattleBeforeTheChestHasOpenedSeesItAfterwards) {
+    Do("menu; order cf_promo_exp_1; wait StorePay; tap StorePay; wait 0.3; tap FightBtn; decide win");
+    Do("wait Buttons/Continue; tap Buttons/Continue; wait TapToOpen");
+}
+
 TEST_F(PackScreens, APackThatIsOverDoesNotShowItself) {
     Do("menu; pop_up; restart; wait SkipOffer; calendar 16h; restart; wait 3");
     EXPECT_FALSE(game.Find("SkipOffer"));
