@@ -75,6 +75,7 @@ void MenuController::Restart() {
     PlayerData_GC = PlayerData::Instance;
     MenuGUI->DisplayDeActiveDialog(true);
     MenuEntry::CountDay();
+    MenuEntry::TakeOwedLevels();
 
     if (MenuEntry::IsFirstLessonDue()) {
         AnalyticGoogleController::LogEventTutorial(1, "Enter battle 1");

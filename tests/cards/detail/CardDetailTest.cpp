@@ -107,6 +107,12 @@ TEST_F(CardDetail, AnUpgradeCountsOnceHoweverItsRevealEnds) {
     EXPECT_EQ(Player().level(), 2);
 }
 
+TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsRisesFurtherAtItsNextStart) {
+    Play("upgradable Swordman 8 410; detail Swordman; tap InstantBuyBtn; kill; restart; wait 1");
+    EXPECT_EQ(Player().level(), 4);
+    EXPECT_LT(Player().levelxp(), Player().design_data().nextlevelexppoint());
+}
+
 TEST_F(CardDetail, WhatIsMissingStopsAnUpgrade) {
     Play("upgradable Swordman 1 1; detail Swordman");
     game.TapAt(game.Place("InstantBuyBtn"));
