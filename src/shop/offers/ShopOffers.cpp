@@ -1,5 +1,6 @@
 #include "shop/offers/ShopOffers.h"
 
+#include "engine/ui/Image.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "shop/offers/MenuPromotionManager.h"
@@ -34,6 +35,9 @@ void ShopOffers::Start() {
            &ShopTabGUI::RemovePromotionLevelPackItem);
     ShopPromotionLevelPackController_GO->StillOnSale.Add(
         [] { MenuGUI().GetTabShopGUI()->AddPromotionLevelPackItem(false); });
+    ShopPromotionLevelPackController_GO->Withdrawn.Add([] {
+        if (MenuGUI().OfferHolder->object().IsActive()) MenuGUI().OnBtnSkipOffer();
+    });
     FollowGoldenCard();
     gemsDelivered_ = IAPManagerController::Instance->GemsDelivered.Add(this, &ShopOffers::OnGemsDelivered);
 }

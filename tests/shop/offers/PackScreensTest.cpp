@@ -79,6 +79,10 @@ TEST_F(PackScreens, WhoGoesIntoABattleBeforeTheChestHasOpenedSeesItAfterwards) {
     Do("wait Buttons/Continue; tap Buttons/Continue; wait TapToOpen");
 }
 
+TEST_F(PackScreens, ThePopUpGoesWithItsPack) {
+    Do("menu; pop_up; restart; wait SkipOffer; calendar 16h; gone SkipOffer 1");
+}
+
 TEST_F(PackScreens, APackThatIsOverDoesNotShowItself) {
     Do("menu; pop_up; restart; wait SkipOffer; calendar 16h; restart; wait 3");
     EXPECT_FALSE(game.Find("SkipOffer"));
