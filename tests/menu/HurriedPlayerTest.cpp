@@ -1,5 +1,5 @@
-// No order of taps locks the menu: after any flurry of taps, strokes and back keys, the back key leads home, and there
-// everything works. HURRIED_ROUNDS=2000 tries for longer.
+// No order of taps locks the menu: after any flurry of taps, strokes and back keys, whatever else happens meanwhile,
+// the back key leads home, and there everything works. HURRIED_ROUNDS=2000 tries for longer.
 #include <gtest/gtest.h>
 
 #include "MenuTour.h"
@@ -9,9 +9,11 @@
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "foundation/NativeDialog.h"
+#include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/Payout.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -21,6 +23,7 @@ struct HurriedPlayer : testing::Test {
         Script::Run(game, "menu; collect 20; fill_deck; chest; wait 2");
         PlayerData::Instance->AddCoin(100000);
         PlayerData::Instance->AddGems(5000);
+        MenuGUI().RefreshTopGUI();
     }
 
     bool HasLeftMenu() const {
@@ -32,8 +35,10 @@ struct HurriedPlayer : testing::Test {
         std::vector<std::pair<std::string, Vec2>> places;
         for (int steps = chance.Int(3, 16); steps > 0 && !HasLeftMenu(); --steps) {
             if (places.empty() || chance.Int(0, 2) == 0) places = Look();
-            const int roll = chance.Int(0, 20);
-            if (roll < 3 || places.empty()) {
+            const int roll = chance.Int(0, 22);
+            if (roll > 19) {
+                LetSomethingHappen();
+            } else if (roll < 3 || places.empty()) {
                 story += "back; ";
                 game.Back();
             } else if (roll < 4) {
@@ -50,6 +55,16 @@ struct HurriedPlayer : testing::Test {
             story += std::to_string(frames) + " frames\n";
             if (game.IsRunning()) game.Step(frames);
         }
+    }
+
+    void LetSomethingHappen() {
+        constexpr const char* EVENTS[] = {"spoils 30 30 2", "spoils 110 0 3", "spoils 0 0 12",
+                                          "calendar 3h",    "calendar 1d",    "quest 1 4 12",
+                                          "achieve 7 0 15", "gain coins 500", "find Dragon 1",
+                                          "all_offers",     "offline 3",      "upgradable Swordman 8 410"};
+        const char* const event = EVENTS[chance.Int(0, int(std::size(EVENTS)))];
+        story += std::string(event) + "; ";
+        Script::Run(game, event);
     }
 
     static std::vector<std::pair<std::string, Vec2>> Look() {
@@ -90,6 +105,20 @@ struct HurriedPlayer : testing::Test {
             EXPECT_TRUE(game.CanTap(button)) << button;
     }
 
+    // Once all that a battle brought has been paid and counted.
+    void ExpectTrueNumbers() {
+        game.Wait(10);
+        if (!GoHome() || HasLeftMenu()) return;
+        const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+        EXPECT_FALSE(Payout::HasTrophies() || Payout::HasCoins() || Payout::HasStars() || Payout::HasChest());
+        game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
+        game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
+        game.ExpectText("RankCard", std::to_string(player.trophyexp()));
+        for (int slot = 0; slot < player.currentwinningchestitems_size(); ++slot)
+            EXPECT_EQ(game.TextOf("ChestSlot" + std::to_string(slot)) == "Win a battle",
+                      player.currentwinningchestitems(slot).state() == 0);
+    }
+
     Driver game;
     Random chance{5};
     std::string story;
@@ -106,6 +135,7 @@ TEST_F(HurriedPlayer, NeverLocksTheMenu) {
             game.Wait(1);
         } else {
             ExpectAllToWork();
+            if (round % 8 == 0) ExpectTrueNumbers();
         }
         ASSERT_FALSE(HasFailure()) << "round " << round << ":\n" << story;
     }
