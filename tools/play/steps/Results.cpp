@@ -18,6 +18,8 @@ PLAY_STEP(decide, "win|lose: waits for the battle to begin, and lets a castle fa
 }
 PLAY_STEP(chest, ": the next chest of the cycle flies into the row") {
     PlayerData::Instance->CheckWinningChestReward();
-    StartBattleTabGUINew::Instance->WinningChestGUIController->SetWinningChestSlot(Payout::PlaceChest());
+    const int slot = Payout::PlaceChest();
+    if (slot < 0) throw Driver::Failure("the row of chests is full");
+    StartBattleTabGUINew::Instance->WinningChestGUIController->SetWinningChestSlot(slot);
     game.Wait(0.7f);
 }
