@@ -51,7 +51,9 @@ PLAY_STEP(notice, "update | wait TEXT: one of those that cover any scene") {
 PLAY_STEP(operator, "WORDS: as ./tool server would, ME for this player: gift ME --coins 5") {
     std::vector<std::string> command = words.all;
     std::ranges::replace(command, std::string("ME"), PlayerData::Instance->GetValidUserUID());
-    const auto result = ServerConnection::OwnServer()->Operate(command);
+    online::LocalServer* const server = ServerConnection::OwnServer();
+    if (!server) throw Driver::Failure("this game plays on another server than its own");
+    const auto result = server->Operate(command);
     if (!result.Ok()) throw Driver::Failure(result.message);
     game.Wait(0.5f);
 }
