@@ -334,6 +334,7 @@ TEST_F(Profile, TrophiesMoveTheRank) {
         {"a tier down",                  1, 2, 710,      -20,  true,  1, 1, 690,      false},
         {"the highest rank",             7, 2, 9999990,  30,   false, 8, 0, 10000020, true},
         {"holds its one score",          8, 0, 10000020, 5,    false, 8, 0, 10000000, false},
+        {"falls from the highest rank",  8, 0, 10000000, -50,  true,  7, 2, 9999950,  false},
     };
     // clang-format on
     for (const Case& c : cases) {

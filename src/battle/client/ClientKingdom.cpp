@@ -9,6 +9,7 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/Guarded.h"
+#include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/net/StateSnapshot.h"
@@ -235,7 +236,9 @@ Ser_OverallParameters ClientKingdom::RaiseLevel() {
     ++Level;
     const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
     StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-    for (const Ref<ClientTeamSoldier>& team : Army)
+    std::vector<Ref<ClientTeamSoldier>> teams = Army;
+    if (IsHome()) std::ranges::copy(Game().Spawner_GC->WaitingTeams(), std::back_inserter(teams));
+    for (const Ref<ClientTeamSoldier>& team : teams)
         if (team->State != TEAM_STATE::DEATH)
             team->Upgrade(GetUnitRecord(team->TeamRace, team->TeamBestJob, Level, team->CardUpgradeLevel));
     for (const Ref<ClientPillar>& pillar : Pillars)

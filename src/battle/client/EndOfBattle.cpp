@@ -2,6 +2,7 @@
 #include "app/audio/AudioController.h"
 #include "battle/client/BattleReports.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FinishedBattle.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/Guarded.h"
@@ -86,6 +87,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     audio.StopCastleBreakFireSound();
     audio.FadeOutMusic(MUSIC_FADE_SECONDS);
     game.Spawner_GC->ClearSpawnningSoldier();
+    for (const Ref<ClientTeamSoldier>& team : game.Spawner_GC->WaitingTeams()) team->HideTeamInTheEnd();
     BattleTimeManager.StopRunning();
     crushed->Scores = crushedNumberScore;
     winner->Scores = winNumberScore;

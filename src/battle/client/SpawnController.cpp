@@ -283,7 +283,11 @@ void SpawnController::EndSpawn(bool isDrag) {
     const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam();
     if (!team) return;
     const std::span<const Touch> touches = Input::Touches();
-    if (!isDrag && !touches.empty()) ForceUpdateSolderTeamSpawn(*team, touches.front().position);
+    if (!isDrag && !touches.empty()) {
+        // A thumb may rest elsewhere.
+        const auto active = std::ranges::find(touches, CurrentActiveFingerID, &Touch::finger);
+        ForceUpdateSolderTeamSpawn(*team, (active != touches.end() ? *active : touches.front()).position);
+    }
     if (!isDrag && BattleLesson::Current && !BattleLesson::Current->AllowsTap()) canDeploy_ = false;
 
     // The answer to the hand may begin the next placement: this one must be over by then.
@@ -366,6 +370,13 @@ void SpawnController::AskForDeploy(const PendingClientTeam& pending) {
 void SpawnController::AskForPendingTeams() const {
     for (const PendingClientTeam& pending : pendingTeams_)
         if (pending.PendingTeam) AskForDeploy(pending);
+}
+
+std::vector<Ref<ClientTeamSoldier>> SpawnController::WaitingTeams() const {
+    std::vector<Ref<ClientTeamSoldier>> teams;
+    for (const PendingClientTeam& pending : pendingTeams_)
+        if (pending.PendingTeam) teams.push_back(pending.PendingTeam);
+    return teams;
 }
 
 void SpawnController::UpdatePendingTeams(float updateTime) {

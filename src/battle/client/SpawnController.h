@@ -36,6 +36,7 @@ public:
     Ref<ClientTeamSoldier> PullPendingClientTeam(int pendingID);
     // Again, of a new host: the lost one has answered none of these.
     void AskForPendingTeams() const;
+    std::vector<Ref<ClientTeamSoldier>> WaitingTeams() const;
 
     void Describe(Fields& f) override;
     void Created() override;

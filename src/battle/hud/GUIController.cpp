@@ -193,14 +193,15 @@ void GUIController::StopWaitingDots() {
 
 void GUIController::OnBackKey() {
     Log::Info("MODE: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
+    if (isPause_) return ResumeBtnClick();
     switch (state_) {
         case StateGUIBattle::NONE:
         case StateGUIBattle::RESULT: return AskToQuit();
         case StateGUIBattle::BATTLE: return PauseBtnClick();
-        case StateGUIBattle::PAUSE: return ResumeBtnClick();
         case StateGUIBattle::TUTORIAL:
             if (BattleLesson::Current) BattleLesson::Current->OnBackKey();
             return;
+        case StateGUIBattle::PAUSE:
         case StateGUIBattle::REPLAY: return;
     }
 }
@@ -216,16 +217,16 @@ void GUIController::ShowPausePanel(bool isShow) {
 
 // The battle goes on behind it.
 void GUIController::PauseBtnClick() {
-    if (isPause_) return;
+    if (isPause_ || state_ == StateGUIBattle::RESULT) return;
     AudioController::Instance->PlayButtonSound();
     ShowPausePanel(true);
-    state_ = StateGUIBattle::PAUSE;
+    SetState(StateGUIBattle::PAUSE);
 }
 
 void GUIController::ResumeBtnClick() {
     AudioController::Instance->PlayButtonSound();
     ShowPausePanel(false);
-    state_ = StateGUIBattle::BATTLE;
+    SetState(StateGUIBattle::BATTLE);
 }
 
 void GUIController::ExitGameBtnClick() {
@@ -423,7 +424,7 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
 }
 
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
-    state_ = StateGUIBattle::NONE;
+    SetState(StateGUIBattle::NONE);
     Log::Info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
     HideWaitingCover();
     for (const Ref<GUISlotManager>& hand : hands_) hand->DealOut();

@@ -244,6 +244,51 @@ TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     World::Clear();
 }
 
+TEST_F(DeployInput, ASquadThatWaitsForTheHostRisesWithItsKingdom) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    Drag(Card(SOLDIER_CLASS::Giant), {-2, 0});
+    Input::FingerUp(0, OnScreen({-2, 0}));
+    World::Step();
+    World::Step();
+    ASSERT_EQ(Home().Army.size(), 2u) << "it waits";
+    GUIController::Instance->OnUpgradeBtnPress();
+    RunFor(0.5f);
+    EXPECT_EQ(Home().Army.back()->Soldiers.front()->GetCurrentHp(),
+              Match().GetKingdom(Home().ClientID)->TeamSoldiers.back()->Soldiers.front()->GetCurrentHP());
+}
+
+TEST_F(DeployInput, WhatIsLetGoInTheLastMomentIsNotSeenInTheEnd) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    Drag(Card(SOLDIER_CLASS::Giant), {-2, 0});
+    Input::FingerUp(0, OnScreen({-2, 0}));
+    World::Step();
+    World::Step();
+    Game().ForceEndGameFromMenu(0);
+    for (int frame = 0; frame < 60; ++frame) {
+        for (const Object* root : World::Roots())
+            for (const Ref<ClientTeamSoldier>& squad : root->GetAllInChildren<ClientTeamSoldier>(Inactive::LeftOut))
+                ASSERT_TRUE(squad->TeamBestJob != SOLDIER_CLASS::Giant || squad->transform().Position().y > 100);
+        World::Step();
+    }
+}
+
+TEST_F(DeployInput, ARestingThumbDoesNotDrawTheSquadAway) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Giant)));
+    constexpr int THUMB = 1, FINGER = 2;
+    const Vec2 button = GUIController::Instance->object().Find("Hud/Stickers")->transform.Position().xy();
+    Input::FingerDown(THUMB, button);
+    World::Step();
+    Input::FingerDown(FINGER, OnScreen({-2, 1}));
+    World::Step();
+    Input::FingerUp(FINGER, OnScreen({-2, 1}));
+    RunFor(0.3f);
+    EXPECT_EQ(Home().Army.back()->State, TEAM_STATE::DEPLOY);
+    EXPECT_LT(Distance(Home().Army.back()->transform().Position().xy(), Vec2{-2, 1}), 0.01f);
+    Input::FingerUp(THUMB, button);
+    World::Step();
+}
+
 // A lesson lets one card through, to one place.
 TEST_F(DeployInput, LessonDecidesWhatIsPlayedAndWhere) {
     struct Lesson final : BattleLesson {

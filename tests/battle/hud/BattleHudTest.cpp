@@ -1,9 +1,12 @@
+#include <set>
+
 #include "../client/BattleScene.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/GUIUpgrade.h"
 #include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/TitanAppearanceWarningGUI.h"
+#include "battle/hud/results/GUIEndBattle.h"
 #include "engine/core/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
@@ -194,10 +197,63 @@ TEST_F(BattleHud, TheOpponentsPricesAreLarger) {
     EXPECT_GT(other->Find("Caption")->Get<Label>()->Style().size, own->Find("Caption")->Get<Label>()->Style().size);
 }
 
-TEST_F(BattleHud, ADecidedBattleCannotBePausedWhileItsEndScreenIsOnItsWay) {
+TEST_F(BattleHud, ADecidedBattleIsNeitherPausedNorGoesOn) {
+    const auto hud = []() -> GUIController& { return *GUIController::Instance; };
+    for (const float second : {1.0f, 6.0f}) {  // on the start screen, and after it
+        Open(1);
+        RunFor(second);
+        hud().PauseBtnClick();
+        Game().Client_GC->EndGameProcess(Enemy().ClientID, 0, Home().ClientID, 3, false);
+        for (void (GUIController::*press)() : {&GUIController::ResumeBtnClick, &GUIController::PauseBtnClick}) {
+            (hud().*press)();
+            EXPECT_EQ(hud().GetStateGUI(), StateGUIBattle::RESULT);
+        }
+        RunFor(6);
+        EXPECT_EQ(hud().GetStateGUI(), StateGUIBattle::RESULT) << "decided after " << second;
+    }
+}
+
+TEST_F(BattleHud, TheEndScreenShowsWhatTheBattleBrought) {
+    struct Case {
+        bool isWin;
+        Settlement::Rewards rewards;
+        std::string_view trophies;
+        std::set<std::string> blocks;
+    };
+    const Case cases[] = {
+        {true, {.trophies = 25, .coins = 90, .mayGiveChest = true}, "+25", {"Trophies", "Coins", "Chest"}},
+        {true, {.trophies = 25, .coins = 90, .areSlotsFull = true}, "+25", {"Trophies", "Coins", "SlotsFull"}},
+        {false, {.trophies = -20, .coins = 30, .areSlotsFull = true}, "-20", {"Trophies", "Coins"}},
+        {false, {}, "0", {}},
+    };
     Open(1);
-    RunFor(6);
-    ASSERT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::BATTLE);
-    Game().Client_GC->EndGameProcess(Enemy().ClientID, 0, Home().ClientID, 3, false);
-    EXPECT_EQ(GUIController::Instance->GetStateGUI(), StateGUIBattle::RESULT);
+    RunFor(1);
+    PlayerData::Instance->PlayerDataFile->mutable_bonuswinningchestitemdata()->set_chestid(1);
+    GUIEndBattle& screen = GUIController::Instance->EndScreen();
+    for (const Case& c : cases) {
+        screen.Initialize({"Rowena", "", 3}, {"Ulf", "", 1}, c.isWin, c.rewards);
+        const Ref<Object> rewards = screen.object().Find("Rewards");
+        std::set<std::string> shown;
+        for (const Object* block : rewards->Children())
+            if (block->IsActiveSelf()) shown.emplace(block->Name());
+        EXPECT_EQ(shown, c.blocks) << c.trophies;
+        EXPECT_EQ(rewards->Find("Trophies/Amount")->Get<Label>()->Text(), c.trophies);
+    }
+}
+
+TEST_F(BattleHud, TheEndScreenIsLeftOnceAndNotByAnOldTouch) {
+    Open(1);
+    RunFor(8);
+    Game().ForceEndGameFromMenu(0);
+    RunFor(3.1f);
+    Button& leave = *GUIController::Instance->EndScreen().object().Find("Buttons/Continue")->Get<Button>();
+    leave.Click();
+    RunFor(2.4f);
+    leave.Click();
+    RunFor(1);
+    EXPECT_TRUE(GameManagerController::Instance) << "it was still opening";
+    leave.Click();
+    leave.Click();
+    for (int frame = 0; frame < 10 * 60 && GameManagerController::Instance; ++frame) World::Step();
+    EXPECT_EQ(Scenes::Current(), "Menu");
 }

@@ -120,6 +120,34 @@ TEST_F(KindViews, ArchersTurnAfterTheirTargetBetweenTwoShots) {
     }
 }
 
+TEST_F(KindViews, HowTheyAttackDependsOnWhereTheirTargetIs) {
+    using enum SOLDIER_CLASS;
+    const struct {
+        SOLDIER_CLASS unit, target;
+        Vec2 place;  // of the target, from the unit
+        std::string_view attack;
+    } cases[] = {
+        {BallistaTower, Giant, {2, -0.19f}, "anim_attack"},
+        {BallistaTower, Giant, {2, -0.25f}, "anim_attack_down"},
+        {BallistaTower, Giant, {2, 0.25f}, "anim_attack_up"},
+        {Fletcher, Giant, {1.8f, 0}, "anim_attack_1"},
+        {Fletcher, Giant, {2.2f, 0}, "anim_attack_2"},
+        {Fletcher, Giant, {1, -2.5f}, "anim_attack_3"},
+        {Angel, Balloon, {1, 0}, "anim_attack_1"},
+        {Angel, Giant, {1, 0}, "anim_attack_2"},
+    };
+    for (const auto& [kind, targetKind, place, attack] : cases) {
+        const Ref<ClientSoldier> unit = Put(Home(), kind, {-1, 0}),
+                                 target = Put(Enemy(), targetKind, Vec2{-1, 0} + place);
+        unit->SetAttackState(target, unit->Place(), false, 0);
+        const auto playing = [unit] { return Playing(unit->GetSpineSkeleton()); };
+        for (int frame = 0; frame < 5 * 60 && !playing().starts_with("anim_attack"); ++frame) World::Step();
+        EXPECT_EQ(playing(), attack) << NameOf(kind) << " at " << NameOf(targetKind);
+        Home().RemoveTeamFromKingdom(unit->TeamID);
+        Enemy().RemoveTeamFromKingdom(target->TeamID);
+    }
+}
+
 TEST_F(KindViews, AStraightThrowHardlyRises) {
     for (const bool isFlat : {true, false}) {
         const Ref<Projectile> axe = Launch("ThrowerAxeWithIllusion", {0, 1}, {3, 1}, 0.4f, true);

@@ -241,23 +241,22 @@ void GUIEndBattle::ShowStatistics(bool isShown) {
     for (Side* side : {&home_, &visitor_}) side->StatisticScrollRect->SetVertical(1);
 }
 
-bool GUIEndBattle::TakePress() const {
-    if (!isLocked_) AudioController::Instance->PlayButtonSound();
-    return !isLocked_;
+bool GUIEndBattle::TakePress() {
+    if (isLocked_) return false;
+    AudioController::Instance->PlayButtonSound();
+    return isLocked_ = true;
 }
 
 void GUIEndBattle::OnBtnOkPress() {
-    if (!TakePress() || IsReplay()) return;
-    isLocked_ = true;
-    GameManagerController::Instance->ResetGame();
+    if (!IsReplay() && TakePress()) GameManagerController::Instance->ResetGame();
 }
 
 void GUIEndBattle::OnBtnReplayPress() {
-    if (TakePress() && IsReplay()) LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
+    if (IsReplay() && TakePress()) LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
 }
 
 void GUIEndBattle::OnBtnClosePress() {
-    if (TakePress() && IsReplay()) ReplayBattleController::Instance->ExitScene();
+    if (IsReplay() && TakePress()) ReplayBattleController::Instance->ExitScene();
 }
 
 Routine GUIEndBattle::CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration,

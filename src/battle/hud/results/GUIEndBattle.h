@@ -59,7 +59,7 @@ private:
     Routine FillStatistics(Ref<Object> contentView, bool isHome);
     void ShowStatistics(bool isShown);
     bool HasCoinsOrChest() const { return rewards_.coins > 0 || rewards_.mayGiveChest; }
-    bool TakePress() const;
+    bool TakePress();  // only one: it leads away from here
     void OnBtnOkPress();
     void OnBtnReplayPress();
     void OnBtnClosePress();
