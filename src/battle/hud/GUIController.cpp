@@ -39,7 +39,7 @@ REGISTER_COMPONENT(GUIController);
 
 constexpr size_t LONGEST_ENEMY_NAME = 10;
 constexpr float NARROW_SCREEN_SCALE = 0.8f, NARROW_SCREEN_PLATES = 1.5f;
-constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f;
+constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f, PAUSE_SMALLEST = 0.85f;
 constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
@@ -213,6 +213,8 @@ void GUIController::ShowPausePanel(bool isShow) {
     // Nothing behind it is touched from the first frame on, and nothing on it after the last.
     pausePanel_->blocksTouches = pausePanel_->interactable = isShow;
     pausePanel_->FadeTo(isShow ? 1 : 0, isShow ? PAUSE_IN_SECONDS : PAUSE_OUT_SECONDS);
+    const Ref<Object> board = pausePanel_->object().Find("Board");
+    if (isShow && board) Tween::Scale(board, 1, PAUSE_IN_SECONDS).From(PAUSE_SMALLEST).Ease(Ease::OutBack);
 }
 
 // The battle goes on behind it.
