@@ -16,8 +16,7 @@ constexpr int CASTLE_ID = 2000, WALL_ID = 3000;
 
 void BallistaTower::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
-    for (BallistaArrow& arrow : arrow_list_)
-        if (arrow.current_move_time > 0) UpdateArrow(arrow, updateTime);
+    UpdateArrows(updateTime);
 }
 
 void BallistaTower::Attack() {
@@ -31,29 +30,33 @@ void BallistaTower::Attack() {
     idle->hitted_enemy_id_list.clear();
 }
 
-void BallistaTower::UpdateArrow(BallistaArrow& arrow, float updateTime) {
-    arrow.current_move_time -= updateTime;
-    const float flown = 1 - arrow.current_move_time / ARROW_FLY_DURATION;
-    CheckArrowHit(arrow, Lerp(arrow.begin_position, arrow.destination_position, flown));
+void BallistaTower::UpdateArrows(float updateTime) {
+    for (BallistaArrow& arrow : arrow_list_) {
+        if (arrow.current_move_time <= 0) continue;
+        arrow.current_move_time -= updateTime;
+        const float flown = 1 - arrow.current_move_time / ARROW_FLY_DURATION;
+        CheckArrowHit(arrow, Lerp(arrow.begin_position, arrow.destination_position, flown));
+    }
+}
+
+bool BallistaTower::BallistaArrow::IsHittedEnemy(int enemyId) const {
+    return std::find(hitted_enemy_id_list.begin(), hitted_enemy_id_list.end(), enemyId) != hitted_enemy_id_list.end();
 }
 
 void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
-    std::vector<int>& hit = arrow.hitted_enemy_id_list;
-    const auto isNew = [&](int id) { return std::find(hit.begin(), hit.end(), id) == hit.end(); };
-
     ForEachEnemy([&](ServerSoldier& enemy) {
-        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || !isNew(enemy.SoldierID)) return;
+        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(enemy.SoldierID)) return;
         const Ser_Soldier& record = enemy.Design_Data;
         if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
         enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? DamageToBuildings() : Damage, AsAttacker());
-        hit.push_back(enemy.SoldierID);
+        arrow.hitted_enemy_id_list.push_back(enemy.SoldierID);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {
         const int id = pillar.IsMainPillar ? CASTLE_ID : WALL_ID;
-        if (!isNew(id)) return;
+        if (arrow.IsHittedEnemy(id)) return;
         if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
         pillar.Injure(DamageToBuildings(), AsAttacker());
-        hit.push_back(id);
+        arrow.hitted_enemy_id_list.push_back(id);
     });
 }
 

@@ -21,8 +21,9 @@ private:
         Vec3 begin_position, destination_position;
         float current_move_time = 0;            // left of its flight; 0: idle
         std::vector<int> hitted_enemy_id_list;  // in this flight
+        bool IsHittedEnemy(int enemyId) const;
     };
-    void UpdateArrow(BallistaArrow& arrow, float updateTime);
+    void UpdateArrows(float updateTime);
     void CheckArrowHit(BallistaArrow& arrow, Vec3 position);
     int DamageToBuildings() const;
 

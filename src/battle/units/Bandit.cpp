@@ -38,9 +38,13 @@ void Bandit::OnDropAndStuningEnemy() {
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
         enemy.Injure(Damage, AsAttacker());
-        if (!immune_.IsSoldierNotAffectStunEffect(enemy))
-            enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime}, AsBuffGiver());
+        AddStunningDebuffToUnit(enemy);
     });
+}
+
+void Bandit::AddStunningDebuffToUnit(ServerSoldier& soldier) const {
+    if (immune_.IsSoldierNotAffectStunEffect(soldier)) return;
+    soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.StunTime}, AsBuffGiver());
 }
 
 void Bandit::Attack() {

@@ -16,6 +16,7 @@ public:
 private:
     void SetBurning(bool isBurning);
     void OnDropAndStuningEnemy();
+    void AddStunningDebuffToUnit(ServerSoldier& soldier) const;
 
     StunImmunity immune_;
     bool Is_In_Burning_State_ = false;

@@ -27,8 +27,12 @@ void Beast::Attack() {
 
 void Beast::Strike(ServerSoldier& soldier) {
     soldier.Injure(DamageArea, AsAttacker());
-    if (!immune_.IsSoldierNotAffectStunEffect(soldier))
-        soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, Design_Data.StunTime}, AsBuffGiver());
+    AddStunningDebuffToUnit(soldier);
+}
+
+void Beast::AddStunningDebuffToUnit(ServerSoldier& soldier) const {
+    if (immune_.IsSoldierNotAffectStunEffect(soldier)) return;
+    soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING, Design_Data.StunTime}, AsBuffGiver());
 }
 
 bool Beast::CheckIntoSoldierAoeDamageRange(const ServerSoldier& soldier) const {

@@ -10,6 +10,7 @@ public:
 
 private:
     void Strike(ServerSoldier& soldier);
+    void AddStunningDebuffToUnit(ServerSoldier& soldier) const;
     bool CheckIntoSoldierAoeDamageRange(const ServerSoldier& soldier) const;
 
     StunImmunity immune_;

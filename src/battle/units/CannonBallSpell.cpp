@@ -16,10 +16,7 @@ constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 
 void CannonBallSpell::Resume(const SquadProgress& progress) {
     if (ball_ != Ball::AWAITED) return;
-    const bool isFar =
-        std::abs(FindMykingdom().Cannon->Position.x - GetPosition().x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
-    timeToDropped_ =
-        isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
+    timeToDropped_ = getTimeToEnemy(GetPosition());
     lifeTimer_ = progress.secondsSinceArrival;
     const float secondsToHit = timeToDropped_ * HITS_AT - lifeTimer_;
     if (secondsToHit > 0) {
@@ -29,6 +26,12 @@ void CannonBallSpell::Resume(const SquadProgress& progress) {
         ball_ = Ball::ROLL;
         rollTime_ = -secondsToHit / ROLL_CHECK_INTERVAL * FRAME_SECONDS;
     }
+}
+
+float CannonBallSpell::getTimeToEnemy(Vec3 targetPos) const {
+    const bool isFar =
+        std::abs(FindMykingdom().Cannon->Position.x - targetPos.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    return isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
 }
 
 void CannonBallSpell::UpdateSoldier(float updateTime) {

@@ -17,6 +17,7 @@ public:
 private:
     enum class Ball { AWAITED, DROP, ROLL };
 
+    float getTimeToEnemy(Vec3 targetPos) const;
     void OnBallDropped();
     void UpdateRoll(float updateTime);
     void CheckBallRollColideEnemy(Vec3 ball);

@@ -10,11 +10,15 @@ void Centaurus::Attack() {
 }
 
 void Centaurus::OnDeployCompleted() {
-    const BuffEffect haste{.Buff_Type = BUFF_EFFECT_TYPE::BUFF_SPEED,
-                           .Duration = Design_Data.Duration,
-                           .SpeedBonusPercent = Design_Data.Speed_Buff};
     for (const ServerTeamSoldier* team : FindMykingdom().TeamSoldiers) {
         if (team->TeamBestJob == SOLDIER_CLASS::BowMan) continue;
-        for (ServerSoldier* ally : team->Soldiers) ally->AddBuff(haste, AsBuffGiver());
+        for (ServerSoldier* ally : team->Soldiers) AddBuffMoveSpeedEffectToUnit(*ally);
     }
+}
+
+void Centaurus::AddBuffMoveSpeedEffectToUnit(ServerSoldier& soldier) const {
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::BUFF_SPEED,
+                     .Duration = Design_Data.Duration,
+                     .SpeedBonusPercent = Design_Data.Speed_Buff},
+                    AsBuffGiver());
 }

@@ -7,4 +7,7 @@ class Centaurus : public ServerSoldier {
 public:
     void Attack() override;
     void OnDeployCompleted() override;
+
+private:
+    void AddBuffMoveSpeedEffectToUnit(ServerSoldier& soldier) const;
 };

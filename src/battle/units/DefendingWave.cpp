@@ -66,14 +66,14 @@ Vec3 DefendingWave::GetPushBackPos(Vec3 enemyPos) const {
     const float x = enemyPos.x + left * Forward();
     const float wallLimit = Field().MaxCastleLimitX();
     const bool isWallDead = !FindEnemyKingdom()->HasWall();
-    if (isWallDead) return {LimitBeforeCastle(x, enemyPos), enemyPos.y};
+    if (isWallDead) return {CheckDesPosAndCastle(x, enemyPos), enemyPos.y};
     if (std::abs(x) <= wallLimit) return {x, enemyPos.y};
     const float side = x < 0 ? -1.0f : 1.0f;
     const bool wasBehindWall = enemyPos.x * side > wallLimit;
-    return {wasBehindWall ? LimitBeforeCastle(x, enemyPos) : wallLimit * side, enemyPos.y};
+    return {wasBehindWall ? CheckDesPosAndCastle(x, enemyPos) : wallLimit * side, enemyPos.y};
 }
 
-float DefendingWave::LimitBeforeCastle(float x, Vec3 enemyPos) const {
+float DefendingWave::CheckDesPosAndCastle(float x, Vec3 enemyPos) const {
     const float limit = Field().MaxHomeLimitX();
     if (std::abs(x) <= limit) return x;
     const float wallY = FindEnemyKingdom()->GetWallPillar().Position.y;

@@ -16,7 +16,7 @@ private:
     float GetRangeBack() const;
     void AddPushBackEffectToUnit(ServerSoldier& soldier) const;
     Vec3 GetPushBackPos(Vec3 enemyPos) const;
-    float LimitBeforeCastle(float x, Vec3 enemyPos) const;
+    float CheckDesPosAndCastle(float x, Vec3 enemyPos) const;
 
     bool isDeployed_ = false;
     float timer_ = 0;  // seconds since it was deployed

@@ -19,9 +19,13 @@ void Druid::DruidAttack(const IServerBattleObject& aimedAt) {
         return;
     }
     soldier->Injure(soldier->IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING) ? Damage : 0, AsAttacker());
-    soldier->AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING,
-                      .Duration = Design_Data.StunTime,
-                      .DruidBurningDamage = Design_Data.Reduce_Damage_Per_Second,
-                      .DruidBurningDurationUnit = Design_Data.Burning_Damage_Duration_Unit},
-                     AsBuffGiver());
+    AddStunningDebuffToUnit(*soldier);
+}
+
+void Druid::AddStunningDebuffToUnit(ServerSoldier& soldier) const {
+    soldier.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING,
+                     .Duration = Design_Data.StunTime,
+                     .DruidBurningDamage = Design_Data.Reduce_Damage_Per_Second,
+                     .DruidBurningDurationUnit = Design_Data.Burning_Damage_Duration_Unit},
+                    AsBuffGiver());
 }

@@ -10,4 +10,5 @@ public:
 
 private:
     void DruidAttack(const IServerBattleObject& aimedAt);
+    void AddStunningDebuffToUnit(ServerSoldier& soldier) const;
 };

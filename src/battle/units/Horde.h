@@ -6,4 +6,7 @@
 class Horde : public RestlessShooter {
 public:
     void Attack() override;
+
+private:
+    void OnHarpoonDropped(const IServerBattleObject* aimedAt);
 };

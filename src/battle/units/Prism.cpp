@@ -95,8 +95,12 @@ void Prism::OnDropAndStuningEnemy() {
     const Vec3 centre = GetPosition();
     ForEachEnemy([&](ServerSoldier& enemy) {
         if (!CheckIntoAreaRangeCustom(centre, Design_Data.Stuning_Damage_Range, enemy)) return;
-        if (!immune_.IsSoldierNotAffectStunEffect(enemy))
-            enemy.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.Duration}, AsBuffGiver());
+        AddStunningDebuffToUnit(enemy);
         enemy.Injure(Damage, AsAttacker());
     });
+}
+
+void Prism::AddStunningDebuffToUnit(ServerSoldier& soldier) const {
+    if (immune_.IsSoldierNotAffectStunEffect(soldier)) return;
+    soldier.AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, Design_Data.Duration}, AsBuffGiver());
 }

@@ -18,6 +18,7 @@ private:
     void EndThrow();
     void PullToHook(float updateTime);
     void OnDropAndStuningEnemy();
+    void AddStunningDebuffToUnit(ServerSoldier& soldier) const;
 
     StunImmunity immune_;
     Regeneration regeneration_{10};

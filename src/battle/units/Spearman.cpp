@@ -39,7 +39,7 @@ void Spearman::UpdateSoldierAttack(float updateTime) {
         Attack();
     } else if (TimeToAttack_ >= AttackSpeed + Design_Data.AttackFrames && HasHarpoons()) {
         EndCombo();
-        SetBerserk(true);
+        StartBerserkSkill();
     }
 }
 
@@ -64,7 +64,7 @@ void Spearman::UpdateBerserkState(float updateTime) {
             return;
         }
         if (EnemyTarget_->AsPillar() != nullptr) OnLoseEnemyTarget();
-        SetBerserk(false);
+        EndBerserkSkill();
     }
 }
 
@@ -79,11 +79,16 @@ void Spearman::EndCombo() {
     thrownInCombo_ = 0;
 }
 
-void Spearman::SetBerserk(bool isBerserk) {
+void Spearman::StartBerserkSkill() {
     IsStopCooldownSkill_ = false;
-    IsInBerserkState_ = isBerserk;
-    Tell(isBerserk ? COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE : COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE,
-         {GetPosition().x, GetPosition().y});
+    IsInBerserkState_ = true;
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {GetPosition().x, GetPosition().y});
+}
+
+void Spearman::EndBerserkSkill() {
+    IsStopCooldownSkill_ = false;
+    IsInBerserkState_ = false;
+    Tell(COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE, {GetPosition().x, GetPosition().y});
 }
 
 void Spearman::CooldownNumberHit(float updateTime) {

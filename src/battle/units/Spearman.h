@@ -18,7 +18,8 @@ private:
     void UpdateBerserkState(float updateTime);
     void ThrowInCombo(float flyDurationFactor);
     void EndCombo();
-    void SetBerserk(bool isBerserk);
+    void StartBerserkSkill();
+    void EndBerserkSkill();
     void CooldownNumberHit(float updateTime);
     void Throw(float flyDurationFactor);
     bool HasHarpoons() const { return NumberChainShoots_ < stock_; }
