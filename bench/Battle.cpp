@@ -181,6 +181,6 @@ BENCH(batch_read_mb_s, "MB/s") {
     std::string text;
     CommandText::AppendBatch(text, BusyBatch());
     PipeCommand read;
-    const double milliseconds = Median(30, [&] { CommandText::ReadBatch(text, read); });
+    const double milliseconds = Median(30, [&] { CommandText::GetDataFromNetwork(text, read); });
     return double(text.size()) / 1000 / milliseconds;
 }

@@ -308,7 +308,7 @@ std::optional<ZavudireAI_P4::Aim> ZavudireAI_P4::TakeAim(const AICharacterKind& 
     const bool isImpatient = TryFindRightDeployPositionCount_ > MAX_TRY_FIND_POSITION_COUNT;
     if (card.Kind.SoldierClass == SOLDIER_CLASS::TheDeath) {
         // It comes up behind its victim.
-        if (const ServerSoldier* victim = FindFarthestEnemy())
+        if (const ServerSoldier* victim = GetAtkUnitPosition())
             return Aim{GetBackOfPosition(PlaceOf(victim->GetPosition()), 1), victim};
     } else if (const Position position = GetSoldierPosition(card);
                position.IsHasResult || (isImpatient && !card.IsSpell())) {
@@ -316,7 +316,7 @@ std::optional<ZavudireAI_P4::Aim> ZavudireAI_P4::TakeAim(const AICharacterKind& 
     }
     // A spell waits for its chance, unless the whole hand does: then one makes room for the next card.
     if (!isImpatient || HasUnitInHand()) return std::nullopt;
-    if (const ServerSoldier* enemy = FindFarthestEnemy()) return Aim{PlaceOf(enemy->GetPosition())};
+    if (const ServerSoldier* enemy = GetAtkUnitPosition()) return Aim{PlaceOf(enemy->GetPosition())};
     if (Stamina() < Kingdom().StaminaManager.GetMaxStamina()) return std::nullopt;
     return Aim{GetTheWallPosition()};
 }

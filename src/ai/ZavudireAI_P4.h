@@ -124,7 +124,7 @@ private:
     std::optional<Anchor> FindAnchor(AI_DEPLOY_PLACE place) const;
     std::optional<Anchor> FindCrowd(Crowd crowd) const;
     std::optional<Anchor> GetTankerPosition() const;
-    const ServerSoldier* FindFarthestEnemy() const;
+    const ServerSoldier* GetAtkUnitPosition() const;
     const ServerSoldier* FindFarthestEnemy(Crowd kind) const;
     bool ValidateDeployPosition(Vec2& place, const Ser_Soldier& design) const;
     Vec2 GetFurthestPosition() const;

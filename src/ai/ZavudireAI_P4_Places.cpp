@@ -150,7 +150,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::FindAnchor(AI_DEPLOY_PLACE p
         case AI_DEPLOY_PLACE::TANKER: return GetTankerPosition();
         case AI_DEPLOY_PLACE::FARTHEST_UNIT_WHICH_ATK_TOWER:
             return at(FindFront(Kingdom(), IsLiving, IsNoSpell), false);
-        case AI_DEPLOY_PLACE::ATK_UNIT: return at(FindFarthestEnemy(), false);
+        case AI_DEPLOY_PLACE::ATK_UNIT: return at(GetAtkUnitPosition(), false);
         case AI_DEPLOY_PLACE::THE_CASTLE: return Anchor{SomewhereIn(places.atOwnCastle)};
         case AI_DEPLOY_PLACE::ATK_MELEE_ENEMY: return at(FindFarthestEnemy(Crowd::Melee), true);
         case AI_DEPLOY_PLACE::ATK_RANGE_ENEMY: return at(FindFarthestEnemy(Crowd::Ranged), true);
@@ -193,7 +193,7 @@ std::optional<ZavudireAI_P4::Anchor> ZavudireAI_P4::GetTankerPosition() const {
     return std::nullopt;
 }
 
-const ServerSoldier* ZavudireAI_P4::FindFarthestEnemy() const {
+const ServerSoldier* ZavudireAI_P4::GetAtkUnitPosition() const {
     return FindFront(EnemyKingdom(), IsActive, IsNoSpell);
 }
 

@@ -51,7 +51,7 @@ bool ZavudireAI_P4::GetIsHaveEnemyOnLand() const {
 }
 
 bool ZavudireAI_P4::GetIsWallUnderAttack() const {
-    const ServerSoldier* const enemy = FindFarthestEnemy();
+    const ServerSoldier* const enemy = GetAtkUnitPosition();
     if (enemy == nullptr || !Kingdom().HasWall()) return false;
     const Vec2 way = enemy->GetPosition().xy() - Kingdom().GetWallPillar().GetPosition().xy();
     return way.LengthSquared() < THREAT_DISTANCE * THREAT_DISTANCE;

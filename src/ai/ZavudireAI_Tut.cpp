@@ -18,7 +18,10 @@ void ZavudireAI_Tut::Initialize() {
 
 void ZavudireAI_Tut::UpdateAI(float updateTime) {
     SpawnPlanned(updateTime);
-    if (!isOnItsOwn_) return;
+    if (isOnItsOwn_) SpawnUnitWhenDoneTut(updateTime);
+}
+
+void ZavudireAI_Tut::SpawnUnitWhenDoneTut(float updateTime) {
     if (SelectedIndex_ < 0) Select(SWORDMAN);
     HandleSpawnSoldier(updateTime);
 }

@@ -42,6 +42,7 @@ private:
     };
     bool Select(const CharacterSoldierKind& card);
     void SpawnPlanned(float updateTime);
+    void SpawnUnitWhenDoneTut(float updateTime);
     void HandleSpawnSoldier(float updateTime);
 
     Vec2 TUTORIAL_POSITION;

@@ -19,10 +19,9 @@ float Hundredth(int value) {
 }
 
 // All levels up to the player's. The last row of the table is never reached: the highest two levels are equally strong.
-void AddPlayerBonus(Ser_Pillar& pillar, int levelPlayer) {
+void GetDesignPillarMainAndWarUpgradeDataAtLevel(int level, Ser_Pillar& pillar) {
     const auto& levels = design::Rows<design::exp_upgrade>();
-    pillar.LevelPlayer = levelPlayer;
-    for (int i = 0; i < std::min(std::max(levelPlayer, 1), levels.size() - 1); ++i) {
+    for (int i = 0; i < std::min(std::max(level, 1), levels.size() - 1); ++i) {
         pillar.AddMainBaseHp += levels[i].plus_main_base_hp;
         pillar.AddMainBaseDamage += levels[i].plus_main_base_damage;
         pillar.AddMainTowerHp += levels[i].plus_main_tower_hp;
@@ -43,7 +42,8 @@ Ser_Pillar GetDesignPillarMain(int level, int levelPlayer) {
     Ser_Pillar castle;
     castle.Level = std::clamp(level, 1, levels.size());
     const design::Main_Base& row = levels[castle.Level - 1];
-    AddPlayerBonus(castle, levelPlayer);
+    castle.LevelPlayer = levelPlayer;
+    GetDesignPillarMainAndWarUpgradeDataAtLevel(levelPlayer, castle);
     castle.BoundOffsetY = 0.5f;
     castle.BoundRange = 0.936f;
     castle.AttackTime = 2;
@@ -67,7 +67,8 @@ Ser_Pillar GetDesignPillarWall(int level, int levelPlayer) {
     Ser_Pillar wall;
     wall.Level = std::clamp(level, 1, levels.size());
     const design::Main_Tower& row = levels[wall.Level - 1];
-    AddPlayerBonus(wall, levelPlayer);
+    wall.LevelPlayer = levelPlayer;
+    GetDesignPillarMainAndWarUpgradeDataAtLevel(levelPlayer, wall);
     wall.BoundRange = 0.62f;
     wall.BoundBoxSizeX = 0.9f;
     wall.BoundBoxSizeY = 4.2f;

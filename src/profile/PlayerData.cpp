@@ -103,6 +103,11 @@ void PlayerData::ReadPlayer() {
     if (HasUnsavedChanges() || origin_ == ProfileOrigin::OlderCopy) SavePlayerData(true, false);
 }
 
+static void InitSyncXp(const userdata::SavedPlayerData& player, userdata::SavedPlayerStuffData& stuff) {
+    if (stuff.syncxp() > 0) return;
+    stuff.set_syncxp(PlayerData::ConvertSyncXpFromOldData(player.level(), player.levelxp()));
+}
+
 void PlayerData::CreateNewPlayer() {
     PlayerDataFile = CopyInto(records_, InitSavedPlayerData());
     const std::string id = NewGuid();
@@ -111,7 +116,7 @@ void PlayerData::CreateNewPlayer() {
     ChooseFirstTitle(*PlayerDataFile);
     ResetCurrentWinningChestCycle();
     CreateStuffData(GAME_SETTING::LASTEST_VERSION);
-    PlayerStuffDataFile->set_syncxp(ConvertSyncXpFromOldData(PlayerDataFile->level(), PlayerDataFile->levelxp()));
+    InitSyncXp(*PlayerDataFile, *PlayerStuffDataFile);
     InitializePlayerDeckData();
     SavePlayerData(true);
     NewPlayerMade();
@@ -155,7 +160,7 @@ void PlayerData::UpdateStuffData() {
         stuff.set_gameversion(GAME_SETTING::LASTEST_VERSION);
         SetRankOfTrophies();
     }
-    if (stuff.syncxp() <= 0) stuff.set_syncxp(ConvertSyncXpFromOldData(player.level(), player.levelxp()));
+    InitSyncXp(*PlayerDataFile, *PlayerStuffDataFile);
 }
 
 void PlayerData::CreateStuffData(int gameVersion) {

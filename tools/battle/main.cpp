@@ -263,7 +263,7 @@ int PrintRecorded(const Options& options) {
     if (!recorded) throw std::invalid_argument("no battle " + std::to_string(options.battle) + " in " + options.folder);
     PipeCommand batch;
     for (const std::string& text : recorded->battledata()) {
-        if (!CommandText::ReadBatch(text, batch)) throw std::invalid_argument("a damaged batch");
+        if (!CommandText::GetDataFromNetwork(text, batch)) throw std::invalid_argument("a damaged batch");
         for (const Command command : batch.CommandListInFrame)
             std::printf("%6d %s\n", batch.FrameIndex, CommandText::Readable(command).c_str());
     }

@@ -12,6 +12,7 @@
 #include "battle/hud/BattleLesson.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/sim/Arrival.h"
+#include "battle/sim/ServerTeamSoldier.h"
 #include "battle/views/ClientSoldier.h"
 #include "design/DesignTexts.h"
 #include "engine/scene/Pool.h"
@@ -236,6 +237,30 @@ void ClientTeamSoldier::ImportNetworkData(const TeamJSONData& data) {
 }
 
 // ---- what others ask ----
+
+Ser_TeamController ClientTeamSoldier::GetTeamProperties(std::vector<int>& hitPoints, std::vector<Vec3>& places) const {
+    const Vec3 place = transform().Position();
+    Ser_TeamController record;
+    record.ClientID = ClientID;
+    record.KingdomID = KingdomID;
+    record.TeamID = TeamID;
+    record.DeployTime = DeployTime;
+    record.PositionX = place.x;
+    record.PositionY = place.y;
+    record.targetTeamId = victim.teamID;
+    record.targetSoldierId = victim.soldierID;
+    for (const Ref<ClientSoldier>& soldier : Soldiers) {
+        const Vec2 own = soldier->Place() - place.xy();
+        Ser_Soldier& unit = record.Soldiers.emplace_back(soldier->Design_Data);
+        unit.TeamID = TeamID;
+        unit.PositionX = own.x;
+        unit.PositionY = own.y;
+        unit.PositionZ = 0;
+        hitPoints.push_back(std::min(soldier->GetCurrentHp(), soldier->MaxHp()));
+        places.push_back(own);
+    }
+    return record;
+}
 
 Ref<ClientSoldier> ClientTeamSoldier::GetSoldierFromTeam(int soldierID) const {
     for (const Ref<ClientSoldier>& soldier : Soldiers)

@@ -14,6 +14,7 @@ class ClientKingdom;
 class ClientSoldier;
 class DeployClockController;
 struct Arrival;
+struct Ser_TeamController;
 struct TeamJSONData;
 
 class ClientTeamSoldier : public VellGameObject {
@@ -68,6 +69,8 @@ public:
     std::string GetTeamName() const;
     bool HasArrived() const { return hasArrived_; }
     SquadProgress Progress() const { return progress_; }
+    // For a host that takes the match over; also each soldier's hit points and place in the squad.
+    Ser_TeamController GetTeamProperties(std::vector<int>& hitPoints, std::vector<Vec3>& places) const;
 
 private:
     bool IsMinions() const;

@@ -39,13 +39,14 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     clone.Level = kingdom.Level;
     clone.StaminaManager = kingdom.StaminaManager;
     clone.UpgradeManager = kingdom.UpgradeManager;
-    for (size_t i = 0; i < kingdom.Pillars.size(); ++i) {
-        const ClientPillar::Properties pillar = kingdom.Pillars[i]->GetPillarProperties();
-        clone.Pillars[i]->SetPillarProperties(pillar.state, pillar.currentHp, pillar.attackLimitTime,
-                                              pillar.attackTime);
-    }
+    for (size_t i = 0; i < kingdom.Pillars.size(); ++i) ClonePillar(*clone.Pillars[i], *kingdom.Pillars[i]);
     CloneTeams(clone, kingdom);
     clone.StartBattle();
+}
+
+void FakingHostHelper::ClonePillar(ServerPillar& cloningPillar, const ClientPillar& pillar) {
+    const ClientPillar::Properties live = pillar.GetPillarProperties();
+    cloningPillar.SetPillarProperties(live.state, live.currentHp, live.attackLimitTime, live.attackTime);
 }
 
 void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKingdom& kingdom) {
@@ -53,29 +54,9 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
     const Ref<ClientTeamSoldier> dragged = GameManagerController::Instance->Spawner_GC->GetDraggingSelectedTeam();
     for (const Ref<ClientTeamSoldier>& team : kingdom.Army) {
         if (team->State == TEAM_STATE::DEATH || team->Soldiers.empty() || (dragged && team == dragged)) continue;
-        const Vec3 place = team->transform().Position();
-        Ser_TeamController record;
-        record.ClientID = team->ClientID;
-        record.KingdomID = team->KingdomID;
-        record.TeamID = team->TeamID;
-        record.DeployTime = team->DeployTime;
-        record.PositionX = place.x;
-        record.PositionY = place.y;
-        record.targetTeamId = team->victim.teamID;
-        record.targetSoldierId = team->victim.soldierID;
         std::vector<int> hitPoints;
         std::vector<Vec3> places;
-        for (const Ref<ClientSoldier>& soldier : team->Soldiers) {
-            const Vec2 own = soldier->Place() - place.xy();
-            Ser_Soldier& unit = record.Soldiers.emplace_back(soldier->Design_Data);
-            unit.TeamID = team->TeamID;
-            unit.PositionX = own.x;
-            unit.PositionY = own.y;
-            unit.PositionZ = 0;
-            hitPoints.push_back(std::min(soldier->GetCurrentHp(), soldier->MaxHp()));
-            places.push_back(own);
-        }
-        ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(record);
+        ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(team->GetTeamProperties(hitPoints, places));
         if (team->HasArrived())
             clone.SetTeamProperties(hitPoints, places, team->Progress());
         else

@@ -67,12 +67,12 @@ void FieldController::Initialize() {
 }
 
 void FieldController::UpdateFieldController(float) {
-    LimitPos.x = GetLimitX();
+    LimitPos = GetLimitPos();
 }
 
-float FieldController::GetLimitX() const {
-    if (_canSpawnMaxField) return Layout().maxMapSpawnX;
-    return HomeKingdom() && IsWallDown(EnemyKingdom()) ? Layout().maxCastleLimitX : Layout().minLimitX;
+Vec3 FieldController::GetLimitPos() const {
+    if (_canSpawnMaxField) return {Layout().maxMapSpawnX, 0};
+    return {HomeKingdom() && IsWallDown(EnemyKingdom()) ? Layout().maxCastleLimitX : Layout().minLimitX, 0};
 }
 
 // ---- where a squad may be put ----

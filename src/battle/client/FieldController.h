@@ -45,5 +45,5 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    float GetLimitX() const;
+    Vec3 GetLimitPos() const;
 };

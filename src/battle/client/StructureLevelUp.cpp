@@ -145,19 +145,19 @@ void FenceLevelUp::LevelUpFenceRed(int upLevel, MINI_MAP mapID, bool isAnim) {
 
 void LevelUpSpineEff::Created() {
     VellGameObject::Created();
-    light_ = Get<SkeletonRenderer>();
+    LevelUpAnimation_ = Get<SkeletonRenderer>();
     sparkles_ = GetInChildren<Particles>();
-    light_->skeleton.completed.Add(this, &LevelUpSpineEff::State_End);
-    light_->color.a = 0;
+    LevelUpAnimation_->skeleton.completed.Add(this, &LevelUpSpineEff::State_End);
+    LevelUpAnimation_->color.a = 0;
 }
 
 void LevelUpSpineEff::PlaySpineAnimation(std::string_view name, bool playHide) {
-    light_->SetAnimation(name, false);
-    light_->color.a = playHide ? 0 : 1;
+    LevelUpAnimation_->SetAnimation(name, false);
+    LevelUpAnimation_->color.a = playHide ? 0 : 1;
 }
 
 void LevelUpSpineEff::ResetSpineAnimation() {
-    light_->skeleton.ClearTrack();
-    light_->skeleton.ShowSetupPose();
-    light_->color.a = 0;
+    LevelUpAnimation_->skeleton.ClearTrack();
+    LevelUpAnimation_->skeleton.ShowSetupPose();
+    LevelUpAnimation_->color.a = 0;
 }

@@ -66,7 +66,7 @@ public:
     void Created() override;
 
 private:
-    void State_End(const TrackEntry&) { light_->color.a = 0; }
-    Ref<SkeletonRenderer> light_;
+    void State_End(const TrackEntry&) { LevelUpAnimation_->color.a = 0; }
+    Ref<SkeletonRenderer> LevelUpAnimation_;
     Ref<Particles> sparkles_;
 };

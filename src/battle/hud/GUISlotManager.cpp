@@ -74,7 +74,7 @@ void GUISlotManager::RandomCardToSlots() {
     }
     while (WaittingSlots.size() < WaitingSize()) WaittingSlots.push_back(CreateCard(waitingPanel_, {}));
     SortWaitingList();
-    ShowNext();
+    SetNextSlot();
 }
 
 // One by one, while the start screen goes: the last one lies there when the fight begins.
@@ -163,7 +163,7 @@ void GUISlotManager::SwapCard(GUISlot& card) {
     if (card.Info().SoldierRace == SOLDIER_RACE::Titan) {
         card.Initialize({}, this);
         SortWaitingList();
-        ShowNext();
+        SetNextSlot();
     }
     const UiRect& holder = *places_[size_t(place - CurrentSlots.begin())];
     card.object().SetParent(&waitingPanel_->object());
@@ -185,11 +185,21 @@ Ref<GUISlot> GUISlotManager::AddSlotToWaittingListFILO(Ref<GUISlot> card) {
     WaittingSlots.erase(WaittingSlots.begin());
     WaittingSlots.push_back(card);
     SortWaitingList();
-    ShowNext();
+    SetNextSlot();
     return front;
 }
 
-void GUISlotManager::ShowNext() {
+void GUISlotManager::AddSlotToWaittingListAtFirst(Ref<GUISlot> card) {
+    SortWaitingList();
+    // It takes the place of an empty card; with more titans unplayed than there are such, the row grows.
+    if (WaittingSlots.back()->IsEmpty()) {
+        WaittingSlots.back()->object().Destroy();
+        WaittingSlots.pop_back();
+    }
+    WaittingSlots.insert(WaittingSlots.begin(), card);
+}
+
+void GUISlotManager::SetNextSlot() {
     if (nextSlot_ && !WaittingSlots.empty()) nextSlot_->ChangeInfo(WaittingSlots.front()->Info());
 }
 
@@ -220,22 +230,16 @@ void GUISlotManager::AddTitanCardSlot(const ClientKingdom& kingdom, int level) {
     GUISlotInfo info{.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titanClass, .Level = level};
     info.Cost =
         DesignHelper::GetDesignSoldierData({.SoldierRace = info.SoldierRace, .SoldierClass = titanClass}, level).Cost;
-    SortWaitingList();
-    // It takes the place of an empty card; with more titans unplayed than there are such, the row grows.
-    if (WaittingSlots.back()->IsEmpty()) {
-        WaittingSlots.back()->object().Destroy();
-        WaittingSlots.pop_back();
-    }
-    WaittingSlots.insert(WaittingSlots.begin(), CreateCard(waitingPanel_, info));
+    AddSlotToWaittingListAtFirst(CreateCard(waitingPanel_, info));
     if (GUIController::Instance->IsWatchOnly())
-        ShowNext();
+        SetNextSlot();
     else
         AddTitanCardEffect(titanClass);
 }
 
 void GUISlotManager::AddTitanCardEffect(SOLDIER_CLASS titanClass) {
     RemoveTitanCardEffect();
-    if (titanCardEffect_ == nullptr || !nextSlot_) return ShowNext();
+    if (titanCardEffect_ == nullptr || !nextSlot_) return SetNextSlot();
     currentCardEffect_ = Instantiate(titanCardEffect_, &mainPanel_->object())->Get<TitanCardEffectController>();
     currentCardEffect_->Initialized(titanClass, this);
     const auto place = [](const Component& part) { return part.transform().Position().xy(); };
@@ -248,7 +252,7 @@ void GUISlotManager::RemoveTitanCardEffect() {
 }
 
 void GUISlotManager::OnTitanCardEffectDone() {
-    ShowNext();
+    SetNextSlot();
     RemoveTitanCardEffect();
 }
 

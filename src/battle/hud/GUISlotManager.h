@@ -51,8 +51,9 @@ private:
     Ref<GUISlot> CreateCard(Ref<UiRect> parent, const GUISlotInfo& info);
     void SwapCard(GUISlot& card);
     Ref<GUISlot> AddSlotToWaittingListFILO(Ref<GUISlot> card);
+    void AddSlotToWaittingListAtFirst(Ref<GUISlot> card);
     void SortWaitingList();
-    void ShowNext();
+    void SetNextSlot();
     void AddTitanCardEffect(SOLDIER_CLASS titanClass);
     void RemoveTitanCardEffect();
 

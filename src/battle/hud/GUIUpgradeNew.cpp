@@ -44,6 +44,10 @@ void GUIUpgradeNew::Initialize(std::string_view) {
         alert_->skeleton.SetEmptyAnimation();
         alert_->skeleton.completed.Add(this, &GUIUpgradeNew::AlertRan);
     }
+    InitUpgradePointItemPool();
+}
+
+void GUIUpgradeNew::InitUpgradePointItemPool() {
     while (int(items_.size()) < poolSize_) {
         items_.push_back(Instantiate(item_, &itemParent_->object())->Get<UpgradePointItemController>());
         items_.back()->Initialized();

@@ -24,6 +24,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void InitUpgradePointItemPool();
     void UpgradeProgressBar();
     void RunFill(float to, float seconds);
     void ShowTexts(const GUIController::UpgradeState& state);

@@ -76,7 +76,7 @@ void ReplayBattleController::PlayKeyFrame() {
     PipeCommand batch;
     for (; nextBatch_ < record.battledata_size() && record.battledataindex(nextBatch_) <= float(KeyFrameIndex);
          ++nextBatch_) {
-        if (!CommandText::ReadBatch(record.battledata(nextBatch_), batch)) continue;
+        if (!CommandText::GetDataFromNetwork(record.battledata(nextBatch_), batch)) continue;
         for (const Command command : batch.CommandListInFrame) game.OnExecuteCommands(batch.FrameIndex, command);
     }
     ++KeyFrameIndex;
@@ -87,7 +87,7 @@ std::vector<SOLDIER_CLASS> ReplayBattleController::FirstPlays(std::string_view c
     std::vector<SOLDIER_CLASS> cards;
     PipeCommand batch;
     for (const std::string& text : GameManagerController::Instance->PipeCommand_GC->BattleData.battledata()) {
-        CommandText::ReadBatch(text, batch);
+        CommandText::GetDataFromNetwork(text, batch);
         for (const Command command : batch.CommandListInFrame) {
             if (command.CommandID != COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) continue;
             const auto deploy = ReadValues<Values::TeamStartDeploy>(command);

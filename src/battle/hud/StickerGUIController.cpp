@@ -66,14 +66,27 @@ void StickerGUIController::Describe(Fields& f) {
 }
 
 void StickerGUIController::Start() {
+    StickerGroupInitialize();
+    StickerAvatarGroupInitialize();
+    RefreshStickerSetGroup();
+    place_ = panel_->Get<UiRect>()->AnchoredPosition();
+    avatarsPlace_ = avatars_->Get<UiRect>()->AnchoredPosition();
+    ScaleGUIForIpadResolution();
+    panel_->object().SetActive(false);
+}
+
+void StickerGUIController::StickerGroupInitialize() {
     sets_ = AddSlots(slot_, &setRow_->object(), MOST_SETS);
-    avatarSlots_ = AddSlots(slot_, avatars_, STICKERS_OF_A_SET);
-    textSlots_ = AddSlots(textSlot_, texts_, STICKERS_OF_A_SET);
     for (const Ref<StickerAvatarGUISlot>& slot : sets_)
         slot->touched.Add([this](const Sticker& sticker) {
             AudioController::Instance->PlayButtonSound();
             ReloadNewSticker(sticker.SetID);
         });
+}
+
+void StickerGUIController::StickerAvatarGroupInitialize() {
+    avatarSlots_ = AddSlots(slot_, avatars_, STICKERS_OF_A_SET);
+    textSlots_ = AddSlots(textSlot_, texts_, STICKERS_OF_A_SET);
     for (const auto* slots : {&avatarSlots_, &textSlots_})
         for (const Ref<StickerAvatarGUISlot>& slot : *slots)
             slot->touched.Add([](const Sticker& sticker) {
@@ -81,14 +94,12 @@ void StickerGUIController::Start() {
                 GUIController::Instance->ShowPlayerSticker(sticker);
             });
     Fill(textSlots_, STICKER_SET::Text);
-    RefreshStickerSetGroup();
-    place_ = panel_->Get<UiRect>()->AnchoredPosition();
-    avatarsPlace_ = avatars_->Get<UiRect>()->AnchoredPosition();
-    if (VellUtil::Is4x3Resolution()) {
-        panel_->transform().SetLocalScale({TABLET_SCALE, TABLET_SCALE, 1});
-        place_.y /= TABLET_LOWERS;
-    }
-    panel_->object().SetActive(false);
+}
+
+void StickerGUIController::ScaleGUIForIpadResolution() {
+    if (!VellUtil::Is4x3Resolution()) return;
+    panel_->transform().SetLocalScale({TABLET_SCALE, TABLET_SCALE, 1});
+    place_.y /= TABLET_LOWERS;
 }
 
 std::vector<Ref<StickerAvatarGUISlot>> StickerGUIController::AddSlots(const Template* slot, const Ref<Object>& parent,

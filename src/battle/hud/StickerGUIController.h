@@ -41,6 +41,9 @@ public:
     void Start() override;
 
 private:
+    void StickerGroupInitialize();
+    void StickerAvatarGroupInitialize();
+    void ScaleGUIForIpadResolution();
     void RefreshStickerSetGroup();
     void ReloadStickerSetButton(STICKER_SET setID);
     void ShowStickerAvatarGroup(STICKER_SET setID);

@@ -166,7 +166,7 @@ void AppendBatch(std::string& text, const PipeCommand& batch) {
     text += "]}";
 }
 
-bool ReadBatch(std::string_view text, PipeCommand& batch) {
+bool GetDataFromNetwork(std::string_view text, PipeCommand& batch) {
     const auto empty = [&] {
         batch.FrameIndex = 0;
         batch.CommandListInFrame.Clear();
@@ -182,7 +182,7 @@ bool ReadBatch(std::string_view text, PipeCommand& batch) {
 
 std::optional<CommandList> GetDataFromCommandStringData(std::string_view text) {
     PipeCommand batch;
-    if (!ReadBatch("{\"C\":[" + std::string(text) + "]}", batch) || batch.CommandListInFrame.Size() != 1)
+    if (!GetDataFromNetwork("{\"C\":[" + std::string(text) + "]}", batch) || batch.CommandListInFrame.Size() != 1)
         return std::nullopt;
     return std::move(batch.CommandListInFrame);
 }

@@ -18,7 +18,7 @@ bool IsEndlessNumber(std::string_view text);  // infinity, or not a number
 // {"F":1234,"C":[{"C":11,"P":["12","True"]}]}: never holds a blank, and is always valid UTF-8.
 void AppendBatch(std::string& text, const PipeCommand& batch);
 // Also reads any other form of the same JSON. False: not such a text; the batch is then empty.
-bool ReadBatch(std::string_view text, PipeCommand& batch);
+bool GetDataFromNetwork(std::string_view text, PipeCommand& batch);
 
 // One command by itself, {"C":11,"P":["12","True"]}, as the only one of its list.
 std::optional<CommandList> GetDataFromCommandStringData(std::string_view text);

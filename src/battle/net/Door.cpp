@@ -133,7 +133,7 @@ Fault CheckRecord(const userdata::SavedBattleData& record) {
         const float frame = record.battledataindex(i);
         if (!(frame >= before && frame <= before + LONGEST_SILENCE)) return "frames out of order";
         before = frame;
-        CommandText::ReadBatch(record.battledata(i), batch);
+        CommandText::GetDataFromNetwork(record.battledata(i), batch);
         for (const Command command : batch.CommandListInFrame) {
             if (command.CommandID == BattleRecord::TAKEOVER) continue;
             if (const Fault fault = door.Admit(command); !fault.empty()) return fault;

@@ -265,7 +265,7 @@ Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender
 // A command that is turned away does not take its neighbours with it.
 Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     PipeCommand batch;
-    if (!guestDoor_ || tokens.size() != 2 || !CommandText::ReadBatch(tokens[1], batch)) return "no batch";
+    if (!guestDoor_ || tokens.size() != 2 || !CommandText::GetDataFromNetwork(tokens[1], batch)) return "no batch";
     if (const Fault fault = CheckFrame(batch.FrameIndex); !fault.empty()) return fault;
     PipeCommand admitted{batch.FrameIndex, {}};
     Fault lastFault;

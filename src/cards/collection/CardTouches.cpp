@@ -29,11 +29,11 @@ static void ClearMarks(EquippmentSlotGUI& card) {
 }
 
 // The click is taken only so that the page behind does not get it.
-bool CardTap::Handles(PointerKind kind) const {
+bool TouchCardHandler::Handles(PointerKind kind) const {
     return kind == PointerKind::Down || kind == PointerKind::Up || kind == PointerKind::Click;
 }
 
-void CardTap::OnPointer(PointerEvent& event) {
+void TouchCardHandler::OnPointer(PointerEvent& event) {
     EquippmentSlotGUI& card = *Get<EquippmentSlotGUI>();
     if (event.kind == PointerKind::Click || Tab().ItemBeingDragged || Tab().IsChangingDeck()) return;
     if (event.kind == PointerKind::Down) return OnTapDownSlot(card);

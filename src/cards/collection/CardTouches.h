@@ -6,7 +6,7 @@
 
 class EquippmentSlotGUI;
 
-class CardTap : public VellGameObject, public PointerHandler {
+class TouchCardHandler : public VellGameObject, public PointerHandler {
 public:
     bool Handles(PointerKind kind) const override;
     void OnPointer(PointerEvent& event) override;
@@ -17,12 +17,12 @@ protected:
     bool wasChosen_ = false;  // when the finger came down: the tap closes its bar
 };
 
-class TouchCollectionSlotGUIController : public CardTap {
+class TouchCollectionSlotGUIController : public TouchCardHandler {
     void OnTapDownSlot(EquippmentSlotGUI& card) override;
     void OnTapUpSlot(EquippmentSlotGUI& card) override;
 };
 
-class TouchEquipmentSlotGUIController : public CardTap {
+class TouchEquipmentSlotGUIController : public TouchCardHandler {
     void OnTapDownSlot(EquippmentSlotGUI& card) override;
     void OnTapUpSlot(EquippmentSlotGUI& card) override;
 };

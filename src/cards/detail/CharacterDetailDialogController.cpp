@@ -245,7 +245,10 @@ void CharacterDetailDialogController::OnTalentBtnTouch() {
 void CharacterDetailDialogController::OnSkinBtnTouch(SOLDIER_SKIN_TYPE skinType) {
     AudioController::Instance->PlayButtonSound();
     if (skinType == SOLDIER_SKIN_TYPE::Golden) MenuLessons::GoldenSkinPressed();
-    if (skinType == Kind_.SoldierSkinType) return;
+    if (skinType != Kind_.SoldierSkinType) ChangeSkinBtnTouch(skinType);
+}
+
+void CharacterDetailDialogController::ChangeSkinBtnTouch(SOLDIER_SKIN_TYPE skinType) {
     Kind_.SoldierSkinType = skinType;
     if (SkinColumn::IsUnlocked(Kind_, skinType)) {
         PlayerData::Instance->ChangeDataSoldierSkin(Kind_.SoldierRace, Kind_.SoldierClass, skinType);

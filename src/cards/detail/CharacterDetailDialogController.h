@@ -52,6 +52,7 @@ private:
     void OnTalentBtnTouch();
     void OnAdvanceInfoBtn();
     void OnSkinBtnTouch(SOLDIER_SKIN_TYPE skinType);
+    void ChangeSkinBtnTouch(SOLDIER_SKIN_TYPE skinType);
 
     Ref<Label> NameTxt, TypeAndRarityTxt, DetailInfoTxt;
     Ref<Image> raceIcon_, rarityIcon_, BtnClose, TalentBtnGlow;

@@ -69,9 +69,13 @@ void StarChestPanel::RefreshBreakWallChestGift() {
     BreakWallChestRewardNotificationCanvasGroup->alpha = isFull ? 1 : 0;
     BreakWallChestProgressImg->SetSprite(isFull ? "bar_green" : "bar_gold");
     frame_->SetSprite(isFull ? "slot_ready" : "slot");
+    RefreshBreakWallShaking();
+}
+
+void StarChestPanel::RefreshBreakWallShaking() {
     EffectChestReady.Stop();
     Tween::CompleteAll(BreakWallChestRewardImg->transform());
-    if (isFull && IsActive()) EffectChestReady = StartRoutine(*this, StartEffShaking());
+    if (StarChest::IsFull() && IsActive()) EffectChestReady = StartRoutine(*this, StartEffShaking());
 }
 
 Routine StarChestPanel::StartEffShaking() {

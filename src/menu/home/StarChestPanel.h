@@ -30,6 +30,7 @@ private:
     void OnSecondPassed();
     void ShowStars(int stars);
     void OnBtnBreakWallChestRewardGift();
+    void RefreshBreakWallShaking();
     Routine StartEffShaking();
 
     Ref<Label> BreakWallChestProgressTxt;

@@ -29,7 +29,7 @@ TEST(BatchText, GivesAnyTextBackAndHoldsNoBlank) {
         const std::string text = TextOf(batch);
         EXPECT_EQ(text.find(' '), text.npos) << name;
         PipeCommand read;
-        ASSERT_TRUE(CommandText::ReadBatch(text, read)) << name;
+        ASSERT_TRUE(CommandText::GetDataFromNetwork(text, read)) << name;
         EXPECT_EQ(read.CommandListInFrame[0].Text(1), name);
         EXPECT_EQ(read.CommandListInFrame[0].ReadInt(2), -3);
         EXPECT_EQ(read.CommandListInFrame[0].ReadFloat(3), 0.1f);
@@ -37,7 +37,7 @@ TEST(BatchText, GivesAnyTextBackAndHoldsNoBlank) {
     PipeCommand damaged;
     damaged.CommandListInFrame.Add(COMMAND_ID::READY, {"7", "bad \xff\xfe name"});
     PipeCommand read;
-    EXPECT_TRUE(CommandText::ReadBatch(TextOf(damaged), read)) << "a bad name must not stop the stream";
+    EXPECT_TRUE(CommandText::GetDataFromNetwork(TextOf(damaged), read)) << "a bad name must not stop the stream";
 }
 
 TEST(BatchText, DamagedTextIsAnEmptyBatch) {
@@ -46,12 +46,12 @@ TEST(BatchText, DamagedTextIsAnEmptyBatch) {
           R"({"F":1,"C":[{"C":300,"P":[]}]})", R"({"F":1,"C":[{"C":1,"P":[7]}]})", R"({"F":1,"C":[{"C":1,"P":["a]}]})",
           R"({"F":1,"C":[{"C":5,"P":["a"]}]}x)"}) {
         PipeCommand batch = Batch();
-        EXPECT_FALSE(CommandText::ReadBatch(text, batch)) << text;
+        EXPECT_FALSE(CommandText::GetDataFromNetwork(text, batch)) << text;
         EXPECT_TRUE(batch.CommandListInFrame.IsEmpty()) << text;
         EXPECT_EQ(batch.FrameIndex, 0) << text;
     }
     PipeCommand other;
-    EXPECT_TRUE(CommandText::ReadBatch("{ \"C\": [ {\"P\": [\"a\"], \"C\": 5} ], \"F\": 3 }", other))
+    EXPECT_TRUE(CommandText::GetDataFromNetwork("{ \"C\": [ {\"P\": [\"a\"], \"C\": 5} ], \"F\": 3 }", other))
         << "another order";
     EXPECT_EQ(other.FrameIndex, 3);
 }
@@ -75,10 +75,10 @@ TEST(BatchText, ReaderSurvivesWhateverComes) {
             }
         }
         PipeCommand read;
-        if (!CommandText::ReadBatch(text, read)) continue;
+        if (!CommandText::GetDataFromNetwork(text, read)) continue;
         ++accepted;
         PipeCommand again;
-        ASSERT_TRUE(CommandText::ReadBatch(TextOf(read), again)) << text;
+        ASSERT_TRUE(CommandText::GetDataFromNetwork(TextOf(read), again)) << text;
         ASSERT_EQ(TextOf(again), TextOf(read));
     }
     EXPECT_GT(accepted, 100);
