@@ -28,7 +28,7 @@ public:
     Event<int, int> Refilled;       // the stamina and its maximum
 
     void StartStaminaBattleControllerUpdate();
-    static bool CheckEnoughStaminaForBattle() { return true; }  // no battle costs any yet
+    static bool CheckEnoughStaminaForBattle() { return true; }  // no battle costs any
 
 private:
     void Refill();
