@@ -46,7 +46,7 @@ Ser_Soldier Build(const CharacterSoldierKind& card, int level) {
 }
 
 Ser_Soldier BuildAsSaved(SOLDIER_RACE race, SOLDIER_CLASS minion, int level) {
-    return Build({race, minion, {}, GetSavedTalentChoice(race, GetCardOfUnit(minion))}, level);
+    return Build({race, minion, {}, GetTalentSelectedBranchIndices(race, GetCardOfUnit(minion))}, level);
 }
 
 float WholePixels(float pixels) {
@@ -60,7 +60,7 @@ Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
                                  int kingdomPlayerLevel) {
     const TalentBranchIndices talents =
         useTalent ? TalentBranchIndices{talentBranchLevel1, talentBranchLevel2, talentBranchLevel3}
-                  : GetSavedTalentChoice(race, GetCardOfUnit(soldierClass));
+                  : GetTalentSelectedBranchIndices(race, GetCardOfUnit(soldierClass));
     return GetDesignSoldierData({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, kingdomPlayerLevel);
 }
 

@@ -120,7 +120,7 @@ std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSol
     }
 }
 
-TalentBranchIndices GetSavedTalentChoice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+TalentBranchIndices GetTalentSelectedBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     const PlayerData* const profile = PlayerData::Instance.get();
     if (profile == nullptr || profile->PlayerDataFile == nullptr) return {};
     return profile->GetCard(race, soldierClass).TalentBranchSelectedIndices;

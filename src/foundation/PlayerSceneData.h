@@ -28,7 +28,7 @@ struct PLAYER_SCENE_DATA {
     }};
     inline static Deck SLOTS = FIRST_DECK;
     // Counts for every slot that holds the card.
-    static void CountUse(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    static void SetSoldierUsage(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
         for (Slot& slot : SLOTS) slot.usedInBattle += slot.race == race && slot.soldierClass == soldierClass;
     }
 

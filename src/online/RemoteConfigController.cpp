@@ -82,13 +82,15 @@ void RemoteConfigController::Initialize() {
 
 void RemoteConfigController::FetchData() {
     Log::Info("<>===### Fetching data...");
-    ServerConnection::Link()->FetchSettings([this](const online::Result<std::map<std::string, std::string>>& fetched) {
-        IsFetchThrotted = fetched.error == online::Error::TooMany;
-        if (IsFetchThrotted) return Log::Warning("<>===### Fetch throttled: " + fetched.message);
-        if (!fetched.Ok()) return Log::Warning("<>===### Fetch encountered an error. " + fetched.message);
-        Log::Info("<>===### Fetch completed successfully!");
-        Activate({fetched.value.begin(), fetched.value.end()});
-    });
+    ServerConnection::Link()->FetchSettings([this](const FetchedSettings& fetched) { FetchComplete(fetched); });
+}
+
+void RemoteConfigController::FetchComplete(const FetchedSettings& fetched) {
+    IsFetchThrotted = fetched.error == online::Error::TooMany;
+    if (IsFetchThrotted) return Log::Warning("<>===### Fetch throttled: " + fetched.message);
+    if (!fetched.Ok()) return Log::Warning("<>===### Fetch encountered an error. " + fetched.message);
+    Log::Info("<>===### Fetch completed successfully!");
+    Activate({fetched.value.begin(), fetched.value.end()});
 }
 
 void RemoteConfigController::Activate(Values values) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/core/Object.h"
+#include "online/link/Result.h"
 
 class RemoteConfigController : public Component {
 public:
@@ -83,7 +84,9 @@ public:
     const std::string* Fetched(std::string_view key) const;  // null: the server has not set it
 
 private:
+    using FetchedSettings = online::Result<std::map<std::string, std::string>>;
     void FetchData();
+    void FetchComplete(const FetchedSettings& fetched);
     void DisplayData() const;
 
     Values values_;

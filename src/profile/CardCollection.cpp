@@ -168,7 +168,7 @@ void PlayerData::ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierC
 
 TalentBranchIndices PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     const StoredCard* const card = FindCard(race, soldierClass);
-    return card != nullptr ? StoredTalents(*card) : TalentBranchIndices{};
+    return card != nullptr ? getTalentBranchIndices(*card) : TalentBranchIndices{};
 }
 void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
                                             const TalentBranchIndices& branches) {

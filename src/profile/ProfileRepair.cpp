@@ -49,10 +49,11 @@ public:
         for (userdata::CharacterSoldierKind& card : cards) {
             const std::string which = std::string(name) + " " + std::to_string(card.soldierrace()) + "/" +
                                       std::to_string(card.soldierclass());
-            TalentBranchIndices talents = StoredTalents(card);
+            TalentBranchIndices talents = getTalentBranchIndices(card);
             for (int& branch : talents)
                 if (branch < 0 || branch > 3) branch = 0;
-            if (card.talentbranchselectedindices_size() < GAME_SETTING::MAX_LEVEL || talents != StoredTalents(card)) {
+            if (card.talentbranchselectedindices_size() < GAME_SETTING::MAX_LEVEL ||
+                talents != getTalentBranchIndices(card)) {
                 SetTalentBranchIndices(card, talents);
                 Say(which + ": talents put right");
             }

@@ -1,6 +1,6 @@
 #include "save/StoredCard.h"
 
-TalentBranchIndices StoredTalents(const userdata::CharacterSoldierKind& stored) {
+TalentBranchIndices getTalentBranchIndices(const userdata::CharacterSoldierKind& stored) {
     TalentBranchIndices branches{};
     if (stored.talentbranchselectedindices_size() < GAME_SETTING::MAX_LEVEL) return branches;
     for (int i = 0; i < GAME_SETTING::MAX_LEVEL; ++i)
@@ -10,7 +10,7 @@ TalentBranchIndices StoredTalents(const userdata::CharacterSoldierKind& stored) 
 
 TalentBranchIndices ChosenTalents(const userdata::CharacterSoldierKind& stored) {
     constexpr int RESET = 3;
-    TalentBranchIndices branches = StoredTalents(stored);
+    TalentBranchIndices branches = getTalentBranchIndices(stored);
     for (int& branch : branches)
         if (branch == RESET) branch = 0;
     return branches;

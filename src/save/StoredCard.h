@@ -9,7 +9,7 @@
 TalentBranchIndices ChosenTalents(const userdata::CharacterSoldierKind& stored);
 
 // The branches as they are stored, for the screens that tell a reset from a free choice.
-TalentBranchIndices StoredTalents(const userdata::CharacterSoldierKind& stored);
+TalentBranchIndices getTalentBranchIndices(const userdata::CharacterSoldierKind& stored);
 void SetTalentBranchIndices(userdata::CharacterSoldierKind& stored, const TalentBranchIndices& branches);
 
 CharacterSoldierKind ReadCard(const userdata::CharacterSoldierKind& stored);

@@ -76,7 +76,7 @@ void Tell(const userdata::SavedPlayerData& p) {
                 Moment(p.currentdaybegincountwinningchestreward()).c_str());
     std::printf("  %d cards\n", p.equippedskintypes_size());
     for (const auto& card : p.equippedskintypes()) {
-        const TalentBranchIndices talents = StoredTalents(card);
+        const TalentBranchIndices talents = getTalentBranchIndices(card);
         std::printf("    %-16s level %-2d %5d pieces  talents %d %d  %s\n",
                     CardName(card.soldierrace(), card.soldierclass()).c_str(), card.cardupgradelevel(),
                     card.currentownedcardpieces(), talents[1], talents[2],

@@ -285,7 +285,7 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
     team->SetDeployState();
 
     if (!Statistics().IsReady()) return;
-    PLAYER_SCENE_DATA::CountUse(deploy.race, deploy.soldierClass);
+    PLAYER_SCENE_DATA::SetSoldierUsage(deploy.race, deploy.soldierClass);
     Statistics().StatisticDeploy(1, deploy.race, deploy.soldierClass, isHome);
     Statistics().StatisticTotalEnergy(float(cost), deploy.race, deploy.soldierClass, isHome);
 }
