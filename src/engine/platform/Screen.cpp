@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -30,6 +31,13 @@ SDL_BlendMode Masking() {
     throw std::runtime_error(what + " (" + SDL_GetError() + ")");
 }
 
+// In the same shape, but no larger than the desktop has room for.
+Vec2 FitOnDesktop(Vec2 pixels) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return pixels;
+    return pixels * std::min({1.0f, float(room.w) / pixels.x, float(room.h) / pixels.y});
+}
+
 }  // namespace
 
 Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(kind == Offscreen) {
@@ -51,6 +59,7 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     if (kind == Window && (driver == "dummy" || driver == "offscreen"))
         throw std::runtime_error(
             "There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
+    if (kind == Window) pixels = FitOnDesktop(pixels);
     window_ =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
                          kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
