@@ -48,4 +48,10 @@ protected:
         slot = static_cast<T*>(this);
         if (isDontDestroyOnUnload) object().SurviveSceneLoads();
     }
+    // The other way round: the newest one ends the one before.
+    template <class T>
+    void ReplaceSingleton(Ref<T>& slot) {
+        if (slot) slot->object().Destroy();
+        slot = static_cast<T*>(this);
+    }
 };

@@ -260,7 +260,7 @@ private:
     userdata::Ser_PlayerDesignData& Thresholds() { return *PlayerDataFile->mutable_design_data(); }
     void RefreshThresholds();
     void SetRankOfTrophies();  // after a score that was not played for
-    void SetTrophies(int trophies);
+    void TrophySet(int trophies);
     void LoseTrophies(int trophyExp, bool forceDownRank);
     bool GainTrophies(int trophyExp);
     void PutInOnlyArena(MINI_MAP arena);

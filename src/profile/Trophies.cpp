@@ -10,7 +10,7 @@
 #include "foundation/LocalizeService.h"
 #include "profile/PlayerData.h"
 
-void PlayerData::SetTrophies(int trophies) {
+void PlayerData::TrophySet(int trophies) {
     Change().set_trophyexp(trophies);
     Change().set_trophyexphighest(std::max(trophies, PlayerDataFile->trophyexphighest()));
 }
@@ -49,14 +49,14 @@ void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     const int left = player.trophyexp() + trophyExp;
     if (left < Thresholds().minranktrophyxp()) {
-        if (!forceDownRank) return SetTrophies(Thresholds().minranktrophyxp());
+        if (!forceDownRank) return TrophySet(Thresholds().minranktrophyxp());
         if (player.rankid() > 0) {
             player.set_rankid(player.rankid() - 1);
             player.set_ranklevel(2);
         }
         RefreshThresholds();
     }
-    SetTrophies(std::max(0, left));
+    TrophySet(std::max(0, left));
     if (left < Thresholds().minranktrophylevel_2())
         player.set_ranklevel(0);
     else if (left < Thresholds().minranktrophylevel_3())
@@ -67,11 +67,11 @@ void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
 bool PlayerData::GainTrophies(int trophyExp) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     if (player.rankid() >= GAME_SETTING::MAX_RANK_LEVEL - 1) {
-        SetTrophies(Thresholds().maxranktrophyxp());
+        TrophySet(Thresholds().maxranktrophyxp());
         return false;
     }
     const int sum = static_cast<int>(std::min<int64_t>(int64_t{player.trophyexp()} + trophyExp, INT32_MAX));
-    SetTrophies(sum);
+    TrophySet(sum);
     if (sum >= Thresholds().maxranktrophyxp()) {
         player.set_rankid(player.rankid() + 1);
         player.set_ranklevel(0);
@@ -120,15 +120,15 @@ void PlayerData::ReduceRank(int numRank) {
     Change().set_rankid(PlayerDataFile->rankid() - numRank);
     Change().set_ranklevel(0);
     RefreshThresholds();
-    SetTrophies(Thresholds().minranktrophyxp());
+    TrophySet(Thresholds().minranktrophyxp());
 }
 
 void PlayerData::ReduceRankLevel(int numRankLevel) {
     const int tier = PlayerDataFile->ranklevel() - numRankLevel;
     if (tier < 0) return;
     Change().set_ranklevel(tier);
-    if (tier == 0) SetTrophies(Thresholds().minranktrophyxp());
-    if (tier == 1) SetTrophies(Thresholds().minranktrophylevel_2());
+    if (tier == 0) TrophySet(Thresholds().minranktrophyxp());
+    if (tier == 1) TrophySet(Thresholds().minranktrophylevel_2());
 }
 
 std::string PlayerData::GetTitle() const {

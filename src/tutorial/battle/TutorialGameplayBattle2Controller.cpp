@@ -21,8 +21,7 @@ TutorialGameplayBattle2Controller::TutorialGameplayBattle2Controller()
 
 void TutorialGameplayBattle2Controller::Created() {
     TutorialBattle::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 void TutorialGameplayBattle2Controller::Describe(Fields& f) {

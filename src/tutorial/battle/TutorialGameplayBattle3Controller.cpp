@@ -31,8 +31,7 @@ void Battle3::Deploy::Describe(Fields& f) {
 
 void Battle3::Created() {
     TutorialBattle::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 void Battle3::Describe(Fields& f) {

@@ -19,8 +19,7 @@ using Main = TUTORIAL_MAIN_STEP;
 
 void TutorialMenu3Controller::Created() {
     MenuLesson::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 void TutorialMenu3Controller::ReadProfile() {
@@ -53,8 +52,7 @@ void TutorialMenu3Controller::Show(int step) {
 
 void TutorialMenu3ControllerNew::Created() {
     ChestAndCardsLesson::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 void TutorialMenu3ControllerNew::ReadProfile() {
@@ -83,8 +81,7 @@ void TutorialMenu3ControllerNew::Finish() {
 
 void TutorialMenu2Controller::Created() {
     MenuLesson::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 void TutorialMenu2Controller::ReadProfile() {

@@ -34,8 +34,7 @@ void TutorialMenuController::Describe(Fields& f) {
 
 void TutorialMenuController::Created() {
     ChestAndCardsLesson::Created();
-    if (Instance) Instance->object().Destroy();
-    Instance = this;
+    ReplaceSingleton(Instance);
 }
 
 // Who has left a tutorial battle in its middle finds the menu open, and the way back marked.
