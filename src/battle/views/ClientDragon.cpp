@@ -3,7 +3,6 @@
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/TwoPointBeam.h"
-#include "engine/scene/Pool.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -30,10 +29,7 @@ class ClientDragon : public ClientSoldier {
     }
     void ShootLightning(Vec2 target) {
         if (object().Find(BUFF_EFFECT_PREFAB_NAME::DRAGON_ATTACK_ELECTTRIC_NAME)) return;  // one at a time
-        const Ref<Object> beam = Pool::Take(BUFF_EFFECT_PREFAB_NAME::DRAGON_ATTACK_ELECTTRIC_NAME, &object());
-        if (!beam) return;
-        beam->transform.SetPosition({Muzzle(), BEFORE_ALL});
-        beam->Get<TwoPointElectricLight>()->Play(target);
+        TwoPointElectricLight::Strike(Muzzle(), target, &object());
     }
     void SetFindState() override { LookForTarget(); }
     void SetDeathAnimation() override { FallOnItsBack(); }

@@ -128,14 +128,11 @@ void ClientSoldier::ElectricLightEffect(const BuffSource& source) {
         GameManagerController::Instance->Client_GC->GetKingdom(std::to_string(source.parentClientId));
     const Ref<ClientSoldier> before =
         kingdom ? kingdom->GetSoldierFromKingdom(source.parentTeamId, source.parentSoldierId) : nullptr;
-    const Ref<Object> beam = before ? Pool::Take(Worn::DRAGON_ATTACK_ELECTTRIC_NAME) : nullptr;
-    if (!beam) return;
+    if (!before) return;
     const Vec2 from = before->JobClass == SOLDIER_CLASS::Dragon ? before->Muzzle() : PointOnBody(before),
                to = PointOnBody(this);
-    beam->transform.SetPosition({from, BEFORE_ALL});
     if (electricLight_) electricLight_->Stop();
-    electricLight_ = beam->Get<TwoPointElectricLight>();
-    electricLight_->Play(to);
+    electricLight_ = TwoPointElectricLight::Strike(from, to);
 
     const auto end = [](const ClientSoldier& soldier, Vec2 point) {
         return std::string(NameOf(soldier.JobClass)) + " - id = " + std::to_string(soldier.SoldierID) + " pos: (" +

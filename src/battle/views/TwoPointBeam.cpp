@@ -1,5 +1,6 @@
 #include "battle/views/TwoPointBeam.h"
 
+#include "battle/views/SoldierNames.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Pool.h"
 
@@ -52,6 +53,16 @@ void TwoPointElectricLight::Created() {
     piece_.SetData(SkeletonData::Find("dragonlighteffect"));
     piece_.SetLook(Atlas::Load("art/dragonlighteffect/blue"));
     piece_.SetAnimation("anim_loop", true);
+}
+
+Ref<TwoPointElectricLight> TwoPointElectricLight::Strike(Vec2 from, Vec2 to, Ref<Object> parent) {
+    constexpr float BEFORE_ALL = -9;
+    const Ref<Object> taken = Pool::Take(BUFF_EFFECT_PREFAB_NAME::DRAGON_ATTACK_ELECTTRIC_NAME, parent);
+    if (!taken) return nullptr;
+    taken->transform.SetPosition({from, BEFORE_ALL});
+    const auto light = taken->Get<TwoPointElectricLight>();
+    light->Play(to);
+    return light;
 }
 
 void TwoPointElectricLight::Play(Vec3 target) {

@@ -34,6 +34,9 @@ private:
 // Chain lightning, to a fixed point.
 class TwoPointElectricLight : public TwoPointBeam {
 public:
+    // One from the pool, in front of everything; it goes back by itself. None: its template is missing.
+    static Ref<TwoPointElectricLight> Strike(Vec2 from, Vec2 to, Ref<Object> parent = {});
+
     TwoPointElectricLight() : TwoPointBeam(0) {}
     void Play(Vec3 target);
     void SetWidthPreview() { size_ = 200; }  // for the interface, whose units are much smaller
