@@ -74,7 +74,7 @@ std::optional<Store::Filter> ParseFilter(std::string_view text) {
     if (!text.empty() || (words[0] != "C0" && words[0] != "C1") || words[1] != "<=" || !most || words[3] != "AND" ||
         words[4] != words[0] || words[5] != ">=" || !least)
         return std::nullopt;
-    (words[0] == "C0" ? filter.c0 : filter.c1) = {*least, *most};
+    (words[0] == "C0" ? filter.c0 : filter.c1) = Store::Range{*least, *most};
     return filter;
 }
 

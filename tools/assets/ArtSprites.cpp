@@ -1,6 +1,7 @@
 // Single sprites: the interface, and what particles and scenery are made of. A sprite is a <g id="NAME" data-box="x y w
 // h"> around its middle; data-slice makes it a frame that stretches in nine slices; data-also asks for more versions of
 // it.
+#include <algorithm>
 #include <cmath>
 
 #include "Art.h"

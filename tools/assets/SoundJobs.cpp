@@ -1,6 +1,7 @@
 // Sounds and music: a file for each clip of the game, sounds/NAME.clip.
 #include <vorbis/vorbisenc.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <memory>
