@@ -2,8 +2,8 @@
 #include "design/Cards.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "save/GameDataHelper.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include "Bench.h"
 #include "SharedScreen.h"
-#include "app/Services.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/GameManagerController.h"
@@ -20,6 +19,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "startup/Services.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "ai/AIManager.h"
-#include "app/Services.h"
 #include "debug/DebugConsole.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
@@ -22,6 +21,7 @@
 #include "online/ServerConnection.h"
 #include "online/link/Route.h"
 #include "profile/PlayerData.h"
+#include "startup/Services.h"
 
 // A save that fails is no secret, also without --log.
 static void PrintError(LogLevel, std::string_view line) {

@@ -4,8 +4,8 @@
 #include "battle/sim/HeadlessBattle.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/PoolingSystemHelper.h"
 #include "design/DesignHelper.h"
-#include "foundation/PoolingSystemHelper.h"
 
 REGISTER_COMPONENT(UnitActor);
 

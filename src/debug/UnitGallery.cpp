@@ -5,13 +5,13 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "design/DesignHelper.h"
+#include "design/ResourceManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PreDefinePosition.h"
-#include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(UnitGallery);
 

@@ -4,9 +4,9 @@
 #include "app/widgets/ListRow.h"
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
+#include "design/ResourceManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/TimeService.h"
 
 class WidgetGallery : public Component {

@@ -2,6 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "app/widgets/NotifyQuestController.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/FreeBaseDialog.h"
 #include "dialogs/system/LostConnectionDialog.h"
@@ -22,7 +23,6 @@
 #include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
-#include "quests/pages/NotifyQuestController.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/OffersOnSale.h"

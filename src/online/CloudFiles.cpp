@@ -4,8 +4,8 @@
 #include "online/AuthenticationController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/FirebaseStorageController.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "save/GameDataHelper.h"
 #include "save/Record.h"
 
 namespace GameDataHelper {

@@ -12,9 +12,9 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
+#include "profile/GameDataHelper.h"
 #include "profile/NewProfile.h"
 #include "profile/ProfileRepair.h"
-#include "save/GameDataHelper.h"
 
 REGISTER_COMPONENT(PlayerData);
 

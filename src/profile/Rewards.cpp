@@ -5,6 +5,7 @@
 #include "design/QuestTables.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
+#include "profile/TutorialChests.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "save/GameDataHelper.h"
 
 void PlayerData::SavePlayerData(bool force, bool sync) {
     if (PlayerDataFile == nullptr) return;

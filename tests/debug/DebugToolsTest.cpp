@@ -9,13 +9,13 @@
 #include "debug/options/DebugOptions.h"
 #include "debug/trials/PhysicsScene.h"
 #include "design/Cards.h"
-#include "design/ShopItems.h"
 #include "engine/core/World.h"
 #include "engine/core/WorldState.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "profile/PlayerData.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/ShopItems.h"
 
 namespace fs = std::filesystem;
 

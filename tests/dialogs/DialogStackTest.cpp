@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Driver.h"
+#include "battle/hud/PopUpDialogController.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
-#include "dialogs/PopUpDialogController.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -2,7 +2,7 @@
 
 #include "Devices.h"
 #include "online/CloudFiles.h"
-#include "save/GameDataHelper.h"
+#include "profile/GameDataHelper.h"
 #include "shop/rules/IAPManagerController.h"
 
 namespace {

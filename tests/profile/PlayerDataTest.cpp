@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "../save/FullDisk.h"
+#include "FullDisk.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
-#include "save/GameDataHelper.h"
+#include "profile/GameDataHelper.h"
 #include "save/Record.h"
 
 namespace fs = std::filesystem;

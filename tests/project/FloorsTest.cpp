@@ -1,51 +1,135 @@
-// The house's floors: nothing includes upwards, and only the platform knows the library for windows and sound devices.
+// The house's floors and rooms: nothing includes upwards, and only the platform knows the library for windows and sound
+// devices.
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "Checkout.h"
 
 namespace fs = std::filesystem;
 
-static int FloorOf(const std::string& path) {
-    constexpr const char* RULES[] = {"foundation/", "design/",       "save/", "profile/", "battle/sim/",
-                                     "battle/net/", "battle/units/", "ai/",   "online/"};
-    if (path.starts_with("engine/")) return 0;
-    if (path.find("/rules/") != std::string::npos) return 1;
-    for (const char* folder : RULES)
-        if (path.starts_with(folder)) return 1;
-    return 2;
+namespace {
+
+enum Floor { ENGINE, RULES, STAGE };
+
+struct Rung {
+    Floor floor;
+    std::vector<std::string> rooms;  // with the folders below them, but for those that have a rung of their own
+};
+
+// From the bottom. Rooms of one rung may know each other.
+const std::vector<Rung> LADDER = {
+    {ENGINE, {"engine"}},
+    {RULES, {"online/link"}},
+    {RULES, {"foundation"}},
+    {RULES, {"save"}},
+    {RULES, {"design"}},
+    {RULES, {"profile"}},
+    {RULES, {"online"}},
+    {RULES, {"battle/sim", "battle/net", "battle/units"}},
+    {RULES, {"ai"}},
+    {RULES, {"cards/rules"}},
+    {RULES, {"quests/rules"}},
+    {RULES, {"menu/rules"}},
+    {RULES, {"shop/rules"}},
+    {RULES, {"tutorial/rules"}},
+    {STAGE, {"app"}},
+    {STAGE, {"battle/client", "battle/views", "battle/hud", "battle/online"}},
+    {STAGE, {"menu", "dialogs"}},  // the frame: what stands around the menu's screens
+    {STAGE,
+     {"menu/home", "menu/chests", "menu/log", "menu/rankings", "dialogs/account", "dialogs/profile", "dialogs/settings",
+      "cards", "quests", "shop"}},
+    {STAGE, {"tutorial"}},
+    {STAGE, {"debug"}},
+    {STAGE, {"startup", "main.cpp"}},
+};
+
+using Include = std::pair<std::string, std::string>;
+
+// What still leads upwards. This list only gets shorter.
+const std::set<Include> EXCEPTIONS = {
+    {"app/loading/LoadingController.cpp", "battle/online/NetworkManager.h"},
+    {"app/loading/LoadingController.cpp", "menu/MenuController.h"},
+    {"cards/detail/CharacterDetailDialogController.cpp", "tutorial/menu/MenuLessons.h"},
+    {"design/Chests.cpp", "online/RemoteConfigController.h"},
+    {"design/Talents.cpp", "profile/PlayerData.h"},
+    {"dialogs/ConfirmDialogController.cpp", "menu/home/StartBattleTabGUINew.h"},
+    {"dialogs/DialogShows.cpp", "menu/chests/WinningChestController.h"},
+    {"dialogs/DialogShows.cpp", "menu/chests/WinningChestSlotController.h"},
+    {"dialogs/DialogShows.cpp", "menu/home/StartBattleTabGUINew.h"},
+    {"foundation/NativeService.cpp", "online/ServerConnection.h"},
+    {"foundation/TimeService.cpp", "online/ServerConnection.h"},
+    {"foundation/VellUtil.cpp", "online/ServerConnection.h"},
+    {"menu/Matchmaking.cpp", "menu/home/SearchBattleDialogController.h"},
+    {"menu/MenuController.cpp", "menu/home/StartBattleTabGUINew.h"},
+    {"menu/MenuController.cpp", "shop/offers/MenuPromotionManager.h"},
+    {"menu/MenuController.cpp", "shop/offers/ShopOffers.h"},
+    {"menu/MenuController.cpp", "shop/page/ShopTabGUI.h"},
+    {"menu/MenuController.cpp", "tutorial/menu/MenuLessons.h"},
+    {"menu/MenuGUIController.cpp", "menu/home/StartBattleTabGUINew.h"},
+    {"menu/MenuGUIController.cpp", "menu/home/TomeBookBonusController.h"},
+    {"menu/MenuGUIController.cpp", "shop/page/ShopTabGUI.h"},
+    {"menu/chests/ClaimRewardDialogController.cpp", "tutorial/menu/MenuLessons.h"},
+    {"menu/home/BattleButtons.cpp", "tutorial/menu/MenuLessons.h"},
+    {"menu/home/StartBattleTabGUINew.cpp", "tutorial/menu/MenuLessons.h"},
+    {"menu/tabs/MenuSwipeTabController.cpp", "tutorial/menu/MenuLessons.h"},
+    {"shop/confirm/WinningConfirmChestSlot.cpp", "tutorial/menu/MenuLessons.h"},
+    {"shop/offers/ShopAvatarSlot.cpp", "tutorial/menu/MenuLessons.h"},
+    {"shop/page/ShopTabGUI.cpp", "tutorial/menu/MenuLessons.h"},
+    {"shop/page/ShopTabOffers.cpp", "tutorial/menu/MenuLessons.h"},
+    {"tutorial/battle/TutorialBattle.cpp", "startup/SplashManagerController.h"},
+};
+
+// Of the nearest folder that has one; none: -1.
+int RungOf(const std::string& path) {
+    for (fs::path room = path; !room.empty(); room = room.parent_path())
+        for (size_t i = 0; i < LADDER.size(); ++i)
+            if (std::ranges::count(LADDER[i].rooms, room.generic_string()) > 0) return int(i);
+    return -1;
 }
 
-static bool IsPlatform(const std::string& path) {
+bool IsPlatform(const std::string& path) {
     return path.starts_with("engine/platform/");
 }
 
-static bool MayInclude(const std::string& file, const std::string& included) {
+bool MayInclude(const std::string& file, const std::string& included) {
     if (included.starts_with("SDL")) return IsPlatform(file);
-    if (IsPlatform(included)) return IsPlatform(file) || FloorOf(file) == 2;  // a headless battle links no window
-    return FloorOf(included) <= FloorOf(file);
+    const int rung = RungOf(file);
+    if (IsPlatform(included))
+        return IsPlatform(file) || LADDER.at(size_t(rung)).floor == STAGE;  // see tests/CMakeLists
+    return RungOf(included) <= rung;
 }
 
-TEST(Project, NothingIncludesUpwards) {
+std::vector<Include> AllIncludes() {
     const fs::path src = fs::path(SOURCES) / "src";
-    size_t includes = 0;
+    std::vector<Include> includes;
     for (const auto& entry : fs::recursive_directory_iterator(src)) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
-        const std::string file = fs::relative(entry.path(), src).generic_string();
         std::ifstream in(entry.path());
-        int number = 0;
         for (std::string line; std::getline(in, line);) {
-            ++number;
             if (!line.starts_with("#include")) continue;
             const size_t begin = line.find_first_of("\"<") + 1, end = line.find_last_of("\">");
             const std::string included = line.substr(begin, end - begin);
-            const bool isOurs = fs::exists(src / included);
-            if (!isOurs && !included.starts_with("SDL")) continue;
-            ++includes;
-            EXPECT_TRUE(MayInclude(file, included)) << file << ":" << number << " includes " << included;
+            const bool isOurs = fs::exists(src / included) || included.ends_with(".pb.h");
+            if (isOurs || included.starts_with("SDL"))
+                includes.emplace_back(fs::relative(entry.path(), src).generic_string(), included);
         }
     }
-    EXPECT_GT(includes, 100u);
+    return includes;
 }
+
+TEST(Project, NothingIncludesUpwards) {
+    std::set<Include> upwards;
+    for (const auto& include : AllIncludes()) {
+        EXPECT_GE(RungOf(include.first), 0) << include.first << ": its folder has no place on the ladder";
+        if (!MayInclude(include.first, include.second)) upwards.insert(include);
+    }
+    for (const auto& [file, included] : upwards)
+        EXPECT_TRUE(EXCEPTIONS.contains({file, included})) << file << " includes " << included;
+    for (const auto& [file, included] : EXCEPTIONS)
+        EXPECT_TRUE(upwards.contains({file, included})) << "strike out the exception: " << file << ", " << included;
+}
+
+}  // namespace

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "../assets/Spectrum.h"
-#include "app/Services.h"
 #include "app/audio/AudioController.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
@@ -15,6 +14,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/platform/SoundMixer.h"
+#include "startup/Services.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include "SharedScreen.h"
 #include "Sight.h"
-#include "app/Services.h"
 #include "engine/core/Input.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
@@ -17,8 +16,9 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "save/GameDataHelper.h"
+#include "startup/Services.h"
 
 namespace fs = std::filesystem;
 

@@ -1,8 +1,6 @@
 #include "MenuTour.h"
 
-#include "design/Catalogue.h"
 #include "design/Chests.h"
-#include "design/Offers.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
@@ -14,7 +12,9 @@
 #include "menu/rules/Payout.h"
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
+#include "shop/rules/Offers.h"
 
 void MenuTour::StartInMenu(Driver& game, const std::function<void()>& prepare) {
     game.options.skipsPopUp = true;

@@ -10,8 +10,8 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "foundation/TimeService.h"
+#include "profile/GameDataHelper.h"
 #include "profile/ProfileRepair.h"
-#include "save/GameDataHelper.h"
 #include "save/Record.h"
 #include "save/StoredCard.h"
 

@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "Checkout.h"
-#include "app/Services.h"
 #include "engine/core/CommandLine.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
@@ -21,6 +20,7 @@
 #include "engine/ui/UiRect.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
+#include "startup/Services.h"
 
 namespace fs = std::filesystem;
 

@@ -7,7 +7,6 @@
 
 #include "Play.h"
 #include "Subject.h"
-#include "app/Services.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/CommandLine.h"
@@ -19,6 +18,7 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "startup/Services.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "app/widgets/CardIcon.h"
 
+#include "design/ResourceManager.h"
 #include "design/UnitNames.h"
 #include "engine/ui/Image.h"
-#include "foundation/ResourceManager.h"
 
 static std::string_view IconFrameOf(const CharacterSoldierKind& card, CardIconLook look) {
     if (look == CardIconLook::Locked) return "common";

@@ -4,11 +4,11 @@
 #include "app/widgets/PieceBar.h"
 #include "design/Cards.h"
 #include "design/DesignTexts.h"
+#include "design/ResourceManager.h"
 #include "design/SoldierData.h"
 #include "design/UnitNames.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(CardView);
 

@@ -1,11 +1,11 @@
 #include "app/widgets/RewardView.h"
 
 #include "app/widgets/CardView.h"
+#include "design/ResourceManager.h"
 #include "design/UnitNames.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "save/StoredCard.h"
 

@@ -14,9 +14,9 @@
 #include "battle/sim/Arrival.h"
 #include "battle/sim/ServerTeamSoldier.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/PoolingSystemHelper.h"
 #include "design/DesignTexts.h"
 #include "engine/scene/Pool.h"
-#include "foundation/PoolingSystemHelper.h"
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 

@@ -14,12 +14,13 @@
 #include "battle/hud/GUIUpgrade.h"
 #include "battle/hud/GUIUpgradeNew.h"
 #include "battle/hud/LevelUpGUI.h"
+#include "battle/hud/PopUpDialogController.h"
 #include "battle/hud/StickerGUIController.h"
 #include "battle/hud/TutorialHand.h"
 #include "battle/hud/results/GUIEndBattle.h"
 #include "battle/online/NetworkManager.h"
 #include "design/Ranks.h"
-#include "dialogs/PopUpDialogController.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Device.h"
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
@@ -32,7 +33,6 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(GUIController);

@@ -16,13 +16,13 @@
 #include "design/Cards.h"
 #include "design/DesignHelper.h"
 #include "design/DesignTexts.h"
+#include "design/ResourceManager.h"
 #include "design/UnitNames.h"
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(GUISlot);
 

@@ -3,10 +3,10 @@
 #include <array>
 
 #include "app/audio/AudioController.h"
+#include "app/device/ParticleTrimming.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
-#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(StarEffectItemController);
 REGISTER_COMPONENT(GUIStarController);

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "app/device/ParticleTrimming.h"
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/UpgradePointItemController.h"
 #include "battle/sim/StaminaObject.h"
 #include "design/Structures.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
-#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(GUIUpgradeNew);
 

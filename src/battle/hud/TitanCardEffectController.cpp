@@ -3,7 +3,7 @@
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUISlotManager.h"
 #include "design/DesignTexts.h"
-#include "foundation/ResourceManager.h"
+#include "design/ResourceManager.h"
 
 REGISTER_COMPONENT(TitanCardEffectController);
 

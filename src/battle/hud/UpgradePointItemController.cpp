@@ -1,8 +1,8 @@
 #include "battle/hud/UpgradePointItemController.h"
 
+#include "app/device/ParticleTrimming.h"
 #include "battle/hud/BattleLesson.h"
 #include "engine/core/Random.h"
-#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(UpgradePointItemController);
 

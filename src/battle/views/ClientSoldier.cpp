@@ -8,10 +8,10 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/HealthDisplay.h"
+#include "battle/views/PoolingSystemHelper.h"
 #include "battle/views/TwoPointBeam.h"
 #include "design/SoldierData.h"
 #include "foundation/ExtensionHelper.h"
-#include "foundation/PoolingSystemHelper.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientSoldier);

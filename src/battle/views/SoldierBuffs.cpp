@@ -11,12 +11,12 @@
 #include "battle/views/DruidMagicRope.h"
 #include "battle/views/TwoPointBeam.h"
 #include "design/DesignHelper.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Effect.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
-#include "foundation/ResourceManager.h"
 
 using Worn = BUFF_EFFECT_PREFAB_NAME;
 

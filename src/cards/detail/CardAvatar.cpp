@@ -2,10 +2,10 @@
 
 #include "app/widgets/CardView.h"
 #include "cards/rules/CardTexts.h"
+#include "design/ResourceManager.h"
 #include "engine/core/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(CardAvatar);
 

@@ -3,13 +3,13 @@
 #include "app/audio/AudioController.h"
 #include "app/widgets/PriceButton.h"
 #include "cards/detail/TalentDetailGUIController.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/draw/Effect.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 
 REGISTER_COMPONENT(InfoSpellDetail);
 

@@ -1,8 +1,8 @@
 #include "cards/detail/SkinColumn.h"
 
+#include "design/ResourceManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "foundation/ResourceManager.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(SkinColumn);

@@ -1,12 +1,12 @@
 #include "menu/chests/ClaimRewardDialogController.h"
 
 #include "app/audio/AudioController.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/chests/RewardInfoPanel.h"

@@ -1,13 +1,13 @@
 #include "menu/chests/RewardInfoPanel.h"
 
 #include "app/widgets/PieceBar.h"
-#include "design/RewardCards.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 #include "save/StoredCard.h"
 
 REGISTER_COMPONENT(RewardInfoPanel);

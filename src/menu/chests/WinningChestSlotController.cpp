@@ -2,11 +2,11 @@
 
 #include "app/audio/AudioController.h"
 #include "app/widgets/PriceButton.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuGUIController.h"
 #include "menu/chests/WinningChestController.h"

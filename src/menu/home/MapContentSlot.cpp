@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "app/device/ParticleTrimming.h"
 #include "design/Progression.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Text.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
-#include "foundation/ParticleTrimming.h"
 
 REGISTER_COMPONENT(MapContentSlot);
 

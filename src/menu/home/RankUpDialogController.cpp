@@ -3,12 +3,12 @@
 #include "app/loading/LoadingController.h"
 #include "design/DesignTexts.h"
 #include "design/Ranks.h"
+#include "design/ResourceManager.h"
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "profile/PlayerData.h"
 
 class RankUpDialogController : public IDialogGUIPanel {

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "app/audio/AudioController.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/draw/Effect.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/TimeService.h"
 #include "menu/rules/DailyChests.h"
 #include "profile/PlayerData.h"

@@ -1,12 +1,12 @@
 #include "menu/home/TomeBookBonusController.h"
 
 #include "app/audio/AudioController.h"
+#include "app/device/ParticleTrimming.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
 #include "foundation/Panels.h"
-#include "foundation/ParticleTrimming.h"
 #include "menu/home/TomeBookDialog.h"
 #include "profile/PlayerData.h"
 

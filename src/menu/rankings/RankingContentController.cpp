@@ -1,5 +1,6 @@
 #include "menu/rankings/RankingContentController.h"
 
+#include "design/ResourceManager.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/FBUtils.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "menu/rankings/RankingContentItemController.h"
 #include "menu/rankings/RankingProgressController.h"
 #include "menu/rules/Identity.h"

@@ -1,9 +1,9 @@
 #include "menu/rankings/RankingContentItemController.h"
 
 #include "design/Ranks.h"
+#include "design/ResourceManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "online/DatabaseNodes.h"
 
 REGISTER_COMPONENT(RankingContentItemController);

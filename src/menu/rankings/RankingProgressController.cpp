@@ -1,13 +1,13 @@
 #include "menu/rankings/RankingProgressController.h"
 
 #include "design/Ranks.h"
+#include "design/ResourceManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/FBUtils.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"
 

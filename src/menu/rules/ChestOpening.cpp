@@ -1,9 +1,9 @@
 #include "menu/rules/ChestOpening.h"
 
 #include "design/Cards.h"
-#include "design/RewardCards.h"
 #include "engine/core/Random.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 

@@ -2,6 +2,7 @@
 
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
+#include "profile/TutorialChests.h"
 
 using enum WinningChestSlotState;
 

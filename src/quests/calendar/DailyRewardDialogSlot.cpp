@@ -2,11 +2,11 @@
 
 #include <cmath>
 
+#include "design/ResourceManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "quests/rules/LoginCalendar.h"
 #include "shop/bought/FloatingBoughtItem.h"
 

@@ -1,11 +1,11 @@
 #include "quests/pages/DailyQuestChestController.h"
 
 #include "app/audio/AudioController.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(DailyQuestProgressItemController);

@@ -2,8 +2,8 @@
 
 #include <variant>
 
+#include "design/ResourceManager.h"
 #include "engine/ui/Image.h"
-#include "foundation/ResourceManager.h"
 #include "quests/rules/Achievements.h"
 #include "quests/rules/DailyQuestController.h"
 

@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "design/Chests.h"
-#include "design/RewardCards.h"
+#include "profile/RewardCards.h"
 
 struct ChestSums {
     static constexpr std::array RARITIES = {SOLDIER_RARITY_TYPE::COMMON, SOLDIER_RARITY_TYPE::RARE,

@@ -2,12 +2,12 @@
 
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <optional>
 
-#include "design/ShopItems.h"
 #include "shop/confirm/ShopConfirmSlot.h"
+#include "shop/rules/ShopItems.h"
 
 class Image;
 class RewardView;

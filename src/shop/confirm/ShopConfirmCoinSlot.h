@@ -1,8 +1,8 @@
 // Sells a heap of coins for gems.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/confirm/ShopConfirmSlot.h"
+#include "shop/rules/ShopItems.h"
 
 class ShopConfirmCoinSlot : public ShopConfirmSlot {
 public:

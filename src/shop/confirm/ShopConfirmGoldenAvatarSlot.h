@@ -1,8 +1,8 @@
 // Sells the golden skin of the day, which the card wears at once. The dialog stays open.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/confirm/ShopConfirmSlot.h"
+#include "shop/rules/ShopItems.h"
 
 class CardView;
 class ShopGoldenAvatarPreviewController;

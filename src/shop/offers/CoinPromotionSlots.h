@@ -1,9 +1,9 @@
 // The coin promotion on the shop page, and in the dialog that asks before it is bought.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/confirm/ShopConfirmSlot.h"
 #include "shop/page/IShopItemElement.h"
+#include "shop/rules/ShopItems.h"
 
 class Image;
 

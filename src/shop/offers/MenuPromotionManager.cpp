@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "design/Offers.h"
 #include "engine/draw/Group.h"
 #include "foundation/PageDots.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(MenuPromotionManager);
 

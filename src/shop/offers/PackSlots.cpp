@@ -1,12 +1,12 @@
 #include "shop/offers/PackSlots.h"
 
 #include "app/audio/AudioController.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "menu/MenuController.h"
 #include "shop/offers/PackView.h"
 #include "shop/offers/ShopOffers.h"

@@ -1,5 +1,6 @@
 #include "shop/offers/PackView.h"
 
+#include "design/ResourceManager.h"
 #include "design/WareNames.h"
 #include "engine/core/Text.h"
 #include "engine/core/Tween.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "foundation/AssetNames.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
 #include "quests/pages/ItemController.h"
 #include "shop/page/PackRewardViews.h"

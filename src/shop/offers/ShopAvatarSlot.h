@@ -1,8 +1,8 @@
 // The golden skin of the day on the shop page: a stage with the unit before and after, and the slot that sells it.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/page/ShopItemGroupGUI.h"
+#include "shop/rules/ShopItems.h"
 
 class Button;
 class CardView;

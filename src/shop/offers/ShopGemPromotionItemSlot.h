@@ -1,8 +1,8 @@
 // The gem promotion on the shop page. It only orders: ShopGemPromotionController::Grant pays out.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/page/IShopItemElement.h"
+#include "shop/rules/ShopItems.h"
 
 class Image;
 class Label;

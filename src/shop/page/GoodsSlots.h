@@ -1,8 +1,8 @@
 // The slots of what is always on sale. They only show and ask: the confirm dialog or the store does the selling.
 #pragma once
 
-#include "design/ShopItems.h"
 #include "shop/page/IShopItemElement.h"
+#include "shop/rules/ShopItems.h"
 
 class Button;
 class Label;

@@ -1,12 +1,12 @@
 #include "shop/page/GoodsView.h"
 
 #include "app/widgets/PriceButton.h"
-#include "design/ShopItems.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
+#include "shop/rules/ShopItems.h"
 #include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(GoodsView);

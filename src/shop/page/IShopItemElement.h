@@ -39,7 +39,7 @@ protected:
     Ref<ShopTabGUI> ShopTabParent_;
 };
 
-// The record is one of design/ShopItems.h, or a message of the save.
+// The record is one of shop/rules/ShopItems.h, or a message of the save.
 template <class Record>
 class ShopSlotOf : public IShopItemElement {
 public:

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "design/Catalogue.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/AnimatedWidgets.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDealCountDownManager.h"
 #include "tutorial/menu/MenuLessons.h"
 

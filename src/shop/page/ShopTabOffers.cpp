@@ -1,11 +1,11 @@
 // The timed offers on the shop page. Each has at most one group, with one slot and one button on the menu's strip.
-#include "design/Catalogue.h"
 #include "engine/scene/Template.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/OffersOnSale.h"
 #include "shop/rules/PackOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "design/Offers.h"
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
@@ -10,6 +9,7 @@
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 
 namespace DailyDeals {
 namespace {

@@ -4,14 +4,14 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "design/Catalogue.h"
-#include "design/Offers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/CloudSave.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Catalogue.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/PackGrant.h"
 #include "shop/rules/ShopGemPromotionController.h"
 

@@ -1,8 +1,8 @@
 #include "shop/rules/OffersOnSale.h"
 
-#include "design/Catalogue.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/PackOffers.h"
 
 // An offer's rules may have yet to see that its time is up.

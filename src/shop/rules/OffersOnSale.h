@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "design/ShopItems.h"
+#include "shop/rules/ShopItems.h"
 
 namespace OffersOnSale {
 

@@ -1,12 +1,12 @@
 #include "shop/rules/PackGrant.h"
 
 #include "design/Lookup.h"
-#include "design/Offers.h"
 #include "design/ShopTables.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/PackOffers.h"
 
 namespace {

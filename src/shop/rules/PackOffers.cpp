@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "design/Offers.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/RemoteConfigController.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(LandPackOffer);
 REGISTER_COMPONENT(LevelPackOffer);

@@ -1,10 +1,10 @@
 #include "shop/rules/ShopCoinPromotionController.h"
 
-#include "design/Offers.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(ShopCoinPromotionController);
 

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "design/ShopItems.h"
 #include "online/RemoteConfigController.h"
+#include "shop/rules/ShopItems.h"
 #include "shop/rules/TimedOffer.h"
 
 class ShopCoinPromotionController : public TimedOffer {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "design/Offers.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(ShopGemPromotionController);
 

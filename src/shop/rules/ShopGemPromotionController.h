@@ -4,8 +4,8 @@
 
 #include <optional>
 
-#include "design/ShopItems.h"
 #include "online/RemoteConfigController.h"
+#include "shop/rules/ShopItems.h"
 #include "shop/rules/TimedOffer.h"
 
 class ShopGemPromotionController : public TimedOffer {

@@ -2,7 +2,7 @@
 // then those of the deck. Published: another day has begun, with or without a skin to offer.
 #pragma once
 
-#include "design/ShopItems.h"
+#include "shop/rules/ShopItems.h"
 #include "shop/rules/TimedOffer.h"
 
 class ShopGoldenCardController : public TimedOffer {

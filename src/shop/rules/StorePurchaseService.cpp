@@ -5,12 +5,12 @@
 #include <random>
 #include <sstream>
 
-#include "design/Catalogue.h"
 #include "design/Lookup.h"
 #include "design/ShopTables.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
 #include "online/Base64.h"
+#include "shop/rules/Catalogue.h"
 
 namespace {
 

@@ -4,15 +4,15 @@
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
 #include "battle/hud/StickerHelper.h"
-#include "design/Catalogue.h"
 #include "design/Lookup.h"
-#include "design/Offers.h"
+#include "design/ResourceManager.h"
 #include "design/ShopTables.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Label.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/VellUtil.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(StoreSheet);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/startup/SplashManagerController.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -17,6 +16,7 @@
 #include "engine/draw/Camera.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
+#include "startup/SplashManagerController.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
 #include "tutorial/rules/TutorialProgress.h"
 

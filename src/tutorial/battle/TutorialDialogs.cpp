@@ -5,6 +5,7 @@
 #include "design/Cards.h"
 #include "design/DesignHelper.h"
 #include "design/DesignTexts.h"
+#include "design/ResourceManager.h"
 #include "design/TextIds.h"
 #include "design/UnitNames.h"
 #include "engine/core/Text.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/ResourceManager.h"
 #include "tutorial/battle/TutorialBattle.h"
 #include "tutorial/battle/TutorialTip.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/Services.h"
 #include "app/localization/AutoLocalizeUIText.h"
 #include "app/localization/TextFitting.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/StoredSettings.h"
+#include "startup/Services.h"
 
 namespace {
 struct LocalizedTextTest : testing::Test {

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/Services.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/GameManagerController.h"
@@ -17,6 +16,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "startup/Services.h"
 
 class BattleScene : public testing::Test {
 protected:

@@ -8,7 +8,7 @@
 #include "GuestBattle.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientPillar.h"
-#include "dialogs/PopUpDialogController.h"
+#include "battle/hud/PopUpDialogController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"

@@ -2,9 +2,9 @@
 #include "../client/BattleScene.h"
 
 #include "battle/sim/HeadlessBattle.h"
+#include "battle/views/PoolingSystemHelper.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Template.h"
-#include "foundation/PoolingSystemHelper.h"
 
 namespace {
 

@@ -16,8 +16,8 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Group.h"
 #include "menu/MenuGUIController.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "save/GameDataHelper.h"
 
 namespace {
 

@@ -13,7 +13,6 @@
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "design/ChestTables.h"
 #include "design/Progression.h"
-#include "design/RewardCards.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scenes.h"
@@ -23,6 +22,7 @@
 #include "menu/rules/Settlement.h"
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 
 namespace {
 

@@ -10,7 +10,6 @@
 #include "quests/rules/CardCondition.h"
 #include "quests/rules/DailyQuestController.h"
 #include "quests/rules/LoginCalendar.h"
-#include "quests/rules/TreasureBonusManager.h"
 
 namespace {
 
@@ -197,12 +196,6 @@ TEST_F(QuestRules, TheCalendarPaysARowADayAndBeginsAgain) {
     EXPECT_EQ(LoginCalendar::TodayIndex(), 0);
     EXPECT_EQ(player->coin() - coins, 160);
     EXPECT_EQ(player->money() - gems, 20);
-}
-
-TEST(Treasure, IsTheLargestThresholdBelowTheRoll) {
-    constexpr int THRESHOLDS[] = {35, 24, 20, 12, 9};
-    for (const auto [roll, index] : {std::pair{36, 0}, {35, 1}, {25, 1}, {24, 2}, {13, 3}, {12, 4}, {1, 4}})
-        EXPECT_EQ(TreasureBonusManager::GetItemInArrayBasedOnPercentage(THRESHOLDS, roll), index) << roll;
 }
 
 }  // namespace

@@ -4,10 +4,10 @@
 #include "MenuTour.h"
 #include "Pupil.h"
 #include "Script.h"
-#include "design/Catalogue.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
 #include "tutorial/menu/MenuLessons.h"
 

@@ -3,7 +3,6 @@
 
 #include "MenuTour.h"
 #include "Script.h"
-#include "design/Offers.h"
 #include "dialogs/DialogController.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
@@ -14,6 +13,7 @@
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "MenuTour.h"
 #include "Script.h"
-#include "design/Catalogue.h"
 #include "engine/ui/ScrollView.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/PackOffers.h"
 
 namespace {

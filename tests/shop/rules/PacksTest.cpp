@@ -4,7 +4,7 @@
 
 #include "OfferWorld.h"
 #include "design/EditedTables.h"
-#include "design/RewardCards.h"
+#include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/rules/PackGrant.h"
 #include "shop/rules/PackOffers.h"

@@ -1,5 +1,5 @@
 #include "OfferWorld.h"
-#include "design/Offers.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 

@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "../../profile/FreshProfile.h"
-#include "design/Catalogue.h"
-#include "design/Offers.h"
 #include "design/Progression.h"
 #include "engine/core/HandClock.h"
-#include "save/GameDataHelper.h"
+#include "profile/GameDataHelper.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <set>
 
 #include "OfferWorld.h"
-#include "design/Catalogue.h"
 #include "design/ShopTables.h"
 #include "quests/rules/DailyQuestController.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDealCountDownManager.h"
 #include "shop/rules/DailyDeals.h"
 #include "shop/rules/OffersOnSale.h"

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
-#include "design/Catalogue.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
@@ -10,6 +9,7 @@
 #include "shop/Belongings.h"
 #include "shop/bought/FloatingBoughtItem.h"
 #include "shop/page/GoodsSlots.h"
+#include "shop/rules/Catalogue.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Sight.h"
-#include "design/ShopItems.h"
 #include "engine/core/Input.h"
 #include "engine/core/Random.h"
 #include "robot/Errands.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/DailyDeals.h"
+#include "shop/rules/ShopItems.h"
 
 namespace Errands {
 

@@ -1,11 +1,11 @@
 // Steps for the daily deals and the golden card of the day.
 #include "Script.h"
-#include "design/Catalogue.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
 #include "save/StoredCard.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/page/ShopTabGUI.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
 #include "shop/rules/ShopGoldenCardController.h"
 

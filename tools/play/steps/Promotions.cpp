@@ -1,10 +1,10 @@
 // Puts the coin promotion and the gem promotion on sale, whatever their rules would say.
 #include "Script.h"
-#include "design/Offers.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/ShopOffers.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 

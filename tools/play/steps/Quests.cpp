@@ -11,7 +11,7 @@
 #include "profile/PlayerData.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
-#include "quests/rules/TreasureBonusManager.h"
+#include "shop/rules/TreasureBonusManager.h"
 
 PLAY_STEP(quest, "PLACE ID PROGRESS: puts that row of the table of quests among today's, so far along") {
     using Quest = DailyQuestController::Quest;

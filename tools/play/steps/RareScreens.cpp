@@ -7,10 +7,10 @@
 #include "battle/hud/StickerHelper.h"
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "cards/detail/SummonDetailInfo.h"
+#include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Device.h"
 #include "engine/scene/Template.h"
-#include "foundation/ResourceManager.h"
 
 static void OpenSpareDialog(const std::string& name, const DialogParameters& parameters = {}) {
     DialogController& dialogs = *DialogController::Instance;

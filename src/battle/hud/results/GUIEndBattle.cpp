@@ -2,11 +2,14 @@
 
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "app/widgets/NotifyQuestController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "battle/hud/results/EndBattleAnimation.h"
 #include "battle/hud/results/StatisticSlotController.h"
+#include "battle/views/PoolingSystemHelper.h"
 #include "design/Chests.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
@@ -14,14 +17,11 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "foundation/PoolingSystemHelper.h"
-#include "foundation/ResourceManager.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "foundation/VellUtil.h"
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
-#include "quests/pages/NotifyQuestController.h"
 
 REGISTER_COMPONENT(GUIEndBattle);
 

@@ -1,4 +1,4 @@
-#include "app/Services.h"
+#include "startup/Services.h"
 
 #include <gtest/gtest.h>
 

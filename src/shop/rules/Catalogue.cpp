@@ -1,4 +1,4 @@
-#include "design/Catalogue.h"
+#include "shop/rules/Catalogue.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "dialogs/RatingDialogController.h"
+#include "menu/home/RatingDialogController.h"
 
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogController.h"

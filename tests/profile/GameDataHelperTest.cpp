@@ -1,4 +1,4 @@
-#include "save/GameDataHelper.h"
+#include "profile/GameDataHelper.h"
 
 #include <sys/wait.h>
 #include <unistd.h>

@@ -1,9 +1,9 @@
-#include "foundation/PoolingSystemHelper.h"
+#include "battle/views/PoolingSystemHelper.h"
 
 #include <gmock/gmock.h>
 
-#include "../profile/FreshProfile.h"
 #include "engine/scene/Template.h"
+#include "profile/FreshProfile.h"
 
 using C = SOLDIER_CLASS;
 using testing::ElementsAre;

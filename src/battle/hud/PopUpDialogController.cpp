@@ -1,4 +1,4 @@
-#include "dialogs/PopUpDialogController.h"
+#include "battle/hud/PopUpDialogController.h"
 
 #include <utility>
 

@@ -4,7 +4,6 @@
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingController.h"
 #include "app/loading/LoadingFace.h"
-#include "app/startup/SplashManagerController.h"
 #include "dialogs/system/LoadingSystemService.h"
 #include "dialogs/system/LostConnectionDialog.h"
 #include "engine/core/Device.h"
@@ -15,6 +14,7 @@
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
 #include "profile/PlayerData.h"
+#include "startup/SplashManagerController.h"
 
 namespace {
 std::string PercentsUntilNextScene(Driver& game) {

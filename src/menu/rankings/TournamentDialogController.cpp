@@ -1,11 +1,11 @@
 // The player's standing: the three levels of the rank, the trophies that each spans, and the best players. Template
 // "TournamentDialog"; the menu does not hold one.
+#include "design/ResourceManager.h"
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/FBUtils.h"
-#include "foundation/ResourceManager.h"
 #include "menu/rankings/RankingContentItemController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"

@@ -1,9 +1,9 @@
-#include "quests/rules/TreasureBonusManager.h"
+#include "shop/rules/TreasureBonusManager.h"
 
-#include "design/Catalogue.h"
 #include "design/Chests.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Random.h"
-#include "foundation/ResourceManager.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/IAPManagerController.h"
 
 REGISTER_COMPONENT(TreasureBonusManager);

@@ -1,4 +1,4 @@
-#include "foundation/ParticleTrimming.h"
+#include "app/device/ParticleTrimming.h"
 
 #include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"

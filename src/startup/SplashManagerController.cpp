@@ -1,8 +1,7 @@
-#include "app/startup/SplashManagerController.h"
+#include "startup/SplashManagerController.h"
 
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingFace.h"
-#include "app/startup/GDPRController.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
@@ -15,6 +14,7 @@
 #include "online/ServerNotices.h"
 #include "online/UserReportController.h"
 #include "profile/PlayerData.h"
+#include "startup/GDPRController.h"
 
 REGISTER_COMPONENT(SplashManagerController);
 

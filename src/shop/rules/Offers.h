@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "design/Chests.h"
-#include "design/ShopItems.h"
+#include "shop/rules/ShopItems.h"
 
 namespace DesignHelper {
 

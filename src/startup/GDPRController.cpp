@@ -1,4 +1,4 @@
-#include "app/startup/GDPRController.h"
+#include "startup/GDPRController.h"
 
 #include "app/audio/AudioController.h"
 #include "engine/core/Settings.h"

@@ -1,15 +1,15 @@
-#include "dialogs/UltimateThankYouDialogController.h"
+#include "shop/offers/UltimateThankYouDialogController.h"
 
 #include "app/audio/AudioController.h"
 #include "cards/preview/ClipReviewController.h"
 #include "design/DesignTexts.h"
+#include "design/ResourceManager.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "foundation/NativeService.h"
 #include "foundation/Panels.h"
-#include "foundation/ResourceManager.h"
 #include "menu/rules/ThankYouEvent.h"
 
 REGISTER_COMPONENT(UltimateThankYouDialogController);

@@ -1,4 +1,4 @@
-#include "design/RewardCards.h"
+#include "profile/RewardCards.h"
 
 #include <algorithm>
 

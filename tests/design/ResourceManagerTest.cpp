@@ -1,4 +1,4 @@
-#include "foundation/ResourceManager.h"
+#include "design/ResourceManager.h"
 
 #include <gtest/gtest.h>
 

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "design/ShopItems.h"
 #include "design/WareNames.h"
 #include "engine/core/Random.h"
+#include "shop/rules/ShopItems.h"
 
 namespace DesignHelper {
 

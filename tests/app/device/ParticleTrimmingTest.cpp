@@ -1,10 +1,10 @@
-#include "foundation/ParticleTrimming.h"
+#include "app/device/ParticleTrimming.h"
 
 #include <gtest/gtest.h>
 
-#include "../profile/FreshProfile.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
+#include "profile/FreshProfile.h"
 
 // How many particles live after a second of an effect that is asked to be light twice.
 static size_t LivingAfterASecond(bool isHigh) {

@@ -3,15 +3,15 @@
 
 #include "design/Cards.h"
 #include "design/Lookup.h"
-#include "design/Offers.h"
 #include "design/Parameters.h"
-#include "design/RewardCards.h"
 #include "design/ShopTables.h"
 #include "design/WareNames.h"
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 #include "save/StoredCard.h"
+#include "shop/rules/Offers.h"
 
 using design::gem_offer_general;
 using design::iap;

@@ -2,14 +2,14 @@
 #include <algorithm>
 
 #include "design/Cards.h"
-#include "design/Catalogue.h"
 #include "design/ChestTables.h"
 #include "design/Lookup.h"
-#include "design/Offers.h"
-#include "design/RewardCards.h"
 #include "design/ShopTables.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 #include "save/StoredCard.h"
+#include "shop/rules/Catalogue.h"
+#include "shop/rules/Offers.h"
 
 using design::daily_deal_chest_offer;
 using userdata::DailyDealShopItem;

@@ -1,4 +1,4 @@
-#include "quests/pages/NotifyQuestController.h"
+#include "app/widgets/NotifyQuestController.h"
 
 #include "app/widgets/ProgressBar.h"
 #include "engine/ui/Label.h"

@@ -1,4 +1,4 @@
-#include "foundation/PoolingSystemHelper.h"
+#include "battle/views/PoolingSystemHelper.h"
 
 #include <algorithm>
 

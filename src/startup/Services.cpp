@@ -1,9 +1,9 @@
-#include "app/Services.h"
+#include "startup/Services.h"
 
-#include "app/startup/FirstInitSingleton.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
+#include "startup/FirstInitSingleton.h"
 
 void StartGame() {
     Scenes::Load(SCENE_NAME::LOGO_SCENE);

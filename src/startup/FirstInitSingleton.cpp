@@ -1,4 +1,4 @@
-#include "app/startup/FirstInitSingleton.h"
+#include "startup/FirstInitSingleton.h"
 
 #include "app/audio/AudioController.h"
 #include "dialogs/system/LoadingSystemService.h"
