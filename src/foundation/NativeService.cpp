@@ -6,7 +6,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/MapConstants.h"
 #include "foundation/NativeDialog.h"
-#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 
 REGISTER_COMPONENT(NativeService);
 
@@ -53,7 +53,8 @@ std::string NativeService::MapIso3ToIso2(std::string_view iso3) {
 }
 
 bool NativeService::NetworkConnectivity() {
-    return Device::Get().HasNetwork() && (!ServerConnection::Link() || ServerConnection::IsReachable());
+    const online::Link* const link = online::Link::Current;
+    return Device::Get().HasNetwork() && (link == nullptr || link->MayBeReachable());
 }
 
 std::string NativeService::AddressOf(OutsideLink link) {

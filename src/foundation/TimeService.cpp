@@ -9,7 +9,6 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 
 REGISTER_COMPONENT(TimeService);
@@ -64,18 +63,23 @@ void TimeService::GetServerTime() {
     if (!Instance || Instance->isAsking_) return;
     Instance->askedAt_ = World::RealTime();
     if (Settings::Int(CHEAT_KEY) == 1) return;
-    if (!ServerConnection::IsReachable()) return Log::Warning("[GetServerTime] not network");
+    online::Link* const link = online::Link::Current;
+    if (link == nullptr || !link->MayBeReachable()) return Log::Warning("[GetServerTime] not network");
     Instance->isAsking_ = true;
-    ServerConnection::Link()->Get(UrlTimeServer, [](const online::HttpAnswer& answer) {
+    link->Get(UrlTimeServer, [](const online::HttpAnswer& answer) {
         Instance->isAsking_ = false;
         if (!answer.Ok()) return Log::Warning("Getservertime Error:" + answer.message);
         Instance->TakeAnswer(answer.body);
     });
 }
 
+static bool ServerReadsOurClock() {
+    return online::Link::Current != nullptr && online::Link::Current->readsOurClock;
+}
+
 void TimeService::TakeAnswer(std::string_view body) {
     const std::optional<int> time = Text::ToInt(body);
-    if (!time || (*time < EARLIEST_SERVER_TIME && !ServerConnection::OwnServer()))
+    if (!time || (*time < EARLIEST_SERVER_TIME && !ServerReadsOurClock()))
         return Log::Error("Getservertime Parse Error: the answer is no time");
     if (Settings::Int(CHEAT_KEY) == 1) return;
     TIME_STAMP_SERVER = *time;
@@ -92,7 +96,7 @@ void TimeService::UseDeviceClock(bool isOnly) {
 }
 
 int64_t TimeService::UnixNow() {
-    if (!HasServerTime() || ServerConnection::OwnServer()) return World::Now();  // that one reads this very clock
+    if (!HasServerTime() || ServerReadsOurClock()) return World::Now();
     return Instance->TIME_STAMP_SERVER + int64_t(std::ceil(World::RealTime() - Instance->TIME_SERVER_SINCE_STARTUP));
 }
 

@@ -11,7 +11,6 @@
 #include "engine/draw/Camera.h"
 #include "foundation/NativeService.h"
 #include "foundation/TimeService.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 
 namespace {
@@ -186,7 +185,7 @@ void SaveToDebugFile(std::string_view text) {
 }
 
 void CheckConnection(const Referable& observer, std::function<void(bool)> callback) {
-    online::Link* const link = ServerConnection::Link();
+    online::Link* const link = online::Link::Current;
     if (link == nullptr) return callback(false);
     link->Get("/health", [life = Life(observer), callback](const online::HttpAnswer& answer) {
         if (!life.IsOver()) callback(answer.Ok());

@@ -10,7 +10,6 @@
 #include "engine/core/Settings.h"
 #include "foundation/StoredSettings.h"
 #include "online/FirebaseModuleManagerController.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -63,7 +62,7 @@ std::string_view DesignName(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
 // Null while nothing is collected.
 online::Link* Collector() {
     const auto& backend = FirebaseModuleManagerController::Instance;
-    return backend && backend->Analytic_GC->IsCollecting() ? ServerConnection::Link() : nullptr;
+    return backend && backend->Analytic_GC->IsCollecting() ? online::Link::Current : nullptr;
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "foundation/NativeDialog.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
-#include "online/ServerConnection.h"
 
 REGISTER_COMPONENT(AuthenticationController);
 
@@ -30,7 +29,7 @@ std::string AuthenticationController::SignedInId() {
 }
 
 void AuthenticationController::Initialize() {
-    Auth = ServerConnection::Link();
+    Auth = online::Link::Current;
     userChanged_ = Auth->UserChanged.Add(this, &AuthenticationController::AuthStateChanged);
     AuthStateChanged();
 }

@@ -12,7 +12,7 @@
 #include "online/AuthenticationController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
-#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(CloudSave);
@@ -99,7 +99,7 @@ void CloudSave::Unsettle() {
     if (retrieval_.IsRunning()) Reading(false);
     retrieval_.Stop();
     settledUser_.clear();
-    if (changeListener_) ServerConnection::Link()->StopListening(*changeListener_);
+    if (changeListener_) online::Link::Current->StopListening(*changeListener_);
     changeListener_.reset();
     if (std::exchange(conflict_, std::nullopt)) ConflictOver();
 }
@@ -112,7 +112,7 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
     Reading(true);
     for (float pause = FIRST_PAUSE;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
         const auto answer = std::make_shared<std::optional<Answer>>();
-        ServerConnection::Link()->Read(PlaceOf(userId), [answer](const Answer& read) { *answer = read; });
+        online::Link::Current->Read(PlaceOf(userId), [answer](const Answer& read) { *answer = read; });
         while (!answer->has_value()) co_await NextFrame{};
         const bool isFirst = pause == FIRST_PAUSE;
         if (isFirst) Reading(false);
@@ -187,7 +187,7 @@ void CloudSave::Complete(const std::string& firebaseUserId) {
     const auto OnRemoteDataChanged = [](const Answer& copy) {
         if (copy.value) Log::Info("[On Player DataValueChanged] " + std::to_string(copy.value->size()) + " bytes");
     };
-    changeListener_ = ServerConnection::Link()->Listen(PlaceOf(firebaseUserId), OnRemoteDataChanged);
+    changeListener_ = online::Link::Current->Listen(PlaceOf(firebaseUserId), OnRemoteDataChanged);
     EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN_COMPLETE, firebaseUserId);
 }
 
@@ -197,12 +197,13 @@ bool CloudSave::IsSettled() const {
 
 void CloudSave::syncDataToFirebase() {
     if (!IsSettled()) return;
-    if (!ServerConnection::IsReachable()) return Log::Warning("[SyncDataToFirebase] Network Not Available!");
+    if (!online::Link::Current || !online::Link::Current->MayBeReachable())
+        return Log::Warning("[SyncDataToFirebase] Network Not Available!");
     isUploadDue_ = syncLock && !World::IsQuitting();  // a game that ends cannot wait its turn
     if (isUploadDue_) return;
     syncLock = true;
     const std::string json = UserFirebaseSaveData::CreateLocal().ToJson();
-    ServerConnection::Link()->Write(PlaceOf(settledUser_), json, [this](const online::Status& written) {
+    online::Link::Current->Write(PlaceOf(settledUser_), json, [this](const online::Status& written) {
         syncLock = false;
         if (written.Ok())
             Log::Info("[syncDataToFirebase] mDatabaseRef Write Success..");

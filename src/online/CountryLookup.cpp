@@ -1,7 +1,6 @@
 #include "online/CountryLookup.h"
 
 #include "online/JsonRecord.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -18,7 +17,7 @@ void CountryLookup::Initialize() {
 }
 
 void CountryLookup::GetAccuracyCountryCode() {
-    online::Link* const link = ServerConnection::Link();
+    online::Link* const link = online::Link::Current;
     if (link == nullptr) return;
     link->Get("/country", [this](const online::HttpAnswer& answer) {
         const std::string prefix = "[LocalizeService][OnGotCountryData] ";

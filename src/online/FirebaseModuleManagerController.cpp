@@ -10,6 +10,7 @@
 #include "online/RealtimeDatabaseController.h"
 #include "online/RemoteConfigController.h"
 #include "online/ServerConnection.h"
+#include "online/link/Link.h"
 
 REGISTER_COMPONENT(FirebaseModuleManagerController);
 
@@ -28,7 +29,7 @@ void FirebaseModuleManagerController::Initialize() {
 Routine FirebaseModuleManagerController::StartWhenDecided() {
     co_await Until{ServerConnection::IsDecided};
     isInitDone = true;
-    if (ServerConnection::Link() && NativeService::NetworkConnectivity())
+    if (online::Link::Current && NativeService::NetworkConnectivity())
         initFirebaseCallback();
     else
         Log::Warning("[FirebaseModule Initialize] not network");

@@ -89,7 +89,7 @@ void FirebaseStorageController::DownloadDesignAssetBundles(const std::string& fi
 
 void FirebaseStorageController::Fetch(const std::string& path, size_t mostBytes, online::Answer<std::string> callback) {
     if (!isStarted_) return callback({{online::Error::Unreachable, "the game has started without its server"}});
-    ServerConnection::Link()->Download(path, mostBytes, std::move(callback));
+    online::Link::Current->Download(path, mostBytes, std::move(callback));
 }
 
 void FirebaseStorageController::UploadSaveFile(const std::string& userID, const std::string& fileName,
@@ -103,7 +103,7 @@ void FirebaseStorageController::UploadSaveFile(const std::string& userID, const 
 void FirebaseStorageController::UploadDataWithBytes(const std::string& userID, const std::string& fileName,
                                                     std::string fileContents, Uploaded callback) {
     if (!isStarted_) return callback(false, "");
-    ServerConnection::Link()->Upload(UserPath(userID, fileName), std::move(fileContents), [=](const Bytes& address) {
+    online::Link::Current->Upload(UserPath(userID, fileName), std::move(fileContents), [=](const Bytes& address) {
         if (address.Ok())
             Log::Info("<>===### Finished upload file name " + fileName + " download url = " + address.value);
         else

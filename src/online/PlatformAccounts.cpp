@@ -1,6 +1,5 @@
 #include "online/PlatformAccounts.h"
 
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -18,7 +17,7 @@ void FacebookManagerController::LoginFacebook(LoginDone callback) {
 void FacebookManagerController::Submit(const std::string& name, const std::string& password, bool isNewAccount) {
     if (name.size() < online::SHORTEST_NAME || name.size() > online::LONGEST_NAME) return Answered(Error::BadName);
     if (password.size() < online::SHORTEST_PASSWORD) return Answered(Error::WeakPassword);
-    online::Link* const link = ServerConnection::Link();
+    online::Link* const link = online::Link::Current;
     if (link == nullptr) return Answered(Error::Unreachable);
     link->LogInSocial(name, password, isNewAccount,
                       [this, attempt = ++attempt_](const online::Result<online::SocialLogin>& login) {

@@ -4,8 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "online/AuthenticationController.h"
-#include "online/ServerConnection.h"
 #include "online/ServerNotices.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(RealtimeDatabaseController);
@@ -21,7 +21,7 @@ namespace {
 constexpr int TOP_LIST_SIZE = 20, MOST_COUNTED = 1000;
 
 online::Link& Database() {
-    return *ServerConnection::Link();
+    return *online::Link::Current;
 }
 
 const userdata::SavedPlayerData& Player() {

@@ -9,7 +9,6 @@
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigConstant.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -82,7 +81,7 @@ void RemoteConfigController::Initialize() {
 
 void RemoteConfigController::FetchData() {
     Log::Info("<>===### Fetching data...");
-    ServerConnection::Link()->FetchSettings([this](const FetchedSettings& fetched) { FetchComplete(fetched); });
+    online::Link::Current->FetchSettings([this](const FetchedSettings& fetched) { FetchComplete(fetched); });
 }
 
 void RemoteConfigController::FetchComplete(const FetchedSettings& fetched) {

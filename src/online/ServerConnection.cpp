@@ -10,22 +10,15 @@
 
 REGISTER_COMPONENT(ServerConnection);
 
-using Reach = online::Link::Reach;
-
 ServerConnection::ServerConnection() = default;
 ServerConnection::~ServerConnection() = default;
 
-online::Link* ServerConnection::Link() {
-    return Instance ? Instance->link_.get() : nullptr;
-}
 online::LocalServer* ServerConnection::OwnServer() {
     return Instance ? Instance->ownServer_.get() : nullptr;
 }
 bool ServerConnection::IsDecided() {
-    return Link() == nullptr || Link()->Reachability() != Reach::Unknown;
-}
-bool ServerConnection::IsReachable() {
-    return Link() != nullptr && Link()->Reachability() != Reach::Unreachable;
+    const online::Link* const link = online::Link::Current;
+    return link == nullptr || link->Reachability() != online::Link::Reach::Unknown;
 }
 
 void ServerConnection::Initialize() {
@@ -42,6 +35,8 @@ void ServerConnection::Initialize() {
         return LogFailure("the game's own server");
     }
     link_ = std::make_unique<online::Link>(std::move(way), PlayerData::GetDeviceId(), Files::DataFolder());
+    link_->readsOurClock = ownServer_ != nullptr;
+    online::Link::Current = link_.get();
     link_->ReachabilityChanged.Add(this, &ServerConnection::ReportReach);
 }
 

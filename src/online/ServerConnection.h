@@ -1,4 +1,5 @@
-// The game's one link to its server: to the one that was chosen at launch, else to one inside the game.
+// Makes and keeps the game's one link, online::Link::Current: to the server that was chosen at launch, else to one
+// inside the game.
 #pragma once
 
 #include <memory>
@@ -17,10 +18,8 @@ public:
     static inline std::shared_ptr<online::Route> route;  // none: the game's own server
     static inline bool isPlayed = false;  // the own server works beside the frames; in tools it answers in the next one
 
-    static online::Link* Link();              // null without the service
     static online::LocalServer* OwnServer();  // null when the game talks to another one
     static bool IsDecided();                  // the first attempt to reach the server is over
-    static bool IsReachable();                // or may still turn out to be
 
     ServerConnection();
     ~ServerConnection() override;

@@ -7,7 +7,7 @@
 #include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
-#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ServerNotices);
@@ -37,7 +37,7 @@ bool IsProfileInQuestion() {
 
 // The server takes the caller from the session, and deletes nobody else's.
 void SendDeleteGiftRequest(const char* function, const std::string& userId, const std::string& more = "") {
-    if (online::Link* const link = ServerConnection::Link())
+    if (online::Link* const link = online::Link::Current)
         link->Get("/" + (function + ("?uid=" + online::UrlEncoded(userId))) + more, nullptr);
 }
 

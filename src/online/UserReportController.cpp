@@ -10,7 +10,6 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/TimeService.h"
 #include "online/SaveReport.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -61,7 +60,7 @@ Routine UserReportController::Report(std::string toEmail) {
     co_await RealSeconds{0.1f};
 
     const auto isSent = std::make_shared<std::optional<bool>>();
-    if (online::Link* const link = ServerConnection::Link(); link != nullptr && !name.empty()) {
+    if (online::Link* const link = online::Link::Current; link != nullptr && !name.empty()) {
         link->Upload("USER_REPORT/" + name, std::move(bytes), [isSent](const online::Result<std::string>& upload) {
             if (!upload.Ok()) Log::Warning("storage_ref IsCompleted:False ex:" + upload.message);
             *isSent = upload.Ok();

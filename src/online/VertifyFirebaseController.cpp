@@ -2,14 +2,13 @@
 
 #include "foundation/GameSetting.h"
 #include "online/RemoteConfigController.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 
 REGISTER_COMPONENT(VertifyFirebaseController);
 
 void VertifyFirebaseController::StartVertify(std::function<void(bool)> completeCallback) {
     Callback_ = std::move(completeCallback);
-    online::Link* const link = ServerConnection::Link();
+    online::Link* const link = online::Link::Current;
     if (link == nullptr) return Judge(false);
     link->Get("/health", [this, check = ++check_](const online::HttpAnswer& answer) {
         if (check == check_) Judge(answer.Ok() && !answer.body.empty());

@@ -13,7 +13,7 @@
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "online/CountryLookup.h"
-#include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(NetworkManager);
@@ -110,7 +110,7 @@ void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::
     Log::Info(std::string("<>=+### Connected: ") + (IsConnected() ? "True" : "False"));
     Initialize();
     Forget();
-    online::Link* const link = ServerConnection::Link();
+    online::Link* const link = online::Link::Current;
     if (link == nullptr) return;
     stage_ = Stage::Searching;
     OnMatchFoundSuccessCallback_ = std::move(matchFound);

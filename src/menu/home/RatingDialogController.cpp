@@ -6,7 +6,6 @@
 #include "engine/ui/InputField.h"
 #include "foundation/NativeService.h"
 #include "foundation/Panels.h"
-#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -120,14 +119,14 @@ void RatingDialogController::OnBtnSubmitFeedback() {
 
 void RatingDialogController::Send(int rating) const {
     const std::string BASE_URL = NativeService::AddressOf(OutsideLink::Feedback);
-    if (BASE_URL.empty() || !ServerConnection::Link()) return Log::Warning("feedback is not sent: no address is set");
+    if (BASE_URL.empty() || !online::Link::Current) return Log::Warning("feedback is not sent: no address is set");
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const online::Form form = {{"entry.1", player.playerid()},
                                {"entry.2", player.playername()},
                                {"entry.3", player.firebaseuserid()},
                                {"entry.4", std::to_string(rating)},
                                {"entry.5", Trimmed(feedbackTxt_->Text())}};
-    ServerConnection::Link()->Post(BASE_URL, form, [](const auto&...) {});
+    online::Link::Current->Post(BASE_URL, form, [](const auto&...) {});
 }
 
 void RatingDialogController::Leave() {

@@ -374,6 +374,7 @@ Link::Link(std::shared_ptr<Route> route, std::string deviceId, const fs::path& f
 }
 
 Link::~Link() {
+    if (Current == this) Current = nullptr;
     inside_->End();
 }
 

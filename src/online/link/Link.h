@@ -58,6 +58,9 @@ using Form = std::vector<std::pair<std::string, std::string>>;
 
 class Link {
 public:
+    static inline Link* Current = nullptr;  // the game's own one, from the service ServerConnection; null without it
+    bool readsOurClock = false;             // its server runs inside the game
+
     // `deviceId`: 8 to 64 letters, digits, "-" and "_". The device's secret is drawn once and kept in `folder`.
     Link(std::shared_ptr<Route> route, std::string deviceId, const std::filesystem::path& folder);
     ~Link();
@@ -66,6 +69,7 @@ public:
     enum class Reach { Unknown, Reachable, Unreachable };  // Unknown: the first attempt is under way, for 4 s at most
     Reach Reachability() const;
     bool IsReachable() const { return Reachability() == Reach::Reachable; }
+    bool MayBeReachable() const { return Reachability() != Reach::Unreachable; }
     const std::string& WhyUnreachable() const;  // one line
     Event<> ReachabilityChanged;
 
