@@ -9,7 +9,6 @@
 #include "design/WareNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "online/RemoteConfigController.h"
 #include "save/StoredCard.h"
 
 using namespace DesignHelper;
@@ -17,19 +16,8 @@ using userdata::RewardItem;
 
 namespace {
 
-// What remote settings add to a chest, where it has any of that kind.
-struct Bonus {
-    int coins, common, rare;
-};
-
-Bonus RemoteBonus(int id) {
-    const std::string name = ConvertChestIdToChestName(id);
-    return {RemoteConfigController::GetTreasureAddCoin(name), RemoteConfigController::GetTreasureAddCommon(name),
-            RemoteConfigController::GetTreasureAddRare(name)};
-}
-
 template <class Treasure>
-ChestDesignInfo Roll(int id, const Treasure& row, const Bonus& bonus, Random& chance) {
+ChestDesignInfo Roll(int id, const Treasure& row, const ChestBonus& bonus, Random& chance) {
     ChestDesignInfo chest{id, row.land_id, row.chest_id, static_cast<float>(row.unlock_hour), {}};
     if (row.min_coin > 0 && row.max_coin > 0)
         chest._reward_item_list.push_back(
@@ -102,7 +90,7 @@ ChestDesignInfo GetDesignChestInfo(int id, int land_id, Random& chance) {
     design::ForEachTreasure([&]<class Treasure>(int treasure, Treasure) {
         if (treasure != id) return;
         if (const Treasure* row = design::FirstRow(&Treasure::land_id, std::min(land_id, HIGHEST_CHEST_LAND)))
-            chest = Roll(id, *row, RemoteBonus(id), chance);
+            chest = Roll(id, *row, GetChestBonus(ConvertChestIdToChestName(id)), chance);
     });
     return chest;
 }

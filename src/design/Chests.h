@@ -34,6 +34,12 @@ constexpr int HIGHEST_CHEST_LAND = 3;  // later lands have its chests
 
 userdata::RewardItem NewReward(int rewardId, int value);  // with the empty card
 
+// What is added to a chest ("treasure_2") where it has any of that kind. The remote settings answer.
+struct ChestBonus {
+    int coins = 0, common = 0, rare = 0;
+};
+inline ChestBonus (*GetChestBonus)(std::string_view chestName) = [](std::string_view) { return ChestBonus{}; };
+
 ChestDesignInfo GetDesignChestInfo(int id, int land_id, Random& chance);
 // Cuts pieces into at most numItem parts of different sizes, which add up: each will go to a card of its own.
 void SplitCard(int numCard, int numItem, int itemId, ChestDesignInfo& chestInfo, Random& chance);

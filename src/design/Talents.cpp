@@ -5,7 +5,6 @@
 
 #include "design/CardTables.h"
 #include "design/RowOfUnit.h"
-#include "profile/PlayerData.h"
 
 namespace {
 
@@ -118,12 +117,6 @@ std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSol
         case SOLDIER_RACE::Tower: return PricesOf<design::tower_price>(kind.SoldierClass);
         default: return std::nullopt;
     }
-}
-
-TalentBranchIndices GetTalentSelectedBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    const PlayerData* const profile = PlayerData::Instance.get();
-    if (profile == nullptr || profile->PlayerDataFile == nullptr) return {};
-    return profile->GetCard(race, soldierClass).TalentBranchSelectedIndices;
 }
 
 }  // namespace DesignHelper

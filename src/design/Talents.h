@@ -44,6 +44,7 @@ void ApplyTalent(Ser_Soldier& soldierData, const SimpleTalentDesign& talentDesig
 std::optional<TalentPrices> GetDesignSoldierTalentUnlockPrice(const CharacterSoldierKind& kind);
 
 // What the player of this machine has chosen for a card. The profile answers; without one nothing is chosen.
-TalentBranchIndices GetTalentSelectedBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+inline TalentBranchIndices (*GetTalentSelectedBranchIndices)(SOLDIER_RACE, SOLDIER_CLASS) =
+    [](SOLDIER_RACE, SOLDIER_CLASS) { return TalentBranchIndices{}; };
 
 }  // namespace DesignHelper

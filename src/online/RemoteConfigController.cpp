@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "design/Chests.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -73,6 +74,13 @@ constexpr LevelBand HIGH{FIND_MATCH_LEVEL_HIGH_AI_PERCENT, FIND_MATCH_LEVEL_HIGH
                          FIND_MATCH_LEVEL_HIGH_LEVEL_OFFSET, FIND_MATCH_LEVEL_HIGH_RANK_TIER_OFFSET};
 
 }  // namespace
+
+void RemoteConfigController::Created() {
+    DesignHelper::GetChestBonus = [](std::string_view chest) {
+        return DesignHelper::ChestBonus{GetTreasureAddCoin(chest), GetTreasureAddCommon(chest),
+                                        GetTreasureAddRare(chest)};
+    };
+}
 
 void RemoteConfigController::Initialize() {
     Log::Info("RemoteConfig configured and ready!");

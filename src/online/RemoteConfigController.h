@@ -19,6 +19,7 @@ public:
 
     bool IsFetchSuccessful = false, IsFetchThrotted = false;
 
+    void Created() override;
     void Initialize();             // fetches once
     void Activate(Values values);  // as if the server had sent them
 

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "design/Progression.h"
+#include "design/Talents.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
@@ -48,10 +49,17 @@ void ChooseFirstTitle(userdata::SavedPlayerData& player) {
     player.set_winnerannouncerindex(1);
 }
 
+TalentBranchIndices SelectedTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    const PlayerData* const profile = PlayerData::Instance.get();
+    if (profile == nullptr || profile->PlayerDataFile == nullptr) return {};
+    return profile->GetCard(race, soldierClass).TalentBranchSelectedIndices;
+}
+
 }  // namespace
 
 void PlayerData::Created() {
     SingleService::Created();
+    DesignHelper::GetTalentSelectedBranchIndices = SelectedTalents;
     playedSince_ = World::Now();
 }
 

@@ -53,8 +53,6 @@ const std::set<Include> EXCEPTIONS = {
     {"app/loading/LoadingController.cpp", "battle/online/NetworkManager.h"},
     {"app/loading/LoadingController.cpp", "menu/MenuController.h"},
     {"cards/detail/CharacterDetailDialogController.cpp", "tutorial/menu/MenuLessons.h"},
-    {"design/Chests.cpp", "online/RemoteConfigController.h"},
-    {"design/Talents.cpp", "profile/PlayerData.h"},
     {"dialogs/ConfirmDialogController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestController.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestSlotController.h"},
