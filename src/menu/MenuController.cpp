@@ -14,6 +14,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/MenuEntry.h"
 #include "menu/top/MenuTopPanelController.h"
@@ -28,7 +29,6 @@
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/page/ShopTabGUI.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(MenuController);
 
@@ -59,7 +59,6 @@ void MenuController::Start() {
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
-    MenuLessons::ListenToCardTab();
     Restart();
 }
 
@@ -84,7 +83,7 @@ void MenuController::Restart() {
     }
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, false, 0.2f, 0.25f);
     if (MenuEntry::IsMenuLesson()) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
-    MenuLessons::Begin();
+    MenuLesson::Instance->Begin();
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
     ShowArenaNews();

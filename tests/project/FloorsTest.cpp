@@ -52,7 +52,6 @@ using Include = std::pair<std::string, std::string>;
 const std::set<Include> EXCEPTIONS = {
     {"app/loading/LoadingController.cpp", "battle/online/NetworkManager.h"},
     {"app/loading/LoadingController.cpp", "menu/MenuController.h"},
-    {"cards/detail/CharacterDetailDialogController.cpp", "tutorial/menu/MenuLessons.h"},
     {"dialogs/ConfirmDialogController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestController.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestSlotController.h"},
@@ -62,18 +61,9 @@ const std::set<Include> EXCEPTIONS = {
     {"menu/MenuController.cpp", "shop/offers/MenuPromotionManager.h"},
     {"menu/MenuController.cpp", "shop/offers/ShopOffers.h"},
     {"menu/MenuController.cpp", "shop/page/ShopTabGUI.h"},
-    {"menu/MenuController.cpp", "tutorial/menu/MenuLessons.h"},
     {"menu/MenuGUIController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"menu/MenuGUIController.cpp", "menu/home/TomeBookBonusController.h"},
     {"menu/MenuGUIController.cpp", "shop/page/ShopTabGUI.h"},
-    {"menu/chests/ClaimRewardDialogController.cpp", "tutorial/menu/MenuLessons.h"},
-    {"menu/home/BattleButtons.cpp", "tutorial/menu/MenuLessons.h"},
-    {"menu/home/StartBattleTabGUINew.cpp", "tutorial/menu/MenuLessons.h"},
-    {"menu/tabs/MenuSwipeTabController.cpp", "tutorial/menu/MenuLessons.h"},
-    {"shop/confirm/WinningConfirmChestSlot.cpp", "tutorial/menu/MenuLessons.h"},
-    {"shop/offers/ShopAvatarSlot.cpp", "tutorial/menu/MenuLessons.h"},
-    {"shop/page/ShopTabGUI.cpp", "tutorial/menu/MenuLessons.h"},
-    {"shop/page/ShopTabOffers.cpp", "tutorial/menu/MenuLessons.h"},
     {"tutorial/battle/TutorialBattle.cpp", "startup/SplashManagerController.h"},
 };
 

@@ -11,8 +11,8 @@
 #include "foundation/GameSetting.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
-#include "tutorial/menu/MenuLessons.h"
 #include "tutorial/menu/SideLessons.h"
 #include "tutorial/menu/TutorialMenuController.h"
 #include "tutorial/rules/TutorialProgress.h"
@@ -145,14 +145,14 @@ TEST_F(MenuLessonsTest, TheUpgradeLessonLeadsToTheThirdBattle) {
     EXPECT_EQ(events.numbers, (std::vector{26, 27, 28, 29}));
     EXPECT_EQ(PlayerData::Instance->GetCard(Human, Swordman).CardUpgradeLevel, 2);
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
-    EXPECT_FALSE(MenuLessons::IsLeading());
+    EXPECT_FALSE(MenuLesson::Instance->IsLeading());
 }
 
 TEST_F(MenuLessonsTest, NoSideLessonStartsWhenItsTimeIsPast) {
     Script::Run(game, "menu");
-    for (const Ref<MenuLesson>& lesson : TutorialMenuController::Instance->object().GetAll<MenuLesson>()) {
+    for (const Ref<StepLesson>& lesson : TutorialMenuController::Instance->object().GetAll<StepLesson>()) {
         lesson->DisplayTutorial();
-        EXPECT_FALSE(MenuLessons::IsLeading());
+        EXPECT_FALSE(MenuLesson::Instance->IsLeading());
     }
 }
 

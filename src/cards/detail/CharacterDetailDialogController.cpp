@@ -21,8 +21,8 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(CharacterDetailDialogController);
 
@@ -118,8 +118,8 @@ void CharacterDetailDialogController::CleanUp() {
 Routine CharacterDetailDialogController::LoadDataInfo() {
     UpdateAddValueCard();
     FillHeader();
-    MenuLessons::CardDetailsShown(upgrade_->InstantBuyBtn->Get<UiRect>(),
-                                  skins_->ButtonOf(SOLDIER_SKIN_TYPE::Golden)->Get<UiRect>());
+    MenuLesson::Instance->CardDetailsShown(upgrade_->InstantBuyBtn->Get<UiRect>(),
+                                           skins_->ButtonOf(SOLDIER_SKIN_TYPE::Golden)->Get<UiRect>());
     co_await NextFrame{};
     table_.FillAll(LevelsOf(Kind_));
     stats_->Show(table_);
@@ -191,7 +191,7 @@ void CharacterDetailDialogController::OnAdvanceInfoBtn() {
 void CharacterDetailDialogController::OnBtnUnlockTouch() {
     DialogController& dialogs = *DialogController::Instance;
     if (!dialogs.IsCharacterDetailInfoActive()) return;  // a second finger
-    MenuLessons::UpgradePressed();
+    MenuLesson::Instance->UpgradePressed();
     const CardUpgrade::Result result = CardUpgrade::BuySoldier(Kind_.SoldierRace, Kind_.SoldierClass);
     if (result.purchase == CardPurchase::TooDear)
         dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
@@ -244,7 +244,7 @@ void CharacterDetailDialogController::OnTalentBtnTouch() {
 
 void CharacterDetailDialogController::OnSkinBtnTouch(SOLDIER_SKIN_TYPE skinType) {
     AudioController::Instance->PlayButtonSound();
-    if (skinType == SOLDIER_SKIN_TYPE::Golden) MenuLessons::GoldenSkinPressed();
+    if (skinType == SOLDIER_SKIN_TYPE::Golden) MenuLesson::Instance->GoldenSkinPressed();
     if (skinType != Kind_.SoldierSkinType) ChangeSkinBtnTouch(skinType);
 }
 

@@ -9,11 +9,11 @@
 #include "engine/ui/Label.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "menu/chests/RewardInfoPanel.h"
 #include "menu/chests/RewardItemController.h"
 #include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(ClaimRewardDialogController);
 
@@ -55,7 +55,7 @@ std::vector<ChestOpening::Reward> ClaimRewardDialogController::GrantChest(const 
     if (parameters.Count() > 3) chestLandId = parameters.Get<int>(3);
     if (chestLandId == -1) chestLandId = int(PlayerData::Instance->GetCurrentMap());
 
-    const bool isLesson = MenuLessons::ChestReceived(chest_->Get<UiRect>());
+    const bool isLesson = MenuLesson::Instance->ChestReceived(chest_->Get<UiRect>());
     return ChestOpening::Grant(parameters.Get<int>(1), parameters.Get<RewardItems>(2), chestLandId, isLesson,
                                Random::Shared());
 }
@@ -117,7 +117,7 @@ void ClaimRewardDialogController::OnBtnOpenClick() {
             return;
         case OPEN_WAIT: return SetState(OPEN_AGAIN);
         case EFFECT_DONE: return SetState(EFFECT_DONE_PLAY);
-        case DONE: MenuGUI().HideDialog(false); return MenuLessons::ChestClosed();
+        case DONE: MenuGUI().HideDialog(false); return MenuLesson::Instance->ChestClosed();
         case IDLE:
         case START:
         case FIRST_OPEN_CHEST:

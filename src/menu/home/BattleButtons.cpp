@@ -7,10 +7,10 @@
 #include "foundation/LocalizeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "menu/home/MapContentManager.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "profile/PlayerData.h"
-#include "tutorial/menu/MenuLessons.h"
 
 using BattleEntry::Kind, BattleEntry::Road;
 
@@ -49,8 +49,10 @@ void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
     StartBattleCheckChest = StartBattleCheckDayChest = false;
 
     switch (BattleEntry::CurrentRoad()) {
-        case Road::Lesson: MenuController::Instance->GotoTutorialGameScene(); return MenuLessons::FindMatchPressed();
-        case Road::Practice: MenuLessons::FindMatchPressed(); return FightAI(Kind::Offline);
+        case Road::Lesson:
+            MenuController::Instance->GotoTutorialGameScene();
+            return MenuLesson::Instance->FindMatchPressed();
+        case Road::Practice: MenuLesson::Instance->FindMatchPressed(); return FightAI(Kind::Offline);
         case Road::Search:
             GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
             PlayLoadingMusic();

@@ -11,6 +11,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "menu/chests/WinningChestController.h"
 #include "menu/home/ChestDayCounter.h"
 #include "menu/home/MapContentManager.h"
@@ -23,7 +24,6 @@
 #include "profile/ProfileTimers.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/offers/ShopOffers.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(StartBattleTabGUINew);
 
@@ -142,7 +142,7 @@ void StartBattleTabGUINew::OnOpen() {
     MapSlotManager_GC->SetPlayEffects(true);
     MenuController::Instance->BreakWallChestCountdownManager_GO->StartCountDown();
     Log::Info("Application target framerate: " + std::to_string(CleanUpService::TargetFrameRate()));
-    MenuLessons::StartBattleTabOpened(SearchBtnPnl);
+    MenuLesson::Instance->StartBattleTabOpened(SearchBtnPnl);
     MenuGUI().RefreshCardTabNotify();
     MenuController::Instance->AutoDisplayBattleLog();
     DailyQuestController::Instance->ReportDailyQuestLogin();

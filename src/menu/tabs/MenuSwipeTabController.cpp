@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "menu/MenuGUIController.h"
-#include "tutorial/menu/MenuLessons.h"
+#include "menu/MenuLesson.h"
 
 class MenuSwipeTabController : public VellGameObject {
 public:
@@ -35,7 +35,7 @@ private:
     void Release(float rise) const {
         if (TimeSwipe_ > SWIPE_TIME_LIMIT || std::abs(rise) < SWIPE_DISTANCE_LIMIT) return;
         if (MenuGUI().DialogPnl->IsActive || MenuGUI().OfferHolder->IsActive()) return;
-        if (!PagesAllowSwipe() || MenuLessons::IsLeading()) return;
+        if (!PagesAllowSwipe() || MenuLesson::Instance->IsLeading()) return;
         rise > 0 ? MenuGUI().SelectDownTab() : MenuGUI().SelectUpTab();
     }
 

@@ -8,10 +8,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "menu/MenuLesson.h"
 #include "menu/chests/WinningChestSlotController.h"
 #include "shop/confirm/ChestSums.h"
 #include "shop/rules/WarePictures.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(WinningConfirmChestSlot);
 
@@ -36,7 +36,7 @@ void WinningConfirmChestSlot::Initialize(WinningChestSlotController& chestSlot, 
     chestCur = &chestSlot;
     typeDialog = type;
     Refresh();
-    MenuLessons::ConfirmOpenChestShown(MainBtn->Get<UiRect>());
+    MenuLesson::Instance->ConfirmOpenChestShown(MainBtn->Get<UiRect>());
 }
 
 void WinningConfirmChestSlot::Refresh() {
@@ -73,7 +73,7 @@ void WinningConfirmChestSlot::ShowOffer() {
 
 void WinningConfirmChestSlot::OnConfirmBuyItem() {
     AudioController::Instance->PlayButtonSound();
-    MenuLessons::OpenChestConfirmed();  // before the chest's dialog tells of itself
+    MenuLesson::Instance->OpenChestConfirmed();  // before the chest's dialog tells of itself
     if (typeDialog == DIALOG_TYPE_UNLOCK)
         chestCur->OnButtonBeginOpen(OnBuyCompleted);
     else

@@ -10,11 +10,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopGoldenAvatarPreviewController.h"
 #include "shop/rules/ShopGoldenCardController.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(ShopGoldenAvatarsGroupController);
 REGISTER_COMPONENT(ShopAvatarSlot);
@@ -72,9 +72,9 @@ void ShopAvatarSlot::Refresh(bool) {
 }
 
 void ShopAvatarSlot::OnTouchEvent() {
-    if (MenuLessons::WantsGoldenSkinTaken()) {
+    if (MenuLesson::Instance->WantsGoldenSkinTaken()) {
         ShopGoldenCardController::TakeGift(Item);
-        MenuLessons::GoldenSkinTaken();
+        MenuLesson::Instance->GoldenSkinTaken();
         return OnConfirmBuyItem();
     }
     AudioController::Instance->PlayButtonSound();

@@ -8,10 +8,10 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/AnimatedWidgets.h"
 #include "menu/MenuController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDealCountDownManager.h"
-#include "tutorial/menu/MenuLessons.h"
 
 REGISTER_COMPONENT(ShopTabGUI);
 
@@ -88,7 +88,7 @@ void ShopTabGUI::OnOpen() {
     IsOpen = true;
     DealsCountdown().StartCountDown();
     RefreshDailyDealData();
-    MenuLessons::ShopOpened();
+    MenuLesson::Instance->ShopOpened();
 }
 
 void ShopTabGUI::OnClose() {

@@ -1,6 +1,7 @@
 // The timed offers on the shop page. Each has at most one group, with one slot and one button on the menu's strip.
 #include "engine/scene/Template.h"
 #include "menu/MenuController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopOffers.h"
@@ -10,7 +11,6 @@
 #include "shop/rules/PackOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
-#include "tutorial/menu/MenuLessons.h"
 
 namespace {
 
@@ -85,7 +85,8 @@ void ShopTabGUI::ReInitGoldenAvatarSkinItemTutorial() {
     RemoveOffer(SHOP_GROUP::GOLDEN_AVATAR_SKIN);
     const Ref<ShopOfferGroupGUI> group = ShowOffer(SHOP_GROUP::GOLDEN_AVATAR_SKIN, skin);
     ShowButton(*group, true);
-    MenuLessons::GoldenSkinOffered(group->StripButton->Get<UiRect>(), group->ShopItems.front()->C_RectTransform);
+    MenuLesson::Instance->GoldenSkinOffered(group->StripButton->Get<UiRect>(),
+                                            group->ShopItems.front()->C_RectTransform);
 }
 
 // ---- coins and gems ----

@@ -81,13 +81,26 @@ void OnCardBarShown(const CardActionBar& bar, Ref<UiRect> useButton) {
         UpgradeLesson().CompleteTutStep();
     }
 }
+
+void ListenToCardTab() {
+    CardTab& tab = *CardTab::Instance;
+    tab.NewLabelsRefreshed.Add(OnCardTabRefreshed);
+    tab.CardLanded.Add(OnCardLanded);
+    tab.CollectionPanelScript->Shown.Add(
+        [bar = tab.CollectionPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, bar->ButtonUse_); });
+    tab.EquipmentPanelScript->Shown.Add(
+        [bar = tab.EquipmentPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, nullptr); });
+}
 }  // namespace
 
+REGISTER_COMPONENT(MenuLessons);
+
 void MenuLessons::Begin() {
-    for (const Ref<MenuLesson>& lesson : MainLesson().object().GetAll<MenuLesson>()) lesson->ReadProfile();
+    if (!std::exchange(isListening_, true)) ListenToCardTab();
+    for (const Ref<StepLesson>& lesson : MainLesson().object().GetAll<StepLesson>()) lesson->ReadProfile();
 }
 
-bool MenuLessons::IsLeading() {
+bool MenuLessons::IsLeading() const {
     return MainLesson().Get<StepHighlight>()->IsLeading();
 }
 
@@ -132,16 +145,6 @@ void MenuLessons::ChestClosed() {
 
 // ---- cards ----
 
-void MenuLessons::ListenToCardTab() {
-    CardTab& tab = *CardTab::Instance;
-    tab.NewLabelsRefreshed.Add(OnCardTabRefreshed);
-    tab.CardLanded.Add(OnCardLanded);
-    tab.CollectionPanelScript->Shown.Add(
-        [bar = tab.CollectionPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, bar->ButtonUse_); });
-    tab.EquipmentPanelScript->Shown.Add(
-        [bar = tab.EquipmentPanelScript](EquippmentSlotGUI&) { OnCardBarShown(*bar, nullptr); });
-}
-
 void MenuLessons::CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) {
     if (MainLesson().IsInStep9()) {
         MainLesson().SetDataForStep10(upgradeButton);
@@ -179,7 +182,7 @@ void MenuLessons::ShopOpened() {
     if (GoldenLesson().IsInStep1()) GoldenLesson().CompleteTutStep();
 }
 
-bool MenuLessons::WantsGoldenSkinTaken() {
+bool MenuLessons::WantsGoldenSkinTaken() const {
     return GoldenLesson().IsInStep2();
 }
 

@@ -1,32 +1,30 @@
-// What the menu's screens tell its lessons: one call for each thing that the player does. Each asks for the current
-// step itself, so a screen calls it always, and outside a lesson nothing happens.
+// Leads what the screens report to the lessons of the menu.
 #pragma once
 
-#include "engine/core/Ref.h"
+#include "menu/MenuLesson.h"
 
-class UiRect;
+class MenuLessons : public MenuLesson {
+public:
+    void Begin() override;
+    bool IsLeading() const override;
 
-namespace MenuLessons {
+    void StartBattleTabOpened(Ref<UiRect> searchButton) override;
+    void FindMatchPressed() override;
 
-void ListenToCardTab();  // once
-void Begin();            // before the pages are set up
-bool IsLeading();        // only the element that is pointed at answers
+    void ConfirmOpenChestShown(Ref<UiRect> button) override;
+    void OpenChestConfirmed() override;
+    bool ChestReceived(Ref<UiRect> chest) override;
+    void ChestClosed() override;
 
-void StartBattleTabOpened(Ref<UiRect> searchButton);
-void FindMatchPressed();  // once the battle is chosen, before its scene loads
+    void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) override;
+    void UpgradePressed() override;
+    void GoldenSkinPressed() override;
 
-void ConfirmOpenChestShown(Ref<UiRect> button);
-void OpenChestConfirmed();
-bool ChestReceived(Ref<UiRect> chest);  // by its dialog; true: it is a lesson's
-void ChestClosed();
+    void GoldenSkinOffered(Ref<UiRect> promotionButton, Ref<UiRect> slot) override;
+    void ShopOpened() override;
+    bool WantsGoldenSkinTaken() const override;
+    void GoldenSkinTaken() override;
 
-void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton);
-void UpgradePressed();
-void GoldenSkinPressed();
-
-void GoldenSkinOffered(Ref<UiRect> promotionButton, Ref<UiRect> slot);  // starts that lesson
-void ShopOpened();
-bool WantsGoldenSkinTaken();  // its slot gives it without a question
-void GoldenSkinTaken();
-
-}  // namespace MenuLessons
+private:
+    bool isListening_ = false;
+};

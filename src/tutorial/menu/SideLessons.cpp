@@ -18,7 +18,7 @@ using Main = TUTORIAL_MAIN_STEP;
 // ---- the golden skin ----
 
 void TutorialMenu3Controller::Created() {
-    MenuLesson::Created();
+    StepLesson::Created();
     ReplaceSingleton(Instance);
 }
 
@@ -80,7 +80,7 @@ void TutorialMenu3ControllerNew::Finish() {
 // ---- the upgrade ----
 
 void TutorialMenu2Controller::Created() {
-    MenuLesson::Created();
+    StepLesson::Created();
     ReplaceSingleton(Instance);
 }
 

@@ -2,10 +2,10 @@
 // tutorial's own lesson gives way then, and the screens report to the one that runs.
 #pragma once
 
-#include "tutorial/menu/MenuLesson.h"
+#include "tutorial/menu/StepLesson.h"
 
 // A free golden skin: from its promotion button through the shop and the card tab to the card's details.
-class TutorialMenu3Controller : public MenuLesson {
+class TutorialMenu3Controller : public StepLesson {
 public:
     static inline Ref<TutorialMenu3Controller> Instance;
     enum TUTORIAL_MENU_STEP {
@@ -44,7 +44,7 @@ private:
 };
 
 // An upgrade in four steps, for the second menu phase.
-class TutorialMenu2Controller : public MenuLesson {
+class TutorialMenu2Controller : public StepLesson {
 public:
     static inline Ref<TutorialMenu2Controller> Instance;
     enum TUTORIAL_MENU_STEP {

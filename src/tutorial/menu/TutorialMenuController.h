@@ -1,7 +1,7 @@
-// The menu's lesson between two tutorial battles, in three phases. The screens report through MenuLessons.h.
+// The menu's lesson between two tutorial battles, in three phases. The screens report through MenuLesson.h.
 #pragma once
 
-#include "tutorial/menu/MenuLesson.h"
+#include "tutorial/menu/StepLesson.h"
 
 class TutorialMenuController : public ChestAndCardsLesson {
 public:

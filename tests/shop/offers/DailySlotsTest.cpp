@@ -6,10 +6,10 @@
 #include "Script.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
-#include "tutorial/menu/MenuLessons.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ TEST_F(DailySlots, TheLessonLeadsFromTheStripToTheFreeSkinAndToItsEnd) {
     EXPECT_EQ(Player().money(), gems);
     EXPECT_EQ(Player().unlockgoldenskintypes_size(), skins + 1);
     game.Wait(1);
-    EXPECT_FALSE(MenuLessons::IsLeading());
+    EXPECT_FALSE(MenuLesson::Instance->IsLeading());
 }
 
 }  // namespace

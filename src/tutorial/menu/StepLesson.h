@@ -7,7 +7,7 @@
 #include "foundation/VellGameObject.h"
 #include "tutorial/menu/StepHighlight.h"
 
-class MenuLesson : public VellGameObject {
+class StepLesson : public VellGameObject {
 public:
     int CurrentStep() const { return CurrentStep_; }
     bool IsInStep0() const { return CurrentStep_ == 0; }
@@ -58,7 +58,7 @@ private:
 };
 
 // Chest, card tab, a new card into the deck, an upgrade, and back to the battle button.
-class ChestAndCardsLesson : public MenuLesson {
+class ChestAndCardsLesson : public StepLesson {
 public:
     enum TUTORIAL_MENU_STEP {
         STEP_0,

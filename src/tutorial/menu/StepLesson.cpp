@@ -1,24 +1,24 @@
-#include "tutorial/menu/MenuLesson.h"
+#include "tutorial/menu/StepLesson.h"
 
 #include "foundation/TutorialSteps.h"
 #include "tutorial/rules/TutorialProgress.h"
 
-void MenuLesson::Describe(Fields& f) {
+void StepLesson::Describe(Fields& f) {
     f("TutorialGUIPnl", TutorialGUIPnl, Needed);
     f("CardTabBtnPnl", CardTabBtnPnl, Needed);
 }
 
-void MenuLesson::HideTutorial() {
+void StepLesson::HideTutorial() {
     TutorialGUIPnl->Hide([highlight = TutorialGUIPnl] { highlight->Close(); });
 }
 
-void MenuLesson::GoOnTo(int step) {
+void StepLesson::GoOnTo(int step) {
     CurrentStep_ = step;
     TutorialGUIPnl->Hide([this] { Show(CurrentStep_); });
 }
 
 void ChestAndCardsLesson::Describe(Fields& f) {
-    MenuLesson::Describe(f);
+    StepLesson::Describe(f);
     f("WiningChestSlot0Pnl", WiningChestSlot0Pnl, Needed);
     f("BattleTabBtnPnl", BattleTabBtnPnl, Needed);
 }
