@@ -56,6 +56,7 @@ void MenuController::Start() {
         constexpr bool isHideCloseBtn = true;
         ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG, DialogParameters::Of(isHideCloseBtn));
     });
+    menuCovered_ = LoadingController::Instance->MenuCovered.Add(this, &MenuController::DrawUnseen);
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
@@ -63,6 +64,7 @@ void MenuController::Start() {
 }
 
 void MenuController::Destroyed() {
+    if (LoadingController::Instance) LoadingController::Instance->MenuCovered.Remove(menuCovered_);
     if (LocalizeService::Instance) LocalizeService::Instance->LanguageChosen.Remove(languageChosen_);
     if (!PlayerData::Instance) return;
     PlayerData::Instance->ArenaChanged.Remove(arenaChanged_);

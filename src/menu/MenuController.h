@@ -6,6 +6,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
+#include "engine/ui/Rehearsal.h"
 
 class BreakWallChestCountdownManager;
 class DailyCountdownManager;
@@ -67,6 +68,7 @@ public:
     void UpdateRotationUnitsFromServer();  // the cards that everybody may play for some days
 
 private:
+    void DrawUnseen() { Rehearse(object()); }
     void VerifyFirebaseCallback(bool isSuccess);
     void OnArenaChanged(MINI_MAP) { ShowArenaNews(); }
     void ShowArenaNews();
@@ -84,7 +86,7 @@ private:
     int DELAY_CONNECT_TO_SERVER_DURATION_ = 30;  // seconds
     float timeOutGoBack = -1;                    // seconds left to wait for the other player, once he is found
     bool isBattleCounted_ = false;
-    ListenerKey languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
+    ListenerKey menuCovered_ = 0, languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;
     int Current_Seconds_Enter_Background_ = 0;
 };

@@ -50,8 +50,6 @@ using Include = std::pair<std::string, std::string>;
 
 // What still leads upwards. This list only gets shorter.
 const std::set<Include> EXCEPTIONS = {
-    {"app/loading/LoadingController.cpp", "battle/online/NetworkManager.h"},
-    {"app/loading/LoadingController.cpp", "menu/MenuController.h"},
     {"dialogs/ConfirmDialogController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestController.h"},
     {"dialogs/DialogShows.cpp", "menu/chests/WinningChestSlotController.h"},
@@ -64,7 +62,6 @@ const std::set<Include> EXCEPTIONS = {
     {"menu/MenuGUIController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"menu/MenuGUIController.cpp", "menu/home/TomeBookBonusController.h"},
     {"menu/MenuGUIController.cpp", "shop/page/ShopTabGUI.h"},
-    {"tutorial/battle/TutorialBattle.cpp", "startup/SplashManagerController.h"},
 };
 
 // Of the nearest folder that has one; none: -1.

@@ -1,14 +1,11 @@
 #include "app/loading/LoadingController.h"
 
 #include "app/loading/LoadingFace.h"
-#include "battle/online/NetworkManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
-#include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
-#include "menu/MenuController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(LoadingController);
@@ -51,7 +48,7 @@ void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomS
     SetEnableCanvasGroup(true, 0);
     if (!additionalDesc.empty()) AdditionalText->SetText(LocalizeService::Instance->GetText(additionalDesc));
     face_->Begin(LocalizeService::Instance->GetText(usingRoomService ? "Load And Wait" : "LOADING"));
-    if (usingRoomService && NetworkManager::Instance) NetworkManager::Instance->LoadSceneInRoom(sceneName);
+    if (usingRoomService) LoadingInRoom(sceneName);
     StartRoutine(*this, Load());
 }
 
@@ -61,7 +58,7 @@ void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
 }
 
 void LoadingController::RestartGame() {
-    if (NetworkManager::Instance) NetworkManager::Instance->DestroyGameObject();
+    Restarting();
     LoadingScene(SCENE_NAME::SPLASH);
 }
 
@@ -90,7 +87,7 @@ Routine LoadingController::CountUpOverMenu() {
     CurrentPercent_ = Random::Shared().Int(85, 92);
     face_->ShowPercent(CurrentPercent_);
     co_await Seconds{FIRST_STEP};
-    if (MenuController::Instance) Rehearse(MenuController::Instance->object());
+    MenuCovered();
     CountUpTo(Random::Shared().Int(93, 97));
     co_await Seconds{FINAL_STEP - FIRST_STEP};
     CountUpTo(100);

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/GameService.h"
@@ -14,7 +15,10 @@ class LoadingFace;
 
 class LoadingController : public SingleService<LoadingController> {
 public:
-    bool ScenePrepareDone = true;  // false from the load of a battle until that is ready to start
+    bool ScenePrepareDone = true;           // false from the load of a battle until that is ready to start
+    Event<std::string_view> LoadingInRoom;  // this scene, which the other player is to load, too
+    Event<> Restarting;
+    Event<> MenuCovered;  // the menu is there, and nobody sees it yet
 
     void Describe(Fields& f) override;
     void Initialize() override;

@@ -32,6 +32,10 @@ void NetworkManager::Created() {
     if (Instance) return object().Destroy();
     Instance = this;
     object().SurviveSceneLoads();
+    const Ref<LoadingController> loading = LoadingController::Instance;
+    if (!loading) return;
+    loadingInRoom_ = loading->LoadingInRoom.Add(this, &NetworkManager::LoadSceneInRoom);
+    restarting_ = loading->Restarting.Add(this, &NetworkManager::DestroyGameObject);
 }
 
 void NetworkManager::Initialize() {
@@ -66,14 +70,21 @@ void NetworkManager::Quitting() {
 void NetworkManager::DestroyGameObject() {
     constexpr float SECONDS = 0.1f;
     StopConnecting();
-    if (Instance == this) Instance = nullptr;
+    StopListening();
     object().Destroy(SECONDS);
 }
 
 void NetworkManager::Destroyed() {
     Forget();
     room_.reset();
+    StopListening();
+}
+
+void NetworkManager::StopListening() {
     if (Instance == this) Instance = nullptr;
+    if (!LoadingController::Instance) return;
+    LoadingController::Instance->LoadingInRoom.Remove(loadingInRoom_);
+    LoadingController::Instance->Restarting.Remove(restarting_);
 }
 
 // Whatever the room still reports concerns nobody.

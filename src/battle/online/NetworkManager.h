@@ -82,6 +82,7 @@ private:
     void PlayOffline();
     void LeaveRoom();
     void Forget();
+    void StopListening();
 
     void OnConnectedToMaster() override;
     void OnRandomJoinFailed() override { CreateCustomRoom(); }
@@ -114,6 +115,7 @@ private:
     std::function<void(bool)> OnMatchFoundSuccessCallback_;
     std::function<void()> playOffline_;
     RoutineHandle WaitPlayerReConnectCoroutine_;
+    ListenerKey loadingInRoom_ = 0, restarting_ = 0;
     int IdentifyID_ = 0, otherIdentifyID_ = 0, Ping_ = 0;
     float timeoutWaitOpponnent = OFF, timeOutWaitForReady = OFF;  // seconds left
     float silence_ = 0;                                           // seconds since his last line in a battle

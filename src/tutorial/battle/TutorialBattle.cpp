@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/loading/LoadingFace.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -13,10 +14,10 @@
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
+#include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
-#include "startup/SplashManagerController.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
 #include "tutorial/rules/TutorialProgress.h"
 
@@ -84,7 +85,7 @@ void TutorialBattle::DisplayTutorial() {
 
 // A new player's first battle starts behind the splash screen, where he may take his time over the consent.
 Routine TutorialBattle::BeginWhenSeen() {
-    while (SplashManagerController::Instance) co_await NextFrame{};
+    while (World::FindComponent<LoadingFace>()) co_await NextFrame{};
     CurrentStep_ = 1;
     StartRoutine(*this, Introduce());
 }
