@@ -3,7 +3,6 @@
 #include "app/audio/AudioController.h"
 #include "foundation/LocalizeService.h"
 #include "menu/MenuGUIController.h"
-#include "menu/home/StartBattleTabGUINew.h"
 
 REGISTER_COMPONENT(ConfirmDialogController);
 
@@ -73,9 +72,7 @@ void ConfirmDialogController::OnBtnYes() {
     MenuGUI().HideAllDialog(true);
     if (navigation_ == Navigation::GEM) return MenuGUI().ShowInShop(MenuGUIController::Currency::Gems);
     if (navigation_ == Navigation::COIN) return MenuGUI().ShowInShop(MenuGUIController::Currency::Coins);
-    StartBattleTabGUINew& home = *StartBattleTabGUINew::Instance;
-    home.StartBattleCheckChest = home.StartBattleCheckDayChest = false;
-    home.OnBtnStarBattleOnlinePressed();
+    DialogController::Instance->BattleConfirmed();
 }
 
 void ConfirmDialogController::OnBtnNo() {

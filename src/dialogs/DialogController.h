@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "dialogs/IDialogGUIPanel.h"
+#include "engine/core/Event.h"
 #include "engine/core/Tween.h"
 
 namespace userdata {
@@ -37,6 +38,7 @@ public:
     Ref<Image> BackgroundPnl;
     Color BackgroundColor;
     bool IsActive = false;      // the layer is up
+    Event<> BattleConfirmed;    // by "yes", though it would bring no chest
     Vec2 SelectedPackPosition;  // of the shop's item touched last: what it holds flies from there
 
     void Describe(Fields& f) override;

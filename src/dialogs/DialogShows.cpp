@@ -1,9 +1,6 @@
 // Which dialog is shown with what.
 #include "dialogs/DialogController.h"
 #include "foundation/CharacterSoldierKind.h"
-#include "menu/chests/WinningChestController.h"
-#include "menu/chests/WinningChestSlotController.h"
-#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/ChestOpening.h"
 #include "save/userdata.pb.h"
 
@@ -93,7 +90,6 @@ void DialogController::ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTyp
 
 void DialogController::ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item,
                                                   const Rewards& rewardItems, const Callback& callback, bool isAnim) {
-    if (!StartBattleTabGUINew::Instance->WinningChestGUIController->GetChestItemCur(item, slot)) return;  // it is gone
     DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim,
                       DialogParameters::Of(ShopConfirmItemType::OPEN_CHEST, item, rewardItems, callback, slot));
 }

@@ -3,14 +3,11 @@
 #include "app/loading/LoadingController.h"
 #include "battle/online/NetworkManager.h"
 #include "cards/rules/Decks.h"
-#include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
-#include "menu/MenuGUIController.h"
-#include "menu/home/SearchBattleDialogController.h"
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Payout.h"
 #include "online/RemoteConfigController.h"
@@ -85,8 +82,7 @@ void MenuController::OnMatchFound(bool isOnline) {
         BattleEntry::CountBattle();
         Log::Info("<>==### MATCH FOUND ENTER: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
     }
-    const Ref<SearchBattleDialogController> search = MenuGUI->DialogPnl->GetSearchBattleDialog();
-    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && search && search->IsActive) search->OnMatchFound();
+    MatchFound();
     StopWaitingForIdentity();
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FINDING_MATCH_ENTER_LOADING, 1);
     if (!isOnline)

@@ -33,6 +33,7 @@ public:
     Ref<MenuPromotionManager> menuPromotionManager;
     bool IsConnecting = false;  // an opponent is being looked for
     bool AllTabMenuInit = false;
+    Event<> MatchFound;
 
     void Describe(Fields& f) override;
     void Created() override { Instance = this; }

@@ -16,8 +16,6 @@
 #include "foundation/TutorialSteps.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
-#include "menu/home/StartBattleTabGUINew.h"
-#include "menu/home/TomeBookBonusController.h"
 #include "menu/rules/MenuEntry.h"
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/top/MenuTopPanelController.h"
@@ -149,8 +147,7 @@ void MenuGUIController::CheckServerMessages() {
     }
     if (std::exchange(notices.IsForceResetTrophy, false)) {
         notices.DeleteResetTrophyFromServer();
-        GetTabStartBattleGUI()->RefreshRankInfo();
-        GetTabStartBattleGUI()->RefreshMap();
+        for (const Ref<TabGUI>& page : TabGUIContents) page->OnProfileCorrected();
         IsNeedSynData = true;
     }
 }
@@ -164,9 +161,7 @@ static void AskToQuit() {
 void MenuGUIController::OnBackKey() {
     if (DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
     if (SelectedIndex_ != START_BATTLE_TAB) return MenuEntry::IsMenuLesson() ? AskToQuit() : SelectStartBattleTab();
-    StartBattleTabGUINew& home = *GetTabStartBattleGUI();
-    if (!home.contentShowing) return MenuEntry::IsMenuLesson() ? AskToQuit() : home.CloseContent();
-    if (home.tomeBoard->IsOpen()) return home.tomeBoard->OnHiddenTouch();
+    if (TabGUIContents[START_BATTLE_TAB]->OnBackKey()) return;
     if (currentSpecialDialog_ != SPECIAL_DIALOG::PROMOTION_PACK) return AskToQuit();
     if (OfferHolder->object().IsActive()) OnBtnSkipOffer();
 }
@@ -198,7 +193,7 @@ void MenuGUIController::SelectTab(int index, bool isAnim) {
 }
 
 void MenuGUIController::SwitchTab(int index, bool isAnim) {
-    GetTabStartBattleGUI()->CloseContent();
+    for (const Ref<TabGUI>& page : TabGUIContents) page->CloseContent();
     MenuSelectTabs[size_t(std::max(SelectedIndex_, 0))]->Close(isAnim);
     MenuSelectTabs.at(size_t(index))->Open(isAnim);
     TabGUIContents[size_t(SelectedTabContentIndex_)]->Close({}, false);

@@ -50,17 +50,10 @@ using Include = std::pair<std::string, std::string>;
 
 // What still leads upwards. This list only gets shorter.
 const std::set<Include> EXCEPTIONS = {
-    {"dialogs/ConfirmDialogController.cpp", "menu/home/StartBattleTabGUINew.h"},
-    {"dialogs/DialogShows.cpp", "menu/chests/WinningChestController.h"},
-    {"dialogs/DialogShows.cpp", "menu/chests/WinningChestSlotController.h"},
-    {"dialogs/DialogShows.cpp", "menu/home/StartBattleTabGUINew.h"},
-    {"menu/Matchmaking.cpp", "menu/home/SearchBattleDialogController.h"},
     {"menu/MenuController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"menu/MenuController.cpp", "shop/offers/MenuPromotionManager.h"},
     {"menu/MenuController.cpp", "shop/offers/ShopOffers.h"},
     {"menu/MenuController.cpp", "shop/page/ShopTabGUI.h"},
-    {"menu/MenuGUIController.cpp", "menu/home/StartBattleTabGUINew.h"},
-    {"menu/MenuGUIController.cpp", "menu/home/TomeBookBonusController.h"},
     {"menu/MenuGUIController.cpp", "shop/page/ShopTabGUI.h"},
 };
 

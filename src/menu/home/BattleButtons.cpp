@@ -42,6 +42,11 @@ void StartBattleTabGUINew::DescribeBattleButtons(Fields& f) {
     f.Operation("OnBtnCancelSearchingTouch", [this] { OnBtnCancelSearchingTouch(); });
 }
 
+void StartBattleTabGUINew::OnBattleConfirmed() {
+    StartBattleCheckChest = StartBattleCheckDayChest = false;
+    OnBtnStarBattleOnlinePressed();
+}
+
 void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
     if (IsSearchingBattle) return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SEARCH, 1);

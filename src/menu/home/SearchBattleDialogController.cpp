@@ -35,6 +35,7 @@ void SearchBattleDialogController::Describe(Fields& f) {
 
 void SearchBattleDialogController::Initialize() {
     FindingTxt->SetText(LocalizeService::Instance->GetText("searching_text_1"));
+    MenuController::Instance->MatchFound.Add(this, &SearchBattleDialogController::OnMatchFound);
     if (SlotDrawMap->ChildCount() > 0) return;
     IconSearchOrigiPosition = IconSearch->AnchoredPosition();
     const size_t arena = std::min(size_t(PLAYER_SCENE_DATA::SELECTED_MINI_MAP), mapTemplates_.size() - 1);
@@ -48,6 +49,10 @@ void SearchBattleDialogController::AssignData(const DialogParameters&) {
     if (LocalizeService::Instance->GetCurrentGameLanguage() != "fa") DotTxt->TypeTo("...", 1).Loops(-1);
     AllowCancel(true);
     MenuController::Instance->StartFindingMatchProcessing();
+}
+
+void SearchBattleDialogController::OnMatchFound() {
+    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && IsActive) AllowCancel(false);
 }
 
 Routine SearchBattleDialogController::AnimationSearchingIcon() {

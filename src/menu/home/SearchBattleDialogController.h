@@ -19,7 +19,7 @@ public:
     void HandleAndroidBackkey() override { OnBtnCancelTouch(); }
 
     void OnBtnCancelTouch();  // nothing once a match is found
-    void OnMatchFound() { AllowCancel(false); }
+    void OnMatchFound();
 
 private:
     void AllowCancel(bool isAllowed);

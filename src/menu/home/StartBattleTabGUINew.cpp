@@ -19,6 +19,7 @@
 #include "menu/home/TomeBookBonusController.h"
 #include "menu/log/ActivityContentController.h"
 #include "menu/rules/Identity.h"
+#include "menu/rules/MenuEntry.h"
 #include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
@@ -101,6 +102,7 @@ void StartBattleTabGUINew::Initialize() {
     RefreshRankInfo();
     questsChanged_ =
         DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
+    MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
     giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
 
     for (const Ref<StartBattleContentGUI>& panel : sidePanels_) {
@@ -160,7 +162,24 @@ bool StartBattleTabGUINew::AllowsSwipe() const {
     return !IsSearchingBattle && contentShowing && !tomeBoard->IsOpen();
 }
 
+bool StartBattleTabGUINew::OnBackKey() {
+    if (!contentShowing) {
+        if (MenuEntry::IsMenuLesson()) return false;
+        CloseContent();
+    } else if (tomeBoard->IsOpen()) {
+        tomeBoard->OnHiddenTouch();
+    } else {
+        return false;
+    }
+    return true;
+}
+
 // ---- what it shows of the profile ----
+
+void StartBattleTabGUINew::OnProfileCorrected() {
+    RefreshRankInfo();
+    RefreshMap();
+}
 
 void StartBattleTabGUINew::RefreshRankInfo() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;

@@ -41,6 +41,8 @@ public:
     void Destroyed() override;
     void Initialize() override;
     bool AllowsSwipe() const override;
+    bool OnBackKey() override;
+    void OnProfileCorrected() override;
 
     void OnBtnStarBattleOnlinePressed();
     void OnBtnStartBattleOnlinePressedWithoutCheckStamina();
@@ -65,8 +67,8 @@ public:
     Ref<StartBattleContentGUI> SidePanel(StartBattleContentID id) const { return sidePanels_[size_t(id)]; }
     void OpenSidePanel(StartBattleContentID id);
     void CloseSidePanel(StartBattleContentID id);
-    void CloseContent();     // whichever is open, at once and without a sound
-    void ReopenBattleLog();  // as soon as it is ready. SHOW_BATTLE_LOG_IN_MENU stands until it is open
+    void CloseContent() override;  // whichever is open, at once and without a sound
+    void ReopenBattleLog();        // as soon as it is ready. SHOW_BATTLE_LOG_IN_MENU stands until it is open
     void ShowContent(bool isAnim) { MoveContent(true, isAnim); }
     void HideContent(bool isAnim) { MoveContent(false, isAnim); }
 
@@ -90,6 +92,7 @@ private:
     Routine PunchButton(Ref<Object> target);
 
     bool WarnOfChests();
+    void OnBattleConfirmed();
     void FightAI(BattleEntry::Kind kind);
     void BeginSearch(BattleEntry::Kind kind);
     Routine StartSearchingBattle();

@@ -36,6 +36,9 @@ public:
     virtual void Close(const Callback& callback, bool isAnim);
     void SetActiveTabGUI(bool isActive, float alpha = -1);  // -1: all or nothing
 
+    virtual void CloseContent() {}                     // what lies open on it
+    virtual bool OnBackKey() { return false; }         // true: it had something to close
+    virtual void OnProfileCorrected() {}               // by the server
     virtual int BadgeNumber() const { return 0; }      // on its button in the bar
     virtual bool AllowsSwipe() const { return true; }  // every page is asked, shown or not
 
