@@ -8,7 +8,6 @@
 #include "NewPlayer.h"
 #include "design/ChestTables.h"
 #include "engine/core/Log.h"
-#include "foundation/TutorialSteps.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigController.h"
 #include "profile/RewardCards.h"

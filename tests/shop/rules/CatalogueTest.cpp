@@ -1,9 +1,12 @@
 #include "shop/rules/Catalogue.h"
 
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "design/EditedTables.h"
 #include "design/NewPlayer.h"
+#include "save/StoredCard.h"
 
 using namespace DesignHelper;
 using testing::ElementsAre;
