@@ -3,7 +3,7 @@
 set -eu
 top=$(cd "$(dirname "$0")" && pwd)
 name=${1:-}
-[ "$name" != format ] || { shift; exec "$top/tools/format" "$@"; }
+[ "$name" != format ] || { shift; exec "$top/tools/reformat" "$@"; }
 if [ "$name" = server ]; then
   shift
   "$top/tools/build" --no-content crestfall-server >&2
