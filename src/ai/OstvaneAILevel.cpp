@@ -35,7 +35,7 @@ CharacterSoldierKind OstvaneAILevel_1::FindEnemySoldierToCounterBaseDeploy() {
     const std::vector<ServerTeamSoldier*>& teams = EnemyKingdom().TeamSoldiers;
     if (teams.empty()) return {};
     const ServerTeamSoldier* team = nullptr;
-    for (int draw = 0; draw < MOST_DRAWS && (team == nullptr || team->TeamClass != SOLDIER_CLASS::BowMan); ++draw)
+    for (int draw = 0; draw < MOST_DRAWS && (team == nullptr || !team->standsOnWall); ++draw)
         team = teams[size_t(Manager().Chance().Int(0, int(teams.size())))];
     return {team->TeamRace, team->TeamBestJob};
 }

@@ -7,7 +7,7 @@ namespace Squads {
 
 // The wall's archers are no card: no AI counts them.
 inline bool IsDeployed(const ServerTeamSoldier& team) {
-    return team.TeamBestJob != SOLDIER_CLASS::BowMan;
+    return !team.standsOnWall;
 }
 inline bool IsLiving(const ServerTeamSoldier& team) {
     return IsDeployed(team) && team.State() != TEAM_STATE::DEATH && !team.Soldiers.empty();

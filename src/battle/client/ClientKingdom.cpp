@@ -225,8 +225,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
 void ClientKingdom::StartBattle() {
     // A later start of the same side must not drop squads anew that arrive or fight already.
     for (size_t i = 0; i < Army.size(); ++i)
-        if (Army[i]->State == TEAM_STATE::STAND && Army[i]->TeamBestJob == SOLDIER_CLASS::BowMan)
-            Army[i]->SetMarchingState();
+        if (Army[i]->State == TEAM_STATE::STAND && Army[i]->standsOnWall) Army[i]->SetMarchingState();
     if (Cannon) Cannon->SetFindingState();
 }
 

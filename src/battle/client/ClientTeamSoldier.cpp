@@ -46,7 +46,7 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     transform().SetPosition(position);
 
     const bool isHome = GameManagerController::GetIsHome(ClientID);
-    const float widening = record.JobClass == SOLDIER_CLASS::BowMan ? 1 : Widening(places);
+    const float widening = Widening(places);
     Vec3 center;
     for (const Vec3 place : places) center += place / float(places.size());
     for (const Vec3 place : places) {
@@ -63,8 +63,8 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
         own.PositionZ = 0;
         places_.push_back(place);
         soldier->Initialize(own, this);
-        if (record.JobClass != SOLDIER_CLASS::BowMan && record.Race != SOLDIER_RACE::Titan)
-            soldier->ChangeSkin(kingdom.GetSkin(record.JobClass));
+        standsOnWall = soldier->StandsOnWall();
+        if (!standsOnWall && record.Race != SOLDIER_RACE::Titan) soldier->ChangeSkin(kingdom.GetSkin(record.JobClass));
         if (IsMinions()) taken->transform.SetLocalPosition({taken->transform.LocalPosition().xy(), MINION_Z});
         Soldiers.push_back(soldier);
     }
@@ -90,7 +90,7 @@ void ClientTeamSoldier::SetDeployState() {
     }
     clock_->transform().SetPosition(GetDeployObjectPosition());
     State = TEAM_STATE::DEPLOY;
-    if (TeamBestJob != SOLDIER_CLASS::BowMan)
+    if (!standsOnWall)
         for (const Ref<ClientSoldier>& soldier : Soldiers) {
             soldier->SetDeployState();
             soldier->GetSpineSkeleton().color.a = IsMinions() ? 0 : DEPLOYING_ALPHA;
@@ -115,8 +115,7 @@ void ClientTeamSoldier::UpdateTeamDeploying(float updateTime) {
     deployingTime_ += updateTime;
     if (deployingTime_ <= DeployTime) return clock_->SetDeployClockProcess(deployingTime_ / DeployTime);
     SetMarchingState();
-    for (const Ref<ClientSoldier>& soldier : Soldiers)
-        if (soldier->JobClass != SOLDIER_CLASS::BowMan) soldier->OnDeployStateDone();
+    for (const Ref<ClientSoldier>& soldier : Soldiers) soldier->OnDeployStateDone();
 }
 
 void ClientTeamSoldier::HideDisplayDeployClock(bool isAnim) {
@@ -275,7 +274,7 @@ Ref<ClientSoldier> ClientTeamSoldier::FirstAlive() const {
 }
 
 bool ClientTeamSoldier::CheckCanAttack(std::span<const SOLDIER_TYPE> enemyAttackTypes) const {
-    if (TeamBestJob == SOLDIER_CLASS::BowMan || State == TEAM_STATE::DEPLOY || State == TEAM_STATE::DEATH) return false;
+    if (standsOnWall || State == TEAM_STATE::DEPLOY || State == TEAM_STATE::DEATH) return false;
     return std::ranges::find(enemyAttackTypes, TeamType) != enemyAttackTypes.end();
 }
 

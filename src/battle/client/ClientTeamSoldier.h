@@ -26,6 +26,7 @@ public:
     SOLDIER_RACE TeamRace{};
     SOLDIER_CLASS TeamBestJob{};
     SOLDIER_TYPE TeamType{};
+    bool standsOnWall = false;
     float DeployTime = 0;
     int TotalSizeInTeam = 0;
     int CardUpgradeLevel = 1;

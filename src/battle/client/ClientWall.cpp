@@ -84,9 +84,7 @@ bool ClientWall::AnySoldier(Test test) const {
     const Ref<ClientKingdom> kingdom = Kingdom();
     if (!kingdom) return false;
     for (const Ref<ClientTeamSoldier>& team : kingdom->Army) {
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan || team->State == TEAM_STATE::DEPLOY ||
-            team->State == TEAM_STATE::STAND)
-            continue;
+        if (team->standsOnWall || team->State == TEAM_STATE::DEPLOY || team->State == TEAM_STATE::STAND) continue;
         for (const Ref<ClientSoldier>& soldier : team->Soldiers)
             if (test(*soldier, transform().Position().xy() - soldier->transform().Position().xy())) return true;
     }
@@ -199,8 +197,7 @@ void ClientWall::Upgrade(int level, int playerLevel) {
     ShowLevelUpEffect();
     levelUp_->LeveUpWalls(IsHome(), level, Arena(), true);
     for (const Ref<ClientTeamSoldier>& team : Kingdom()->Army)
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan && !team->Soldiers.empty())
-            team->Soldiers.front()->UpgradeHpText(currentHp_);
+        if (team->standsOnWall && !team->Soldiers.empty()) team->Soldiers.front()->UpgradeHpText(currentHp_);
 }
 
 void ClientWall::RefreshSpinePillar() {

@@ -214,7 +214,7 @@ void CommandExecutor::OnCommandPillarInjureState(const Values::PillarInjure& hit
     // The archers on a wall show its hit points; the upper one with a bar.
     const std::vector<Ref<ClientTeamSoldier>>& army = Find(hit.pillar.clientID)->Army;
     for (size_t i = 0; i < army.size(); ++i)
-        if (army[i]->TeamBestJob == SOLDIER_CLASS::BowMan && !army[i]->Soldiers.empty())
+        if (army[i]->standsOnWall && !army[i]->Soldiers.empty())
             army[i]->Soldiers.front()->Injure(hit.currentHp, hit.maxHp, i == 0);
 }
 

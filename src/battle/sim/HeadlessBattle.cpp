@@ -126,7 +126,7 @@ void HeadlessBattle::DismissArchers() {
     for (const Side side : {Side::Left, Side::Right})
         for (const ServerTeamSoldier* team : Kingdom(side).TeamSoldiers)
             for (ServerSoldier* soldier : team->Soldiers)
-                if (soldier->JobClass == SOLDIER_CLASS::BowMan) soldier->SetDeath();
+                if (soldier->StandsOnWall()) soldier->SetDeath();
 }
 
 bool HeadlessBattle::CanUpgrade(Side side) const {

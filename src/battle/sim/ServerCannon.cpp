@@ -41,8 +41,7 @@ void ServerCannon::UpdateFinding() {
     if (enemy == nullptr) return;
     float nearest = 0;
     for (const ServerTeamSoldier* team : enemy->TeamSoldiers) {
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan || team->TeamRace == SOLDIER_RACE::Spell ||
-            team->State() == TEAM_STATE::DEPLOY)
+        if (team->standsOnWall || team->TeamRace == SOLDIER_RACE::Spell || team->State() == TEAM_STATE::DEPLOY)
             continue;
         for (ServerSoldier* soldier : team->Soldiers) {
             if (soldier->IBattleObjectIsDead() || !IsInReach(*soldier)) continue;
@@ -89,9 +88,7 @@ void ServerCannon::CannonBallDropped(Vec3 position, SOLDIER_TYPE targetType) {
     int hits = 0;
     for (size_t t = 0; t < enemy->TeamSoldiers.size(); ++t) {
         const ServerTeamSoldier& team = *enemy->TeamSoldiers[t];
-        if (team.TeamBestJob == SOLDIER_CLASS::BowMan || team.State() == TEAM_STATE::DEATH ||
-            team.State() == TEAM_STATE::DEPLOY)
-            continue;
+        if (team.standsOnWall || team.State() == TEAM_STATE::DEATH || team.State() == TEAM_STATE::DEPLOY) continue;
         for (size_t s = 0; s < team.Soldiers.size(); ++s) {
             ServerSoldier& soldier = *team.Soldiers[s];
             const bool isAimedAt = soldier.SoldierType == targetType && !soldier.IBattleObjectIsDead();

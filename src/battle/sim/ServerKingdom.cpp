@@ -54,7 +54,7 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
 
 void ServerKingdom::StartBattle() {
     for (size_t i = 0; i < TeamSoldiers.size(); ++i)
-        if (TeamSoldiers[i]->TeamBestJob == SOLDIER_CLASS::BowMan) TeamSoldiers[i]->SetMarchingState();
+        if (TeamSoldiers[i]->standsOnWall) TeamSoldiers[i]->SetMarchingState();
     Cannon->SetCannonFind();
 }
 

@@ -91,5 +91,5 @@ void ServerWall::Upgrade(int level, int playerLevel) {
 void ServerWall::Death() {
     for (const ServerTeamSoldier* team : host_.ServerKingdoms[size_t(KingdomID)]->TeamSoldiers)
         for (ServerSoldier* soldier : team->Soldiers)
-            if (soldier->JobClass == SOLDIER_CLASS::BowMan) soldier->SetDeath();
+            if (soldier->StandsOnWall()) soldier->SetDeath();
 }

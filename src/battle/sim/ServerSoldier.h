@@ -1,8 +1,8 @@
 // One unit of a squad in the host's battle, and the base of every unit kind (battle/units). It knows no view: each
 // change that must be seen is told as a command.
 //
-// A kind overrides the steps in which it differs and calls the base's where it only adds. Race and JobClass are set by
-// the factory; a kind needs Initialize only for fields of its own.
+// A kind overrides the steps in which it differs and calls the base's where it only adds; all that it can override
+// stands in one list. Race and JobClass are set by the factory; a kind needs Initialize only for fields of its own.
 #pragma once
 
 #include <memory>
@@ -60,94 +60,103 @@ public:
     ServerTeamSoldier& GetTeamSoldier() const { return *TeamController_; }
     float GetTimeToAttack() const { return TimeToAttack_; }
 
-    // ---- steps that kinds override ----
+    // ---- what a kind can override ----
 
     virtual void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController);
-    void SetDeployTarget(int teamId, int soldierId) { TargetTeamId_ = teamId, TargetSoldierId_ = soldierId; }
     virtual void UpdateSoldier(float updateTime);  // one tick: buffs, attack timer, the state's step, push-back, death
+    virtual void Upgrade(const Ser_Soldier& upgradeData);
+    virtual bool StandsOnWall() const { return false; }  // nobody can hit it, and it dies with its wall
 
-    virtual void UpdateSoldierStand(float updateTime) {}
-    virtual void UpdateSoldierFind(float updateTime);
-    virtual void UpdateSoldierMarching(float updateTime) {}  // the squad moves its marching units
-    virtual void UpdateSoldierAttack(float updateTime);
-    virtual void UpdateSoldierDeath(float updateTime) {}
-    virtual void HandleUpdateAttack(float updateTime) { UpdateSoldierAttack(updateTime); }
-    virtual void ChangeFromFindToAttackState();
-    virtual void OnLoseEnemyTarget();
-
-    virtual void Attack() { HitTarget(); }  // the moment of the hit; projectiles land later
-    virtual void DoneAttackRound();
-    virtual void CheckDeathState();
-    void SetDeath();  // whatever its hit points: the wall's archers, spells whose time is over
-
-    virtual void StartDeploy() { SetCurrentState(SOLDIER_STATE::DEPLOY); }
-    virtual void OnDeployCompleted() {}           // may run more than once
-    virtual void Resume(const SquadProgress&) {}  // instead of the arrival, after a takeover
-    void SettleDown();                            // stands until it is told otherwise
-    virtual void StartFindEnemy(bool isSendToClient);
+    // It arrives and marches.
+    virtual void OnDeployCompleted() {}                               // may run more than once
+    virtual void Resume(const SquadProgress&) {}                      // instead of the arrival, after a takeover
+    virtual void UpdateSoldierMarching(float updateTime) {}           // the squad moves its marching units
     virtual bool IsInStateNeedStopMarching() const { return false; }  // halts the whole squad
     virtual bool NeverMarches() const { return false; }               // its squad fights from where it has arrived
     virtual bool MarchesOneStep() const { return false; }             // its squad fights from the first step on
-    virtual bool IsInCastSkillState() const { return false; }         // nobody chooses it as a target
 
-    // ---- choosing a target ----
-
+    // It looks for a target and goes there.
+    virtual void StartFindEnemy(bool isSendToClient);
+    virtual void UpdateSoldierFind(float updateTime);
     virtual IServerBattleObject* FindTargetEnemy() { return GetNearestEnemyTarget(); }
     virtual IServerBattleObject* GetNearestEnemyTarget();
+    virtual Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const;  // where it aims: a wall has three points
+    virtual bool MustDetour(const IServerBattleObject& enemy) const;           // a standing fence lies between
+    virtual bool CheckIntoSoldierAttackRange(ServerSoldier& targetSoldier);
+
+    // It attacks in rounds.
+    virtual void ChangeFromFindToAttackState();
+    virtual void HandleUpdateAttack(float updateTime) { UpdateSoldierAttack(updateTime); }
+    virtual void UpdateSoldierAttack(float updateTime);
+    virtual void Attack() { HitTarget(); }  // the moment of the hit; projectiles land later
+    virtual bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const;
+    virtual void DoneAttackRound();
+    virtual void OnLoseEnemyTarget();
+
+    // It is hit and dies.
+    virtual bool IsInCastSkillState() const { return false; }  // nobody chooses it as a target
+    // May end this unit and empty its BuffedList: hold no reference into the list across it.
+    virtual void Injure(int power, const Attacker& attacker);
+    virtual void CheckDeathState();
+
+    // ---- states ----
+
+    void SetDeployTarget(int teamId, int soldierId) { TargetTeamId_ = teamId, TargetSoldierId_ = soldierId; }
+    void StartDeploy() { SetCurrentState(SOLDIER_STATE::DEPLOY); }
+    void StartMarching();
+    void SettleDown();  // stands until it is told otherwise
+    void SetDeath();    // whatever its hit points: the wall's archers, spells whose time is over
+    void UpdateSoldierStand(float) {}
+    void UpdateSoldierDeath(float) {}
+
+    // ---- choosing a target (SoldierTargeting.cpp) ----
+
     // The first fitting unit of the own side near the point, not the nearest.
-    virtual ServerSoldier* FindTargetAlly(Vec3 position, float range) { return GetNearestAllyTarget(position, range); }
-    virtual ServerSoldier* GetNearestAllyTarget(Vec3 position, float range);
+    ServerSoldier* FindTargetAlly(Vec3 position, float range) { return GetNearestAllyTarget(position, range); }
+    ServerSoldier* GetNearestAllyTarget(Vec3 position, float range);
     // Strikes back at who has hit this unit, when in range.
-    virtual void ChangeTarget(std::string_view clientID, int teamID, int soldierID);
+    void ChangeTarget(std::string_view clientID, int teamID, int soldierID);
     void SetTeamTarget(IServerBattleObject* target) { EnemyTarget_ = target; }
 
-    virtual bool CheckCanAttackTargetTeam(const ServerTeamSoldier& targetTeam) const;
+    bool CheckCanAttackTargetTeam(const ServerTeamSoldier& targetTeam) const;
     // With a main target: whether this unit may be hit besides it.
-    virtual bool CheckCanAttackTargetSoldier(const ServerSoldier& targetSoldier,
-                                             const IServerBattleObject* enemyTarget) const;
-    virtual bool CheckCanAttackSoldierType(::SOLDIER_TYPE enemyType) const;
-    virtual bool CheckCanAttack(const ::TargetTypes& enemyAttackTypes) const;
+    bool CheckCanAttackTargetSoldier(const ServerSoldier& targetSoldier, const IServerBattleObject* enemyTarget) const;
+    bool CheckCanAttackSoldierType(::SOLDIER_TYPE enemyType) const;
+    bool CheckCanAttack(const ::TargetTypes& enemyAttackTypes) const;
+
+    static bool IsRangerType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+    static bool IsMeleeType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) { return !IsRangerType(race, soldierClass); }
+    bool GetIsRangerType() const { return IsRangerType(Race, JobClass); }
+    bool GetIsMeleeType() const { return !GetIsRangerType(); }
 
     // ---- range and area tests; "dropped" is the point of impact ----
 
-    virtual bool CheckIntoAttackRange(IServerBattleObject* enemyTarget);
-    virtual bool CheckIntoSoldierAttackRange(ServerSoldier& targetSoldier);
-    virtual bool CheckIntoPillarAttackRange(const ServerPillar& targetPillar) const;
-    virtual bool CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServerBattleObject& target) const;
-    virtual bool CheckTargetIntoAreaRangeRect(Vec3 droppedPosition, float rangeWidth, float rangeHeight,
-                                              const IServerBattleObject& target) const;
-    virtual bool CheckPositionIntoAreaTarget(Vec3 droppedPosition, Vec3 targetPos, float range, float boundRange) const;
-    virtual bool CheckTargetIntoOneLine(Vec3 droppedPosition, IServerBattleObject& target) const;
-    virtual bool CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range, const IServerBattleObject& target) const;
+    bool CheckIntoAttackRange(IServerBattleObject* enemyTarget);
+    bool CheckIntoPillarAttackRange(const ServerPillar& targetPillar) const;
+    bool CheckTargetIntoAreaRangeRect(Vec3 droppedPosition, float rangeWidth, float rangeHeight,
+                                      const IServerBattleObject& target) const;
+    bool CheckPositionIntoAreaTarget(Vec3 droppedPosition, Vec3 targetPos, float range, float boundRange) const;
+    bool CheckTargetIntoOneLine(Vec3 droppedPosition, IServerBattleObject& target) const;
+    bool CheckIntoAreaRangeCustom(Vec3 droppedPosition, float range, const IServerBattleObject& target) const;
     // Where two lines in space meet; nothing when they are parallel or pass each other.
     static std::optional<Vec3> LineLineIntersection(Vec3 linePoint1, Vec3 lineVec1, Vec3 linePoint2, Vec3 lineVec2);
     // The field is seen at a slant: a range reaches less far up and down than along it.
     static constexpr float LANE_SHARE = 0.707106f;
     bool IsInLane(float targetY) const;  // for the range of this unit
 
-    // The point that this unit aims at: a wall has three.
-    virtual Vec3 DetectEnemyPosition(const IServerBattleObject& enemy) const;
     Vec3 GetNearestPillarWallPos(const ServerPillar& enemy) const;
     // A new random place beside the target on each call.
-    virtual Vec2 GetPillarOffsetPos(const ServerPillar& pillar);
-    virtual Vec2 GetSoldierOffsetPos(const ServerSoldier& target);
+    Vec2 GetPillarOffsetPos(const ServerPillar& pillar);
+    Vec2 GetSoldierOffsetPos(const ServerSoldier& target);
 
-    static bool IsRangerType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
-    static bool IsMeleeType(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) { return !IsRangerType(race, soldierClass); }
-    virtual bool GetIsRangerType() const { return IsRangerType(Race, JobClass); }
-    virtual bool GetIsMeleeType() const { return !GetIsRangerType(); }
+    // ---- hit points and buffs ----
 
-    // ---- damage, buffs, level ----
-
-    // May end this unit and empty its BuffedList: hold no reference into the list across it.
-    virtual void Injure(int power, const Attacker& attacker);
     void AddHp(int healHP);
-    virtual void AddBuff(const BuffEffect& buff,
-                         const BuffGiver& giver);  // dropped by the dead and by who holds one of its type
-    virtual void RemoveBuff(size_t index);
+    // Dropped by the dead and by who holds one of its type.
+    void AddBuff(const BuffEffect& buff, const BuffGiver& giver);
+    void RemoveBuff(size_t index);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
-    virtual void UpdateBuffToStates();
-    virtual void Upgrade(const Ser_Soldier& upgradeData);
+    void UpdateBuffToStates();
 
     // ---- places ----
 
@@ -155,8 +164,7 @@ public:
     Vec3 GetLocalPosition() const final { return localPosition_; }
     void SetLocalPosition(Vec3 position) final;
     // Straight, never past the point.
-    virtual void UpdateSoldierToPosition(Vec3 desPos, float speed, float updateTime);
-    void StartMarching();
+    void UpdateSoldierToPosition(Vec3 desPos, float speed, float updateTime);
 
     // ---- IServerBattleObject, IPhysicsBody ----
 
@@ -179,12 +187,12 @@ public:
     int GetIBattleObjectMaxHP() const final { return GetMaxHp(); }
     ServerSoldier* AsSoldier() final { return this; }
 
-    Vec3 GetPhysicsBodyVelocity() const override;
-    void SetPhysicsBodyVelocity(Vec3 velocity, SOLDIER_CLASS interactiveClass) override;
-    void AddImpulsePhysicForce(Vec3 velocity) override { Velocity_ += velocity; }
-    Vec3 GetPhysicsBodyPosition() const override { return GetPosition(); }
+    Vec3 GetPhysicsBodyVelocity() const final;
+    void SetPhysicsBodyVelocity(Vec3 velocity, SOLDIER_CLASS interactiveClass) final;
+    void AddImpulsePhysicForce(Vec3 velocity) final { Velocity_ += velocity; }
+    Vec3 GetPhysicsBodyPosition() const final { return GetPosition(); }
     // The collision pass against all other units; the battle step does without.
-    virtual void UpdateSoldierPhysicsBody();
+    void UpdateSoldierPhysicsBody();
 
     // ---- for the kinds and the mechanisms that they share ----
 
@@ -233,10 +241,9 @@ protected:
     }
 
     // Parts of the search step, for kinds that search in their own way.
-    virtual bool MustDetour(const IServerBattleObject& enemy) const;  // a standing fence lies between
-    void TakeDetour(const IServerBattleObject& enemy);                // sets and tells the next way point
-    void TakeTarget(IServerBattleObject& enemy);                      // heads for it, with a new random offset
-    void EnterAttack(IServerBattleObject& enemy);                     // it is in range
+    void TakeDetour(const IServerBattleObject& enemy);  // sets and tells the next way point
+    void TakeTarget(IServerBattleObject& enemy);        // heads for it, with a new random offset
+    void EnterAttack(IServerBattleObject& enemy);       // it is in range
     void MoveToTarget(float updateTime);
 
     int CurrentHp_ = 0;

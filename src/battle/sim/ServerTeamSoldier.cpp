@@ -36,6 +36,7 @@ void ServerTeamSoldier::Initialize(const Ser_TeamController& teamData) {
     TeamClass = first.JobClass;
     TeamType = first.SoldierType;
     TeamTargetTypes = first.TargetTypes;
+    standsOnWall = first.StandsOnWall();
     TotalSoldierInTeam = int(Soldiers.size());
 }
 
@@ -72,7 +73,7 @@ void ServerTeamSoldier::SetPosition(Vec3 position) {
 }
 
 bool ServerTeamSoldier::CanBeTarget() const {
-    return TeamBestJob != SOLDIER_CLASS::BowMan && state_ != TEAM_STATE::DEATH && state_ != TEAM_STATE::DEPLOY &&
+    return !standsOnWall && state_ != TEAM_STATE::DEATH && state_ != TEAM_STATE::DEPLOY &&
            (Soldiers.empty() || Soldiers.front()->SoldierType != SOLDIER_TYPE::SPELL);
 }
 

@@ -46,6 +46,7 @@ public:
     SOLDIER_CLASS TeamClass{};
     SOLDIER_TYPE TeamType{};
     TargetTypes TeamTargetTypes;
+    bool standsOnWall = false;
 
     TEAM_STATE State() const { return state_; }
     void SetState(TEAM_STATE state);

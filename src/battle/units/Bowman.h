@@ -7,5 +7,6 @@ class Bowman : public ServerSoldier {
 public:
     void UpdateSoldierFind(float updateTime) override;
     void Attack() override;
+    bool StandsOnWall() const override { return true; }
     bool NeverMarches() const override { return true; }
 };

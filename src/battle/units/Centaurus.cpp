@@ -11,7 +11,7 @@ void Centaurus::Attack() {
 
 void Centaurus::OnDeployCompleted() {
     for (const ServerTeamSoldier* team : FindMykingdom().TeamSoldiers) {
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan) continue;
+        if (team->standsOnWall) continue;
         for (ServerSoldier* ally : team->Soldiers) AddBuffMoveSpeedEffectToUnit(*ally);
     }
 }

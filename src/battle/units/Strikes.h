@@ -7,7 +7,7 @@
 template <class Action>
 void ForEachEnemyOnField(const ServerSoldier& attacker, Action action) {
     for (const ServerTeamSoldier* team : attacker.FindEnemyKingdom()->TeamSoldiers) {
-        if (team->TeamBestJob == SOLDIER_CLASS::BowMan || team->State() == TEAM_STATE::DEPLOY) continue;
+        if (team->standsOnWall || team->State() == TEAM_STATE::DEPLOY) continue;
         for (ServerSoldier* enemy : team->Soldiers)
             if (!enemy->IBattleObjectIsDead()) action(*enemy);
     }

@@ -28,6 +28,8 @@ public:
         if (CameraFixSize::IsScreenVeryWide()) number_->transform().SetLocalPosition(BELOW_HIS_FEET);
     }
 
+    bool StandsOnWall() const override { return true; }
+
     void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
         Ser_Soldier alone = soldierData;
         alone.PositionX = alone.PositionY = 0;  // on his post
@@ -36,8 +38,12 @@ public:
 
     void UpdateSoldier(float updateTime) override {
         ClientShooter::UpdateSoldier(updateTime);
-        ExtensionHelper::SetPositionZ(transform(), DepthAt(transform().Position().y - HEIGHT_OF_TOWER) - BEFORE_TOWER);
+        SetZLayerForSoldier();
         number_->UpdateHealthDisplay();
+    }
+
+    void SetZLayerForSoldier() override {
+        ExtensionHelper::SetPositionZ(transform(), DepthAt(transform().Position().y - HEIGHT_OF_TOWER) - BEFORE_TOWER);
     }
 
     void Attack() override {

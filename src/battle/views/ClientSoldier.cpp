@@ -148,7 +148,7 @@ void ClientSoldier::UpdateSoldier(float updateTime) {
 void ClientSoldier::UpdateSoldierMarching(float) {
     if (!team_ || team_->Direction.x == 0) return;
     Face(team_->Direction.x);
-    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+    SetZLayerForSoldier();
 }
 
 void ClientSoldier::UpdateSoldierFind(float updateTime) {
@@ -159,7 +159,7 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
         goal += enemyOffsetPosition_;
     }
     if (StepTowards(goal, updateTime * speed_)) Face(directionToTarget_.x);
-    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+    SetZLayerForSoldier();
 }
 
 void ClientSoldier::UpdateSoldierAttack(float updateTime) {

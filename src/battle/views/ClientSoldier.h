@@ -111,6 +111,7 @@ public:
     virtual Vec3 GetRopeLocalPosition() const { return Debuff_Rope_Position; }
     virtual void SetZLayerForSoldier();  // lower on the field is nearer
     virtual bool IsInStateNeedStopMarching() const { return false; }
+    virtual bool StandsOnWall() const { return false; }
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }

@@ -178,7 +178,7 @@ void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosit
     State = SOLDIER_STATE::ATTACK;
     directionToTarget_ = {};
     FaceTarget();
-    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+    SetZLayerForSoldier();
     if (Distance(Place(), soldierPosition.xy()) > CORRECTION)
         Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z}, CORRECTION)
             .Ease(Ease::Linear);
@@ -191,7 +191,7 @@ void ClientSoldier::OnServerSoldierDoneAttack() {
 }
 
 void ClientSoldier::SetPositionAndVelocity(Vec3, Vec3) {
-    if (JobClass != SOLDIER_CLASS::BowMan) SetZLayerForSoldier();
+    SetZLayerForSoldier();
 }
 
 void ClientSoldier::SetPushbackPosition(Vec3 position) {

@@ -117,9 +117,7 @@ void Battle3::Finish(int step) {
 Routine Battle3::FeedSouls() {
     constexpr float PAUSE = 4;  // longer than souls fly
     const KingdomManagerClient& client = *GameManagerController::Instance->Client_GC;
-    const auto isAttacker = [](const Ref<ClientTeamSoldier>& squad) {
-        return squad->TeamBestJob != SOLDIER_CLASS::BowMan;
-    };
+    const auto isAttacker = [](const Ref<ClientTeamSoldier>& squad) { return !squad->standsOnWall; };
     for (bool wasQuiet = false; client.HomeKingdom()->Level == 1;) {
         const bool isQuiet = !HoldsSquads() && std::ranges::none_of(client.EnemyKingdom()->Army, isAttacker);
         if (std::exchange(wasQuiet, isQuiet) && isQuiet) Trainer().SpawnTutorialUnit();
