@@ -52,3 +52,6 @@ struct PLAYER_SCENE_DATA {
     inline static bool SHOW_BATTLE_LOG_IN_MENU = false;    // a replay was left: the menu opens the log again ...
     inline static float BATTLE_LOG_SCROLLVIEW_OFFSET = 0;  // ... where it was scrolled to
 };
+
+// For whoever plays several games in one process: what scenes hand over to each other is as at its beginning.
+void ForgetHandOvers();

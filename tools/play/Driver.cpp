@@ -12,7 +12,6 @@
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/ScrollView.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
@@ -46,19 +45,6 @@ void Snapshot(const fs::path& from, const fs::path& to) {
         if (!error) return;
     }
     throw Driver::Failure("the data folder cannot be copied: " + error.message());
-}
-
-// What scenes hand over to each other ends with the process.
-void ForgetHandOvers() {
-    using Data = PLAYER_SCENE_DATA;
-    GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
-    GAME_SETTING::IS_FAKE_ONLINE = false;
-    Data::SLOTS = Data::FIRST_DECK;
-    Data::SELECTED_MINI_MAP = MINI_MAP::HOLLY;
-    Data::IS_PLAYED_BY_ITSELF = Data::IS_PLAY_WITHOUT_REWARD = Data::IS_PLAY_TRAINNING = false;
-    Data::SHOW_BATTLE_LOG_IN_MENU = false;
-    Data::TOTAL_CARD_POWER = Data::TROPHY_TOME_BOOK_BONUS = Data::AI_LEVEL_FROM_CHEAT = Data::REPLAY_BATTLE_ID = 0;
-    Data::BATTLE_SEED = 0;
 }
 
 }  // namespace

@@ -1,0 +1,41 @@
+// Each test begins as a process of its own would: with an empty data folder, and nothing left of the test before.
+#include <unistd.h>
+
+#include <optional>
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/core/Settings.h"
+#include "engine/core/World.h"
+#include "engine/scene/Pool.h"
+#include "foundation/PlayerSceneData.h"
+#include "profile/GameDataHelper.h"
+
+namespace {
+constexpr unsigned MOST_SECONDS = 300;
+
+class FreshStart : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        folder_.emplace();
+        Settings::Reload();
+        ForgetHandOvers();
+        Random::Shared() = Random(uint64_t(testing::UnitTest::GetInstance()->random_seed()));  // 0 unless shuffled
+        alarm(MOST_SECONDS);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        World::Clear();
+        Pool::Clear();
+        GameDataHelper::Finish();
+        folder_.reset();
+        alarm(0);
+    }
+    std::optional<Files::ScratchFolder> folder_;
+};
+
+const bool isListening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
+    return true;
+}();
+}  // namespace

@@ -1,0 +1,7 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+TEST(Core, WithstandsTheFuzzer) {
+    EXPECT_EQ(std::system(FUZZER), 0);
+}
