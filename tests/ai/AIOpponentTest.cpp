@@ -42,7 +42,7 @@ struct OfflineBattle {
             opponent.manager.Update(BATTLE_FRAME);
         }
     }
-    const ServerKingdom& Own() const { return *battle.Match().GetKingdom("10"); }
+    const ServerKingdom& Own() const { return battle.Kingdom(Side::Right); }
 };
 
 // An AI with given cards over a field that stands still.

@@ -8,6 +8,7 @@
 #include "app/loading/LoadingController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
@@ -114,8 +115,10 @@ struct HurriedPlayer : testing::Test {
         game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
         game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
         game.ExpectText("RankCard", std::to_string(player.trophyexp()));
+        const std::string empty =
+            LocalizeService::Instance->GetText("chest_win_a_battle");  // a tap may change languages
         for (int slot = 0; slot < player.currentwinningchestitems_size(); ++slot)
-            EXPECT_EQ(game.TextOf("ChestSlot" + std::to_string(slot)) == "Win a battle",
+            EXPECT_EQ(game.TextOf("ChestSlot" + std::to_string(slot)) == empty,
                       player.currentwinningchestitems(slot).state() == 0);
     }
 

@@ -52,7 +52,9 @@ public:
     void Upgrade(Side side);
 
     HostServerGameManager& Match() const { return *peer.network.HostGameManager(); }
-    ServerKingdom& Kingdom(Side side) const { return *Match().GetKingdom(CLIENT_IDS[int(side)]); }
+    ServerKingdom& Kingdom(Side side) const {
+        return side == Side::Left ? *Match().GetKingdom(CLIENT_IDS[0]) : *Match().GetOtherKingdom(CLIENT_IDS[0]);
+    }
     const CharacterSoldierKind& Card(Side side, size_t slot) const { return settings_.decks[size_t(side)][slot]; }
     float Stamina(Side side) const;
     bool IsOver() const { return peer.End().has_value(); }

@@ -32,14 +32,14 @@ struct CardPurchases : NewPlayer {
 
 TEST_F(CardPurchases, AnUpgradeTakesCoinsAndPiecesAndGrantsItsExperienceInOneSave) {
     Own(1, 3);
-    Player().set_coin(7);
+    Player().set_coin(5);  // exactly its price
     const CardUpgrade::Result result = Upgrade();
 
     ASSERT_EQ(result.purchase, Done);
     const CharacterSoldierKind card = PlayerData::Instance->GetCard(SWORDS.SoldierRace, SWORDS.SoldierClass);
     EXPECT_EQ(card.CardUpgradeLevel, 2);
     EXPECT_EQ(card.CurrentOwnedCardPieces, 1);
-    EXPECT_EQ(Player().coin(), 2);
+    EXPECT_EQ(Player().coin(), 0);
     EXPECT_EQ(Player().levelxp(), result.gain.xpBefore + 4);
     EXPECT_FALSE(PlayerData::Instance->IsDataDirty());
 }
