@@ -108,30 +108,63 @@ Rate SignIns() {
 }
 
 // A profile of 3,000 bytes is 11 kB of JSON. Each player listens to his record, as the game does.
-Rate Saves() {
-    const Files::ScratchFolder scratch;
-    const OneCore server(scratch.path);
-    Clients clients = NewDevices(server.process.port, 200, 0);
-    const auto users = AskAll(clients, [](size_t) { return AnonymousSignIn(); });
-    const auto pathOf = [&](size_t n) { return "USER_DATA/" + users[n].reply().standing().user(); };
-    AskAll(clients, [&](size_t n) {
-        wire::ToServer message;
-        message.mutable_listen()->set_path(pathOf(n));
-        return message;
-    });
-    std::string bytes = "0";
-    for (int i = 1; i < 3000; ++i) bytes += "," + std::to_string(Random::Shared().Int(0, 256));
-    return RateOf(server.process, [&](size_t done) {
-        const std::string json = R"({"Level":)" + std::to_string(done) + R"(,"MainDataRaw":[)" + bytes + "]}";
+class Savers {
+public:
+    Savers(uint16_t port, size_t count, size_t firstNumber) : clients_(NewDevices(port, count, firstNumber)) {
+        for (const wire::ToGame& answer : AskAll(clients_, [](size_t) { return AnonymousSignIn(); }))
+            paths_.push_back("USER_DATA/" + answer.reply().standing().user());
+        AskAll(clients_, [&](size_t n) {
+            wire::ToServer message;
+            message.mutable_listen()->set_path(paths_[n]);
+            return message;
+        });
+        for (int i = 1; i < 3000; ++i) bytes_ += "," + std::to_string(Random::Shared().Int(0, 256));
+    }
+
+    void Save(size_t level) {
+        const std::string json = R"({"Level":)" + std::to_string(level) + R"(,"MainDataRaw":[)" + bytes_ + "]}";
         size_t number = 0;
-        for (RawClient& client : clients) client.Send(Writing(pathOf(number++), json));
-        for (RawClient& client : clients) {
+        for (RawClient& client : clients_) client.Send(Writing(paths_[number++], json));
+    }
+    size_t AwaitAnswers() {
+        for (RawClient& client : clients_) {
             wire::ToGame answer;
             while (!answer.has_reply()) answer = client.Receive().value();
             Require(!answer.reply().has_failure(), "the server has refused a save");
         }
-        return clients.size();
-    });
+        return clients_.size();
+    }
+
+private:
+    Clients clients_;
+    std::vector<std::string> paths_;
+    std::string bytes_ = "0";
+};
+
+Rate Saves() {
+    const Files::ScratchFolder scratch;
+    const OneCore server(scratch.path);
+    Savers savers(server.process.port, 200, 0);
+    return RateOf(server.process, [&](size_t done) { return savers.Save(done), savers.AwaitAnswers(); });
+}
+
+// On nodes that share a database, which waits for its disk.
+template <size_t nodes>
+double SavesOnNodes() {
+    const Cluster cluster(Cluster::Disk::Real);
+    std::list<ServerProcess> servers;
+    std::list<Savers> savers;
+    while (savers.size() < nodes) {
+        servers.emplace_back(std::vector<std::string>{"--database", cluster.address});
+        savers.emplace_back(servers.back().port, 60 / nodes, 60 * savers.size());
+    }
+    return RateOf(servers.front(),
+                  [&](size_t done) {
+                      for (Savers& some : savers) some.Save(done);
+                      for (Savers& some : savers) some.AwaitAnswers();
+                      return 60;
+                  })
+        .bySecond;
 }
 
 struct Leaderboard {
@@ -343,6 +376,8 @@ BENCH(server_sign_ins_per_s, "1/s")           { return Once<SignIns>().bySecond;
 BENCH(server_sign_ins_per_processor_s, "1/s") { return Once<SignIns>().byProcessorSecond; }
 BENCH(server_saves_per_s, "1/s")              { return Once<Saves>().bySecond; }
 BENCH(server_saves_per_processor_s, "1/s")    { return Once<Saves>().byProcessorSecond; }
+BENCH(server_saves_on_1_node_per_s, "1/s")    { return SavesOnNodes<1>(); }
+BENCH(server_saves_on_3_nodes_per_s, "1/s")   { return SavesOnNodes<3>(); }
 BENCH(server_top_ms, "ms")                    { return Once<WithAMillionEntries>().topMs; }
 BENCH(server_rank_ms, "ms")                   { return Once<WithAMillionEntries>().rankMs; }
 BENCH(server_relay_ratio, "x")                { return Once<Fight>().ratio; }

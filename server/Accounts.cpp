@@ -1,6 +1,7 @@
 #include "server/Accounts.h"
 
 #include "online/link/Link.h"
+#include "server/Database.h"
 
 namespace server::accounts {
 namespace {
@@ -33,7 +34,12 @@ std::optional<Login> LoginOf(const wire::ToServer& request) {
     return Login{given.name(), IdentityName("email", given.name()), given.secret(), isNew};
 }
 
+// No stranger can use up the allowance of a device on which the password was right before.
 void CountGuess(Store& store, const Call& call, const Login& login, int64_t amount) {
+    const std::string& device = call.caller.device;
+    if (store.IsKnownDevice(login.identity, device))
+        return call.Use(store, limits::GUESSES_OF_KNOWN_DEVICE, device + " " + login.identity, amount);
+    call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN, amount);
     call.Use(store, limits::GUESSES_FROM_ONE_PLACE, call.caller.origin + " " + login.identity, amount);
     call.Use(store, limits::GUESSES_AT_ACCOUNT, login.identity, amount);
 }
@@ -44,12 +50,21 @@ Store::Identity IdentityOfLogin(Store& store, const Call& call, const Login& log
     const std::optional<Store::Identity> known = store.FindIdentity(login.identity);
     if (login.isNew) {
         Require(!known, Error::NameTaken, "this name is taken");
-        return {login.identity, call.passwordHash, ""};
+    } else {
+        Require(known.has_value(), Error::WrongPassword, WRONG_PASSWORD);
+        CountGuess(store, call, login, -1);
     }
-    Require(known.has_value(), Error::WrongPassword, WRONG_PASSWORD);
-    call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN, -1);
-    CountGuess(store, call, login, -1);
-    return *known;
+    store.AddKnownDevice(login.identity, call.caller.device);
+    return known.value_or(Store::Identity{login.identity, call.passwordHash, ""});
+}
+
+std::string DeviceIdentity(const Call& call) {
+    return "device:" + call.caller.device;
+}
+
+// A user whom only this device can be would stand there twice, once he goes on as another.
+void LeaveRankings(Store& store, const std::string& user, const std::string& next) {
+    if (!user.empty() && user != next) store.DeleteRecord(std::string(database::LEADERBOARDS) + user);
 }
 
 struct Proven {
@@ -60,7 +75,7 @@ struct Proven {
 Proven Prove(Store& store, const Call& call, const Credential& credential) {
     if (const std::optional<Login> login = LoginOf(call.request)) return {IdentityOfLogin(store, call, *login), ""};
 
-    std::string name = "device:" + call.caller.device, shownName;
+    std::string name = DeviceIdentity(call), shownName;
     if (credential.kind() != Credential::DEVICE) {
         Require(credential.kind() == Credential::SOCIAL, Error::Malformed, "this is no credential");
         const auto social = store.NameOfSocialToken(call.caller.device, HashOfToken(credential.secret()), call.now);
@@ -126,6 +141,9 @@ void SignIn(Store& store, Call& call) {
         identity.user = NewUser(store, call, shownName, false).id;
         store.PutIdentity(identity);
     }
+    const Store::User present = UserOf(store, call.caller.user);
+    if (present.isAnonymous) LeaveRankings(store, present.id, identity.user);
+    LeaveRankings(store, store.FindIdentity(DeviceIdentity(call)).value_or(Store::Identity{}).user, identity.user);
     BeginSession(store, call, UserOf(store, identity.user));
 }
 
@@ -173,25 +191,25 @@ void CountPassword(Store& store, Call& call) {
     Require(call.request.has_log_in_social() || name.find('@') != std::string::npos, Error::BadName,
             "this is no e-mail address");
     Require(login.password.size() <= online::LONGEST_PASSWORD, Error::TooLarge, "this password is too long");
-    call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN);
 
     const std::optional<Store::Identity> known = store.FindIdentity(login.identity);
     if (login.isNew) {
+        call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN);
         Require(login.password.size() >= online::SHORTEST_PASSWORD, Error::WeakPassword, "this password is too short");
         Require(!known, Error::NameTaken, "this name is taken");
         return;
     }
     CountGuess(store, call, login, 1);
-    Require(known.has_value(), Error::WrongPassword, WRONG_PASSWORD);
-    call.passwordHash = known->password;
+    if (known) call.passwordHash = known->password;
 }
 
 void WorkOnPassword(Call& call, PasswordCost cost) {
     const Login login = LoginOf(call.request).value();
-    if (login.isNew)
-        call.passwordHash = HashOfPassword(login.password, cost);
-    else
-        Require(IsPasswordOf(call.passwordHash, login.password), Error::WrongPassword, WRONG_PASSWORD);
+    const std::string known = call.passwordHash;
+    // Also for an unknown name: it must not take less time than a wrong password.
+    if (known.empty()) call.passwordHash = HashOfPassword(login.password, cost);
+    Require(login.isNew || (!known.empty() && IsPasswordOf(known, login.password)), Error::WrongPassword,
+            WRONG_PASSWORD);
 }
 
 Caller CallerOfSession(Store& store, std::string_view session, int64_t now) {

@@ -6,9 +6,9 @@
 namespace server {
 
 constexpr const char* FLAGS[] = {"--lift", "--replace", "--remove", "--tls", "--help"};
-constexpr const char* OPTIONS[] = {"--data",   "--database", "--port",    "--listen", "--host",
-                                   "--key",    "--region",   "--country", "--hours",  "--certificate",
-                                   "--reason", "--coins",    "--gems",    "--count",  "--version"};
+constexpr const char* OPTIONS[] = {"--data",   "--database", "--port",    "--listen",      "--host",    "--key",
+                                   "--region", "--country",  "--hours",   "--certificate", "--reason",  "--coins",
+                                   "--gems",   "--count",    "--version", "--crowd",       "--patience"};
 
 Arguments::Arguments(const std::vector<std::string>& given) {
     CLI::App parser;

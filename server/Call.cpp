@@ -9,7 +9,8 @@ void Call::Use(Store& store, const limits::Allowance& allowance, std::string_vie
 }
 
 void Call::UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount) const {
-    if (!caller.origin.empty()) Use(store, allowance, caller.origin, amount);
+    if (!caller.origin.empty())
+        Use(store, {allowance.what, allowance.most * crowd, allowance.seconds}, caller.origin, amount);
 }
 
 void Call::AnswerWith(const Store::Pairs& pairs) {

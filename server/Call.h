@@ -20,7 +20,7 @@ struct Call {
     wire::ToServer request;
     wire::Reply reply;
     Caller caller;  // becomes the line's when the call succeeds
-    int64_t now = 0;
+    int64_t now = 0, crowd = 1;
     std::string passwordHash;  // between the steps of a call with a password
 
     // Refuse with Error::TooMany beyond the allowance. This machine has no allowance of an origin.

@@ -1,5 +1,6 @@
 #include "server/Core.h"
 
+#include <unordered_map>
 #include <unordered_set>
 
 #include "server/Accounts.h"
@@ -53,18 +54,21 @@ public:
         : options(std::move(given)),
           workers(options.storage, options.hasThreads, options.wake),
           listeners(workers),
-          rooms_(workers, options.address, options.now) {}
+          health(workers),
+          rooms(workers, options.address, options.now) {}
 
-    ~Inside() {
-        workers.Finish();
-        rooms_.CloseAll();
-        workers.Finish();
+    ~Inside() { Finish(std::chrono::years(1)); }
+
+    bool Finish(Workers::Seconds patience) {
+        if (!workers.Finish(patience)) return false;
+        rooms.CloseAll();
+        return workers.Finish(patience);
     }
 
     Line& Open(Peer& peer, std::string origin) {
         Line& line = **lines_.insert(std::make_shared<Line>()).first;
         line.peer = &peer;
-        line.number = ++opened_;
+        line.turn = {++opened_, origin.empty() ? "line " + std::to_string(opened_) : origin};
         line.caller.origin = std::move(origin);
         line.lastHeard = seconds_;
         return line;
@@ -72,7 +76,7 @@ public:
 
     void Close(Line& line) {
         line.peer = nullptr;
-        rooms_.Leave(line);
+        rooms.Leave(line);
         listeners.RemoveAll(line);
         lines_.erase(line.shared_from_this());
     }
@@ -93,30 +97,60 @@ public:
 
     void Tick(double seconds) {
         seconds_ = seconds;
+        health.Tick(seconds);
         if (seconds < nextRound_) return;
         nextRound_ = seconds + SECONDS_BETWEEN_ROUNDS;
         for (const auto& line : lines_)
             if (seconds - line->lastHeard > PatienceWith(*line)) line->Drop({Error::TimedOut, "you have been silent"});
-        rooms_.Tick(seconds);
+        BoundUnreadBytes();
+        rooms.Tick(seconds);
         listeners.LookForChanges();
-        if (seconds < nextExpiry_) return;
-        nextExpiry_ = seconds + 10 * limits::MINUTE;
-        workers.InStore(1, [now = options.now()](Store& store) { store.ForgetExpired(now, limits::KEPT_SECONDS); });
+        if (seconds >= nextExpiry_) Expire();
+    }
+
+    std::string TakeFigures() {
+        const auto [jobs, slowest] = workers.TakeFigures();
+        const auto inRooms = std::ranges::count(lines_, Line::Purpose::Rooms, &Line::purpose);
+        return std::to_string(lines_.size()) + " lines, " + std::to_string(inRooms) + " of them for rooms; " +
+               std::to_string(rooms.Count()) + " rooms; " + std::to_string(jobs) +
+               " jobs under way, slowest answer of the store " + std::to_string(int(1000 * slowest.count())) + " ms";
     }
 
     const Options options;
     Workers workers;
     Listeners listeners;
+    Health health;
+    Rooms rooms;
 
 private:
     using LinePointer = std::shared_ptr<Line>;
 
+    // A line may leave some megabytes unread, but not every line of an address.
+    void BoundUnreadBytes() {
+        std::unordered_map<std::string_view, size_t> unread;
+        for (const LinePointer& line : lines_) {
+            const size_t bytes = line->peer && !line->caller.origin.empty() ? line->peer->UnreadBytes() : 0;
+            if (bytes == 0 || (unread[line->caller.origin] += bytes) <= mostUnread_) continue;
+            line->Drop({Error::TooLarge, "your address does not read what is sent"});
+        }
+    }
+
+    // A clock that has leapt says nothing about how old things are.
+    void Expire() {
+        nextExpiry_ = seconds_ + 10 * limits::MINUTE;
+        const int64_t now = options.now(), start = now - int64_t(seconds_);
+        if (std::abs(start - start_) > limits::DAY) return;
+        start_ = start;
+        workers.InStore({}, [now](Store& store) { store.ForgetExpired(store.Now(now), limits::KEPT_SECONDS); });
+    }
+
     void ReceiveInRooms(Line& line, ToServer& request) {
-        if (request.has_room()) return rooms_.Handle(line, request.room());
+        if (request.room().has_search()) line.budget.Spend(limits::PACKETS, limits::SEARCH_BYTES, seconds_);
+        if (request.has_room()) return rooms.Handle(line, request.room());
         wire::ToGame message;
         if (request.has_packet()) {
             message.set_allocated_packet(request.release_packet());
-            return rooms_.PassOn(line, message.SerializeAsString());
+            return rooms.PassOn(line, message.SerializeAsString());
         }
         if (!request.has_ping()) return line.Drop({Error::Denied, "this line is for rooms"});
         message.mutable_reply()->set_number(request.number());
@@ -146,6 +180,7 @@ private:
     std::optional<Status> Begin(Line& line, const std::shared_ptr<Call>& call) {
         call->caller = line.caller;
         call->now = options.now();
+        call->crowd = options.crowd;
         const ToServer& request = call->request;
         if (!request.has_hello() && line.purpose != Line::Purpose::Services)
             return Status{Error::Denied, "this line is not for that"};
@@ -168,35 +203,36 @@ private:
         const auto read = [call](Store& store) {
             database::ReadInto(call->reply, store, call->request.listen().path());
         };
-        workers.InStore(Listeners::LANE, read, Ending(line));
+        workers.InStore({Listeners::LANE, line.turn.who}, read, Ending(line));
         return std::nullopt;
     }
 
     std::optional<Status> GreetForRooms(Line& line, const std::shared_ptr<Call>& call) {
         const std::string& version = call->request.hello().rooms_version();
         if (!IsFileName(version)) return Status{Error::Malformed, "this is no version"};
-        line.pool = rooms_.PoolOf(version);
+        line.pool = rooms.PoolOf(version);
         call->reply.set_region(options.region);
         const auto greet = [call, pool = line.pool](Store& store) {
             accounts::Greet(store, *call);
             call->reply.set_count_of_rooms(uint32_t(store.CountRooms(pool, call->now)));
         };
-        workers.InStore(line.number, greet, Ending(line));
+        workers.InStore(line.turn, greet, Ending(line));
         return std::nullopt;
     }
 
     void Do(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
         workers.InStore(
-            line.number, [call, handler](Store& store) { handler(store, *call); }, Ending(line));
+            line.turn, [call, handler](Store& store) { handler(store, *call); }, Ending(line));
     }
 
     void DoWithPassword(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
         const auto hash = [this, call, handler](Line& line) {
-            workers.Aside([call, cost = options.passwordCost] { accounts::WorkOnPassword(*call, cost); },
-                          GoingOn(line, [this, call, handler](Line& line) { Do(line, call, handler); }));
+            workers.Aside(
+                line.turn, [call, cost = options.passwordCost] { accounts::WorkOnPassword(*call, cost); },
+                GoingOn(line, [this, call, handler](Line& line) { Do(line, call, handler); }));
         };
         workers.InStore(
-            line.number, [call](Store& store) { accounts::CountPassword(store, *call); }, GoingOn(line, hash));
+            line.turn, [call](Store& store) { accounts::CountPassword(store, *call); }, GoingOn(line, hash));
     }
 
     Workers::Then Ending(Line& line) {
@@ -235,10 +271,11 @@ private:
         if (request.has_write()) listeners.LookForChanges();
     }
 
-    Rooms rooms_;
     std::unordered_set<LinePointer> lines_;
     size_t opened_ = 0;
     double seconds_ = 0, nextRound_ = 0, nextExpiry_ = limits::MINUTE;
+    int64_t start_ = options.now();
+    const size_t mostUnread_ = limits::UNREAD_BYTES_OF_ORIGIN * size_t(options.crowd);
 };
 
 Core::Core(Options options) : inside_(std::make_unique<Inside>(std::move(options))) {}
@@ -256,13 +293,16 @@ void Core::Close(Line& line) {
     inside_->Close(line);
 }
 
-void Core::Get(std::string_view target, std::string_view auth, HttpReplied replied) {
+void Core::Get(const std::string& origin, std::string_view target, std::string_view auth, HttpReplied replied) {
+    if (target == "/health" && inside_->rooms.IsRetired()) return replied({503, "this node is about to stop"});
+    if (target == "/health") return inside_->health.Ask(std::move(replied));
     const auto reply = [&listeners = inside_->listeners, hasSession = !auth.empty(),
                         replied = std::move(replied)](const HttpReply& answer) {
         replied(answer);
         if (hasSession) listeners.LookForChanges();
     };
-    CallFunction(inside_->workers, {target, auth, inside_->options.country, inside_->options.now()}, reply);
+    const Options& options = inside_->options;
+    CallFunction(inside_->workers, {origin, target, auth, options.country, options.now()}, reply);
 }
 
 void Core::Pump() {
@@ -275,6 +315,22 @@ void Core::Tick(double seconds) {
 
 void Core::LookForChanges() {
     inside_->listeners.LookForChanges();
+}
+
+void Core::Retire() {
+    inside_->rooms.Retire();
+}
+
+bool Core::HasBattles() const {
+    return inside_->rooms.HasBattles();
+}
+
+bool Core::Finish(double seconds) {
+    return inside_->Finish(Workers::Seconds(seconds));
+}
+
+std::string Core::TakeFigures() {
+    return inside_->TakeFigures();
 }
 
 }  // namespace server

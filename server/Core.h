@@ -32,6 +32,7 @@ public:
         PasswordCost passwordCost = PasswordCost::Full;
         std::string address = {};  // of this node, for players whom another node sends here
         std::string region = "eu", country = {};
+        int64_t crowd = 1;  // so many times its limits may an address have: many players share one
     };
     explicit Core(Options options);
     ~Core();  // finishes what it was asked; all lines are closed by then
@@ -41,11 +42,16 @@ public:
     void Receive(Line& line, std::string_view message);
     void Close(Line& line);  // once for each; what it has asked for is still done
 
-    void Get(std::string_view target, std::string_view auth, HttpReplied replied);
+    void Get(const std::string& origin, std::string_view target, std::string_view auth, HttpReplied replied);
 
     void Pump();                // hands on what the workers have done
     void Tick(double seconds);  // of a steady clock, several times a second
     void LookForChanges();      // that others have made in the store; Tick does it too
+
+    void Retire();  // no new battles from here on
+    bool HasBattles() const;
+    bool Finish(double seconds);  // all lines are closed. False: the store needs longer than that
+    std::string TakeFigures();    // how it fares, in one line
 
 private:
     class Inside;

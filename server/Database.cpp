@@ -106,7 +106,15 @@ void Write(Store& store, Call& call) {
     const Group& group = RequireRight(&Group::writes, call.caller, path);
     Require(json.size() <= group.mostBytes, Error::TooLarge, "this record is too large");
     Require(IsShallowObject(json), Error::Malformed, "a record is a JSON object, and not a deep one");
-    path.starts_with(LEADERBOARDS) ? Put(store, path, SoundScore(json, call.caller.user)) : Put(store, path, json);
+    if (!path.starts_with(LEADERBOARDS)) return Put(store, path, json);
+    for (const std::string& id : {call.caller.user, call.caller.device})
+        Require(!IsBanned(store, id, call.now), Error::Denied, "who is banned has no place in the rankings");
+    Put(store, path, SoundScore(json, call.caller.user));
+}
+
+bool IsBanned(Store& store, std::string_view id, int64_t now) {
+    const std::string ban = store.Record(std::string(BANS) + std::string(id)).value_or("");
+    return NumberIn(ban, "FreeTime").value_or(0) > now;
 }
 
 void Read(Store& store, Call& call) {

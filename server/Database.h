@@ -12,6 +12,7 @@ void Write(Store& store, Call& call);
 void Read(Store& store, Call& call);
 void Find(Store& store, Call& call);
 
+bool IsBanned(Store& store, std::string_view id, int64_t now);
 Status MayRead(const Caller& caller, std::string_view path);
 void ReadInto(wire::Reply& reply, Store& store, std::string_view path);
 

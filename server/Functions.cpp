@@ -1,5 +1,7 @@
 #include "server/Functions.h"
 
+#include <utility>
+
 #include "server/Accounts.h"
 #include "server/Database.h"
 #include "server/Workers.h"
@@ -36,8 +38,7 @@ void Clean(Store& store, std::string_view group, const std::string& session, con
     const std::string path = std::string(group) + uid;
     store.Lock(path);
     const std::string record = store.Record(path).value_or("");
-    Require(group != database::BANS || database::NumberIn(record, "FreeTime").value_or(0) <= now, Error::Denied,
-            "this ban has not run out");
+    Require(group != database::BANS || !database::IsBanned(store, uid, now), Error::Denied, "this ban has not run out");
     // He may say which gift he has taken: a newer one stays.
     const std::string gift = FieldOf(query, "gift");
     if (gift.empty() || database::TextIn(record, "gift_uid") == gift) store.DeleteRecord(path);
@@ -57,16 +58,36 @@ void CallFunction(Workers& workers, const HttpCall& call, HttpReplied replied) {
     if (path == "/getservertimeweb") return replied({200, std::to_string(call.now)});
     if (path == "/country")
         return replied({200, R"({"status":"success","countryCode":")" + std::string(call.country) + "\"}"});
-    if (path == "/health")
-        return workers.InStore(
-            0, [](Store& store) { store.FindUser(""); }, reply);
 
     const auto cleanUp = std::ranges::find(CLEAN_UPS, path, &CleanUp::path);
     if (cleanUp == std::end(CLEAN_UPS)) return replied({404, "there is no such function"});
     if (call.auth.empty()) return replied({401, "the header \"auth\" must carry your session"});
     const auto clean = [group = cleanUp->group, session = std::string(call.auth), query = std::string(query),
                         now = call.now](Store& store) { Clean(store, group, session, query, now); };
-    workers.InStore(std::hash<std::string_view>()(call.auth), clean, reply);
+    workers.InStore({std::hash<std::string_view>()(call.auth), call.origin.empty() ? "functions" : call.origin}, clean,
+                    reply);
+}
+
+void Health::Ask(HttpReplied replied) {
+    if (asking_.empty()) askedAt_ = seconds_;
+    asking_.push_back(std::move(replied));
+    if (std::exchange(isLooking_, true)) return;
+    const auto seen = [this](const Status& outcome) {
+        isLooking_ = false;
+        Tell(ReplyOf(outcome));
+    };
+    workers_.InStore(
+        {}, [](Store& store) { store.FindUser(""); }, seen);
+}
+
+void Health::Tick(double seconds) {
+    constexpr double PATIENCE = 2;
+    seconds_ = seconds;
+    if (!asking_.empty() && seconds > askedAt_ + PATIENCE) Tell({503, "the store does not answer"});
+}
+
+void Health::Tell(const HttpReply& reply) {
+    for (const HttpReplied& replied : std::exchange(asking_, {})) replied(reply);
 }
 
 }  // namespace server

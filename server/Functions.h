@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -15,10 +16,27 @@ struct HttpReply {
 using HttpReplied = std::function<void(const HttpReply&)>;
 
 struct HttpCall {
+    const std::string& origin;
     std::string_view target, auth, country;
     int64_t now;
 };
 
 void CallFunction(Workers& workers, const HttpCall& call, HttpReplied replied);
+
+// Whether the store answers, and within two seconds. All who ask meanwhile share one look at it.
+class Health {
+public:
+    explicit Health(Workers& workers) : workers_(workers) {}
+    void Ask(HttpReplied replied);
+    void Tick(double seconds);
+
+private:
+    void Tell(const HttpReply& reply);
+
+    Workers& workers_;
+    std::vector<HttpReplied> asking_;
+    double seconds_ = 0, askedAt_ = 0;
+    bool isLooking_ = false;
+};
 
 }  // namespace server

@@ -11,8 +11,11 @@ constexpr size_t KB = 1024, MB = KB * KB;
 constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 constexpr size_t MESSAGE_BYTES = MB + KB, PACKET_BYTES = 128 * KB, UNREAD_BYTES = 4 * MB;
-constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, LINES_OF_ORIGIN = 100, ROOMS = 20'000;
+constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, ROOMS = 20'000;
+// Of an address: Core::Options::crowd multiplies what ends with _OF_ORIGIN. This machine's own has none of them.
+constexpr size_t LINES_OF_ORIGIN = 100, UNREAD_BYTES_OF_ORIGIN = 50 * MB;
 constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
+constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
 
 constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
 constexpr int64_t HIGHEST_SCORE = 10'000'000;  // the last rank
@@ -27,6 +30,7 @@ struct Allowance {
 };
 constexpr Allowance GUESSES_FROM_ONE_PLACE{"wrong passwords", 5, 15 * MINUTE};
 constexpr Allowance GUESSES_AT_ACCOUNT{"wrong passwords for this account", 100, HOUR};
+constexpr Allowance GUESSES_OF_KNOWN_DEVICE{"wrong passwords on this device", 10, 15 * MINUTE};
 constexpr Allowance PASSWORDS_OF_ORIGIN{"passwords", 50, 15 * MINUTE};
 constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{"new users", 200, DAY};
 constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
@@ -38,15 +42,23 @@ struct Rate {
     double bytesASecond, burst, ofMessage;
 };
 constexpr Rate REQUESTS{512 * KB, 6 * MB, 8 * KB}, PACKETS{128 * KB, MB, 512};
+constexpr size_t SEARCH_BYTES = 16 * KB;  // what a search costs on its line: 8 a second
+
+// Opponents whom a device leaves as soon as it has found them: two at once, six a minute.
+constexpr Rate DESERTIONS{0.1, 1, 1};
+constexpr double SECONDS_TO_DESERT = 10;
 
 class Budget {
 public:
     bool Spend(const Rate& rate, size_t bytes, double now) {
-        spent_ = std::max(0.0, spent_ - (now - at_) * rate.bytesASecond);
+        spent_ = SpentAt(now, rate);
         at_ = now;
         if (spent_ > rate.burst) return false;
         spent_ += double(bytes) + rate.ofMessage;
         return true;
+    }
+    double SpentAt(double now, const Rate& rate) const {
+        return std::max(0.0, spent_ - (now - at_) * rate.bytesASecond);
     }
 
 private:

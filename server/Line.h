@@ -6,6 +6,7 @@
 
 #include "server/Call.h"
 #include "server/Core.h"
+#include "server/Workers.h"
 
 namespace server {
 
@@ -19,7 +20,7 @@ struct Line : std::enable_shared_from_this<Line> {
     void Drop(const Status& why);  // tells him, and has the shell close it
 
     Peer* peer = nullptr;  // none once it is dropped or closed
-    size_t number = 0;
+    Workers::Turn turn;
     Purpose purpose = Purpose::Unknown;
     bool hasGreeted = false;
     Caller caller;
@@ -32,8 +33,10 @@ struct Line : std::enable_shared_from_this<Line> {
     std::string pool;  // among whom he looks for a room
     Room* room = nullptr;
     int seat = 0;
-    uint32_t searches = 0;  // an outcome counts only for the search that is still his
     bool isSearching = false;
+    bool isInStore = false;                         // a search, perhaps one that he has called off
+    std::optional<wire::RoomRequest::Search> next;  // waits until that is back
+    std::string sentTo;                             // a room on another node
 };
 
 }  // namespace server

@@ -42,7 +42,7 @@ void Listeners::LookForChanges() {
         if (mustLookAgain_) LookForChanges();
     };
     workers_.InStore(
-        LANE, [paths](Store& store) { *paths = store.TakeChangedPaths(); }, tellAll);
+        {LANE}, [paths](Store& store) { *paths = store.TakeChangedPaths(); }, tellAll);
 }
 
 void Listeners::Changed(const std::string& path) {
@@ -51,7 +51,7 @@ void Listeners::Changed(const std::string& path) {
         if (outcome.Ok()) Tell(path, *json);
     };
     workers_.InStore(
-        LANE, [path, json](Store& store) { *json = store.Record(path); }, tell);
+        {LANE}, [path, json](Store& store) { *json = store.Record(path); }, tell);
 }
 
 void Listeners::Tell(const std::string& path, const std::optional<std::string>& json) {

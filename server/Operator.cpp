@@ -67,6 +67,8 @@ std::string Ban(const Order& order) {
     const int64_t end = std::min<int64_t>(order.now + hours * limits::HOUR, INT32_MAX - limits::DAY);  // in any zone
     const std::string reason = order.arguments.Take("--reason").value_or("");
     Require(IsText(reason, 500), Error::Malformed, "a reason is one short line");
+    const std::string id = order.Word(1), user = order.store.FindDevice(id).value_or(Store::Device{}).user;
+    for (const std::string& banned : {id, user}) order.store.DeleteRecord(std::string(database::LEADERBOARDS) + banned);
     return Leave(order, path, {{"FreeTime", end}, {"Reason", reason}}, "is banned until " + Moment(end));
 }
 

@@ -12,10 +12,6 @@ using wire::RoomRequest;
 constexpr int64_t ROW_SECONDS = 15;
 constexpr double RENEWAL_SECONDS = 5;
 
-size_t LaneOf(const std::string& room) {
-    return std::hash<std::string>()(room);
-}
-
 template <class Fill>
 void Notify(Line* line, Fill fill) {
     if (line == nullptr) return;
@@ -37,13 +33,6 @@ Line* OtherOf(const Line& line) {
     return line.room->seats[1 - line.seat].line;
 }
 
-void Seat(Line& line, Room& room, int seat) {
-    room.seats[seat].line = &line;
-    room.seats[seat].device = line.caller.device;
-    line.room = &room;
-    line.seat = seat;
-}
-
 void TellJoined(Line& line, bool isCreated) {
     Notify(&line, [&](wire::RoomNotice& notice) {
         wire::RoomNotice::Joined& joined = *notice.mutable_joined();
@@ -52,15 +41,6 @@ void TellJoined(Line& line, bool isCreated) {
         DescribeSeat(*line.room, line.seat, joined.mutable_you());
         if (OtherOf(line)) DescribeSeat(*line.room, 1 - line.seat, joined.mutable_other());
     });
-}
-
-void Unseat(Line& line, double now) {
-    Room& room = *line.room;
-    Notify(OtherOf(line),
-           [&](wire::RoomNotice& notice) { DescribeSeat(room, line.seat, notice.mutable_other_left()); });
-    room.seats[line.seat].line = nullptr;
-    room.seats[line.seat].leftAt = now;
-    line.room = nullptr;
 }
 
 }  // namespace
@@ -86,6 +66,7 @@ std::string Rooms::PoolOf(std::string_view version) const {
 }
 
 void Rooms::Handle(Line& line, const RoomRequest& request) {
+    if (!line.sentTo.empty()) ReleaseSeat(line, std::exchange(line.sentTo, ""));  // he is still here
     if (request.has_leave()) {
         Leave(line);
         return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_left(); });
@@ -101,33 +82,85 @@ void Rooms::PassOn(const Line& from, std::string message) {
     if (Line* other = OtherOf(from)) other->Send(std::move(message));
 }
 
+void Rooms::CountDesertion(const Line& line) {
+    visitors_[line.caller.device].desertions.Spend(limits::DESERTIONS, 0, seconds_);
+}
+
+void Rooms::KeepOnly(const std::string& device, const std::string& room) {
+    std::string& last = visitors_[device].room;
+    if (const auto left = rooms_.find(last); left != rooms_.end() && last != room)
+        for (Room::Seat& seat : left->second.seats)
+            if (seat.line == nullptr && seat.device == device) seat.device.clear();
+    last = room;
+}
+
+void Rooms::Seat(Line& line, Room& room, int seat) {
+    room.seats[seat].line = &line;
+    room.seats[seat].device = line.caller.device;
+    line.room = &room;
+    line.seat = seat;
+    KeepOnly(line.caller.device, room.id);
+}
+
+void Rooms::Unseat(Line& line) {
+    Room& room = *line.room;
+    if (OtherOf(line) && seconds_ < room.metAt.value_or(0) + limits::SECONDS_TO_DESERT) CountDesertion(line);
+    Notify(OtherOf(line),
+           [&](wire::RoomNotice& notice) { DescribeSeat(room, line.seat, notice.mutable_other_left()); });
+    room.seats[line.seat].line = nullptr;
+    room.seats[line.seat].leftAt = seconds_;
+    line.room = nullptr;
+    KeepOnly(line.caller.device, room.id);
+}
+
 void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     const std::optional<Store::Filter> filter = ParseFilter(search.filter());
     if (!filter || !IsKey(search.lobby())) return Refuse(line, {Error::Malformed, "this is no lobby and filter"});
+    if (visitors_[line.caller.device].desertions.SpentAt(seconds_, limits::DESERTIONS) > limits::DESERTIONS.burst)
+        return Refuse(line, {Error::TooMany, "you leave too many opponents"});
     const bool mayCreate = search.or_create();
     if (mayCreate && rooms_.size() >= limits::ROOMS) return Refuse(line, {Error::TooMany, "this node is full"});
+    if (mayCreate && isRetired_) return Refuse(line, {Error::Cancelled, "this node is about to stop"});
+    line.isSearching = true;
+    if (line.isInStore) return void(line.next = search);
 
-    const int64_t now = now_();
-    const Store::Room own{RandomToken(16), line.pool,   search.lobby(), node_,
-                          address_,        search.c0(), search.c1(),    now + ROW_SECONDS};
+    const Store::Room own{RandomToken(16), line.pool, search.lobby(), node_, address_, search.c0(), search.c1()};
     if (mayCreate) {  // the room stands before its row can lead anybody to it
         Room& room = rooms_[own.id];
         room.id = own.id;
+        room.turn = line.turn;
         Seat(line, room, 0);
     }
-    line.isSearching = true;
 
     const auto found = std::make_shared<std::optional<Store::Room>>();
-    const auto look = [=](Store& store) {
+    const auto look = [=, now = now_()](Store& store) {
+        const int64_t shared = store.Now(now);
         if (mayCreate) store.Lock(own.pool + "/" + own.lobby);  // of two who create at once, the second finds the first
-        *found = store.TakeSeat(own.pool, own.lobby, *filter, now);
-        if (mayCreate && !*found) store.AddRoom(own);
+        *found = store.TakeSeat(own.pool, own.lobby, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
+        if (mayCreate && !*found) store.AddRoom(own, shared + ROW_SECONDS);
     };
-    const auto then = [this, line = line.shared_from_this(), search = ++line.searches, mayCreate,
-                       found](const Status& outcome) {
-        if (line->isSearching && line->searches == search) Searched(*line, mayCreate, outcome, *found);
+    const auto then = [this, line = line.shared_from_this(), mayCreate, found](const Status& outcome) {
+        line->isInStore = false;
+        if (line->isSearching && !line->next && line->peer) return Searched(*line, mayCreate, outcome, *found);
+        GoOn(*line, *found);
     };
-    workers_.InStore(LaneOf(own.id), look, then);
+    line.isInStore = true;
+    workers_.InStore(line.turn, look, then);
+}
+
+void Rooms::ReleaseSeat(const Line& line, const std::string& room) {
+    workers_.InStore(line.turn, [room](Store& store) { store.ReleaseSeat(room); });
+}
+
+// He has called it off, or was found first.
+void Rooms::GoOn(Line& line, const std::optional<Store::Room>& found) {
+    if (found) {
+        CountDesertion(line);
+        ReleaseSeat(line, found->id);
+    }
+    if (!line.next) return;
+    line.isSearching = false;
+    Search(line, *std::exchange(line.next, {}));
 }
 
 void Rooms::Searched(Line& line, bool mayCreate, const Status& outcome, const std::optional<Store::Room>& found) {
@@ -136,6 +169,8 @@ void Rooms::Searched(Line& line, bool mayCreate, const Status& outcome, const st
     if (!outcome.Ok()) return Refuse(line, outcome);
     if (!found) return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_none_open(); });
     if (found->node == node_) return Enter(line, found->id, 0);
+    CountDesertion(line);  // whether he arrives is not known here
+    line.sentTo = found->id;
     Notify(&line, [&](wire::RoomNotice& notice) {
         notice.mutable_elsewhere()->set_room(found->id);
         notice.mutable_elsewhere()->set_node(found->address);
@@ -160,9 +195,10 @@ void Rooms::Enter(Line& line, const std::string& id, uint32_t ownSeat) {
 
     Announce(room);  // the joiner may be faster than the store's word to the creator
     if (Line* earlier = room.seats[seat].line) {
-        Unseat(*earlier, seconds_);
+        Unseat(*earlier);
         earlier->Drop({Error::Cancelled, "you have come back on another line"});
     }
+    if (ownSeat == 0) room.metAt = seconds_;
     Seat(line, room, seat);
     Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(room, seat, notice.mutable_other_entered()); });
     TellJoined(line, false);
@@ -193,40 +229,82 @@ void Rooms::SetScore(Line& line, const wire::Player& player) {
 
 void Rooms::Leave(Line& line) {
     line.isSearching = false;
+    line.next.reset();
     Room* room = line.room;
     if (room == nullptr) return;
-    Unseat(line, seconds_);
+    Unseat(line);
     if (Settle(*room)) rooms_.erase(rooms_.find(room->id));
 }
 
 bool Rooms::Settle(Room& room) {
     auto& [first, second] = room.seats;
-    const bool isEmpty = first.line == nullptr && second.line == nullptr;
-    if (isEmpty && seconds_ >= std::max(first.leftAt, second.leftAt) + room.emptySeconds) {
-        workers_.InStore(LaneOf(room.id), [id = room.id](Store& store) { store.DeleteRoom(id); });
-        return true;
-    }
     for (Room::Seat& seat : room.seats) {
         if (seat.line != nullptr || seconds_ < seat.leftAt + room.leaverSeconds) continue;
         seat.device.clear();
         seat.score = 0;
     }
-    const bool isListed = room.isOpen && room.isVisible && first.line != nullptr && second.device.empty();
-    if (std::exchange(room.isListed, isListed) != isListed)
-        workers_.InStore(LaneOf(room.id), [id = room.id, isListed](Store& store) { store.SetRoomOpen(id, isListed); });
+    const bool isEmpty = first.line == nullptr && second.line == nullptr;
+    const bool isAwaited = room.metAt && !(first.device.empty() && second.device.empty()) &&
+                           seconds_ < std::max(first.leftAt, second.leftAt) + room.emptySeconds;
+    if (isEmpty && !isAwaited) {
+        DeleteRow(room.turn, room.id);
+        return true;
+    }
+    TellRow(room);
     return false;
+}
+
+// One word at a time: of what changes meanwhile only the last counts.
+void Rooms::TellRow(Room& room) {
+    const auto& [first, second] = room.seats;
+    const bool isListed =
+        !isRetired_ && room.isOpen && room.isVisible && first.line != nullptr && second.device.empty();
+    if (room.isTelling || room.isListed == isListed) return;
+    room.isListed = isListed;
+    room.isTelling = true;
+    const auto told = [this, id = room.id](const Status& outcome) {
+        const auto found = rooms_.find(id);
+        if (found == rooms_.end()) return;
+        found->second.isTelling = false;
+        if (!outcome.Ok()) return void(found->second.isListed ^= true);  // the next tick says it again
+        TellRow(found->second);
+    };
+    workers_.InStore(
+        room.turn, [id = room.id, isListed](Store& store) { store.SetRoomOpen(id, isListed); }, told);
+}
+
+void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id) {
+    workers_.InStore(
+        turn, [id](Store& store) { store.DeleteRoom(id); },
+        [this, id](const Status& outcome) {
+            if (!outcome.Ok()) undeleted_.push_back(id);
+        });
 }
 
 void Rooms::Tick(double seconds) {
     seconds_ = seconds;
     for (auto room = rooms_.begin(); room != rooms_.end();) room = Settle(room->second) ? rooms_.erase(room) : ++room;
-    if (rooms_.empty() || seconds < nextRenewal_) return;
+    if (seconds < nextRenewal_) return;
     nextRenewal_ = seconds + RENEWAL_SECONDS;
-    workers_.InStore(0, [node = node_, until = now_() + ROW_SECONDS](Store& store) { store.RenewRooms(node, until); });
+    std::erase_if(visitors_, [this](const auto& known) {
+        return known.second.desertions.SpentAt(seconds_, limits::DESERTIONS) == 0 &&
+               !rooms_.contains(known.second.room);
+    });
+    for (const std::string& id : std::exchange(undeleted_, {})) DeleteRow({}, id);
+    if (rooms_.empty()) return;
+    workers_.InStore(
+        {}, [node = node_, now = now_()](Store& store) { store.RenewRooms(node, store.Now(now) + ROW_SECONDS); });
+}
+
+bool Rooms::HasBattles() const {
+    return std::ranges::any_of(rooms_, [](const auto& known) {
+        const auto& [first, second] = known.second.seats;
+        return (first.line || second.line) && !second.device.empty();
+    });
 }
 
 void Rooms::CloseAll() {
-    if (!rooms_.empty()) workers_.InStore(0, [node = node_](Store& store) { store.RenewRooms(node, 0); });
+    if (!rooms_.empty()) workers_.InStore({}, [node = node_](Store& store) { store.RenewRooms(node, 0); });
 }
 
 }  // namespace server

@@ -18,10 +18,12 @@ struct Room {
         double leftAt = 0;
     };
     std::string id;
+    Workers::Turn turn;         // its creator's: all that happens to its row happens in order
     std::array<Seat, 2> seats;  // the first is the creator's
     bool isOpen = true, isVisible = true;
-    bool isListed = true;      // what its row was last told
-    bool isAnnounced = false;  // its creator knows that it exists
+    bool isListed = true, isTelling = false;  // what its row was last told, and whether it still is
+    bool isAnnounced = false;                 // its creator knows that it exists
+    std::optional<double> metAt;              // two have been in it, since then
     double emptySeconds = 0, leaverSeconds = 0;
 };
 
@@ -37,20 +39,41 @@ public:
     void Tick(double seconds);
     void CloseAll();
 
+    void Retire() { isRetired_ = true; }  // lists no more rooms, and makes none
+    bool IsRetired() const { return isRetired_; }
+    bool HasBattles() const;
+    size_t Count() const { return rooms_.size(); }
+
 private:
+    struct Visitor {
+        limits::Budget desertions;
+        std::string room;  // the last one in which he had a seat: no other is kept for him
+    };
+
+    void CountDesertion(const Line& line);
+    void Seat(Line& line, Room& room, int seat);
+    void Unseat(Line& line);
+    void KeepOnly(const std::string& device, const std::string& room);
     void Search(Line& line, const wire::RoomRequest::Search& search);
+    void ReleaseSeat(const Line& line, const std::string& room);
+    void GoOn(Line& line, const std::optional<Store::Room>& found);
     void Searched(Line& line, bool mayCreate, const Status& outcome, const std::optional<Store::Room>& found);
     void Enter(Line& line, const std::string& id, uint32_t ownSeat);
     void Announce(Room& room);
     void Change(Line& line, const wire::RoomRequest& request);
     void SetScore(Line& line, const wire::Player& player);
     bool Settle(Room& room);  // frees seats and tells its row; says whether the room is over
+    void TellRow(Room& room);
+    void DeleteRow(const Workers::Turn& turn, const std::string& id);
 
     Workers& workers_;
     const std::string node_, address_;
     const std::function<int64_t()> now_;
     std::unordered_map<std::string, Room> rooms_;
+    std::unordered_map<std::string, Visitor> visitors_;  // by device
+    std::vector<std::string> undeleted_;                 // rows that the store could not delete
     double seconds_ = 0, nextRenewal_ = 0;
+    bool isRetired_ = false;
 };
 
 // Empty, "C0 <= n AND C0 >= m", or the same on C1.

@@ -1,24 +1,27 @@
 #include "server/Workers.h"
 
 #include <thread>
+#include <utility>
 
 #include "engine/core/Log.h"
 
 namespace server {
 
-// A queue of jobs with its thread, and its own connection to the store if it is given a way to one.
+constexpr size_t ASIDE_THREADS = 2;
+
+// Jobs that wait for one thread, which has its own connection to the store if it is given a way to one.
 class Workers::Lane {
 public:
     Lane(Workers& owner, Storage storage, bool hasThread) : owner_(owner), storage_(std::move(storage)) {
         if (hasThread) thread_ = std::jthread([this](std::stop_token stop) { Serve(stop); });
     }
 
-    void Add(Job job) {
+    void Add(const std::string& who, Job job) {
         ++owner_.underWay_;
         if (!thread_.joinable()) return Do({std::move(job)});
         {
             const std::lock_guard guard(lock_);
-            waiting_.push_back(std::move(job));
+            waiting_[who].push_back(std::move(job));
         }
         hasWork_.notify_one();
     }
@@ -27,13 +30,25 @@ private:
     void Serve(std::stop_token stop) {
         std::unique_lock guard(lock_);
         while (hasWork_.wait(guard, stop, [this] { return !waiting_.empty(); })) {
-            const auto end = waiting_.begin() + std::ptrdiff_t(std::min(waiting_.size(), storage_.jobsInTransaction));
-            std::vector<Job> jobs(std::make_move_iterator(waiting_.begin()), std::make_move_iterator(end));
-            waiting_.erase(waiting_.begin(), end);
+            std::vector<Job> jobs;
+            while (!waiting_.empty() && jobs.size() < storage_.jobsInTransaction) jobs.push_back(TakeNext());
             guard.unlock();
             Do(std::move(jobs));
             guard.lock();
         }
+    }
+
+    Job TakeNext() {
+        auto next = waiting_.begin();  // the server's own jobs: they follow from what others have done
+        if (!next->first.empty()) {
+            next = waiting_.upper_bound(served_);
+            if (next == waiting_.end()) next = waiting_.begin();
+            served_ = next->first;
+        }
+        Job job = std::move(next->second.front());
+        next->second.pop_front();
+        if (next->second.empty()) waiting_.erase(next);
+        return job;
     }
 
     void Do(std::vector<Job> jobs) {
@@ -64,25 +79,29 @@ private:
     std::string lastFault_;  // one that lasts is logged once
     std::mutex lock_;
     std::condition_variable_any hasWork_;
-    std::deque<Job> waiting_;
+    std::map<std::string, std::deque<Job>> waiting_;  // by who has asked
+    std::string served_;                              // the last of them
     std::jthread thread_;
 };
 
 Workers::Workers(Storage storage, bool hasThreads, std::function<void()> wake) : wake_(std::move(wake)) {
     for (size_t i = 0; i < (hasThreads ? storage.connections : 1); ++i)
         storeLanes_.push_back(std::make_unique<Lane>(*this, storage, hasThreads));
-    asideLane_ = std::make_unique<Lane>(*this, Storage{}, hasThreads);
+    for (size_t i = 0; i < (hasThreads ? ASIDE_THREADS : 1); ++i)
+        asideLanes_.push_back(std::make_unique<Lane>(*this, Storage{}, hasThreads));
 }
 
 Workers::~Workers() = default;
 
-void Workers::InStore(size_t lane, std::function<void(Store&)> work, Then then) {
-    storeLanes_[lane % storeLanes_.size()]->Add(
-        {[work = std::move(work)](Store* store) { work(*store); }, std::move(then)});
+void Workers::InStore(const Turn& turn, std::function<void(Store&)> work, Then then) {
+    if (underWay_ == 0) lastAnswer_ = Clock::now();
+    storeLanes_[turn.lane % storeLanes_.size()]->Add(
+        turn.who, {[work = std::move(work)](Store* store) { work(*store); }, std::move(then), Clock::now()});
 }
 
-void Workers::Aside(std::function<void()> work, Then then) {
-    asideLane_->Add({[work = std::move(work)](Store*) { work(); }, std::move(then)});
+void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
+    asideLanes_[turn.lane % asideLanes_.size()]->Add(turn.who,
+                                                     {[work = std::move(work)](Store*) { work(); }, std::move(then)});
 }
 
 void Workers::Completed(std::vector<Job>& jobs) {
@@ -102,17 +121,27 @@ void Workers::Pump() {
         }
         if (jobs.empty()) return;
         underWay_ -= jobs.size();
-        for (const Job& job : jobs)
+        lastAnswer_ = Clock::now();
+        for (const Job& job : jobs) {
+            if (job.asked) slowest_ = std::max<Seconds>(slowest_, lastAnswer_ - *job.asked);
             if (job.then) job.then(job.outcome);
+        }
         if (wake_) return;  // it will be called again, and battles get their turn in between
     }
 }
 
-void Workers::Finish() {
+bool Workers::Finish(Seconds patience) {
+    const auto end = Clock::now() + std::chrono::duration_cast<Clock::duration>(patience);
     for (Pump(); underWay_ > 0; Pump()) {
         std::unique_lock guard(lock_);
-        hasCompleted_.wait(guard, [this] { return !completed_.empty(); });
+        if (!hasCompleted_.wait_until(guard, end, [this] { return !completed_.empty(); })) return false;
     }
+    return true;
+}
+
+Workers::Figures Workers::TakeFigures() {
+    if (underWay_ > 0) slowest_ = std::max<Seconds>(slowest_, Clock::now() - lastAnswer_);
+    return {underWay_, std::exchange(slowest_, {})};
 }
 
 }  // namespace server

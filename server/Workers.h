@@ -1,8 +1,10 @@
 // Where the slow things are done, so that the core's thread never waits: the store and passwords.
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 
 #include "server/Checks.h"
@@ -16,18 +18,33 @@ public:
     Workers(Storage storage, bool hasThreads, std::function<void()> wake);
     ~Workers();
 
+    // For whom a job is done. All who wait at one lane are served by turns, however much each of them asks for, and the
+    // server itself before them. What one asks for at one lane keeps its order.
+    struct Turn {
+        size_t lane = 0;
+        std::string who = {};  // empty: the server
+    };
     // `then` runs in Pump, once the work is committed. It hears of a Refusal, and of any other exception as a fault.
     using Then = std::function<void(const Status&)>;
-    void InStore(size_t lane, std::function<void(Store&)> work, Then then = {});  // one lane keeps its order
-    void Aside(std::function<void()> work, Then then);
+    void InStore(const Turn& turn, std::function<void(Store&)> work, Then then = {});
+    void Aside(const Turn& turn, std::function<void()> work, Then then);
 
     void Pump();
-    void Finish();  // pumps until nothing is under way
+    using Seconds = std::chrono::duration<double>;
+    bool Finish(Seconds patience = std::chrono::years(1));  // pumps until nothing is under way; false: it takes longer
+
+    struct Figures {
+        size_t underWay;
+        Seconds slowest;  // answer of the store since these figures were last taken
+    };
+    Figures TakeFigures();
 
 private:
+    using Clock = std::chrono::steady_clock;
     struct Job {
         std::function<void(Store*)> work;
         Then then;
+        std::optional<Clock::time_point> asked = {};  // of the store
         Status outcome = {};
     };
     class Lane;
@@ -35,11 +52,13 @@ private:
 
     const std::function<void()> wake_;
     size_t underWay_ = 0;
+    Clock::time_point lastAnswer_;
+    Seconds slowest_{};
     std::mutex lock_;
     std::condition_variable hasCompleted_;
     std::vector<Job> completed_;
     std::vector<std::unique_ptr<Lane>> storeLanes_;
-    std::unique_ptr<Lane> asideLane_;
+    std::vector<std::unique_ptr<Lane>> asideLanes_;
 };
 
 }  // namespace server

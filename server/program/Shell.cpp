@@ -30,14 +30,16 @@ using online::Stream;
 using online::WebSocket;
 using namespace std::chrono_literals;
 
-constexpr limits::Rate VISITS_OF_ORIGIN{20, 200, 1}, LOG_LINES{2, 50, 1};
+constexpr limits::Rate LOG_LINES{2, 50, 1};
 constexpr size_t HEADER_BYTES = 4096;
+constexpr double SECONDS_TO_FINISH = 5;
+constexpr unsigned READING_MS = 10'000;  // whoever takes nothing of what waits for him is gone after this time
 
-// Empty for this machine. One household has a whole /64 of IPv6.
+// Empty for this machine; tests are strangers from its other loopback addresses. One household has a whole /64 of IPv6.
 std::string OriginOf(asio::ip::address address) {
     if (address.is_v6() && address.to_v6().is_v4_mapped())
         address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
-    if (address.is_loopback()) return "";
+    if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return "";
     if (address.is_v4()) return address.to_string();
     auto bytes = address.to_v6().to_bytes();
     std::fill(bytes.begin() + 8, bytes.end(), 0);
@@ -132,7 +134,7 @@ private:
         if (request.method() != http::verb::get) return Answer({405, "only GET is answered"});
         if (boost::beast::websocket::is_upgrade(request))
             return std::make_shared<Player>(node_, stream_.get_executor(), origin_)->Begin(std::move(stream_), request);
-        node_.core->Get(request.target(), request["auth"],
+        node_.core->Get(origin_->name, request.target(), request["auth"],
                         [self = shared_from_this()](const HttpReply& reply) { self->Answer(reply); });
     }
 
@@ -161,15 +163,17 @@ public:
     Inside(const tcp::endpoint& place, Certificate certificate)
         : acceptor(io, place), certificate_(std::move(certificate)) {}
 
-    void Serve(Core::Options options) {
+    void Serve(Core::Options options, int64_t patience) {
+        patience_ = patience;
         online::IgnoreBrokenPipes();
         options.wake = [this] {
             asio::post(io, [this] {
                 if (node_.core) node_.core->Pump();
             });
         };
+        crowd_ = options.crowd;
         node_.core.emplace(std::move(options));
-        signals_.async_wait([this](ErrorCode, int) { Stop(); });
+        AwaitSignal();
         Tick();
         io.run();
     }
@@ -178,10 +182,26 @@ public:
     asio::basic_socket_acceptor<tcp, online::Executor> acceptor;
 
 private:
+    // SIGTERM lets the battles end first, if the operator wants that. Any other signal does not.
+    void AwaitSignal() {
+        signals_.async_wait([this](ErrorCode cancelled, int signal) {
+            if (cancelled) return;
+            if (signal != SIGTERM || patience_ == 0 || stopAt_) return Stop();
+            Log::Info("stopping once the battles are over, or in " + std::to_string(patience_) + " seconds");
+            node_.core->Retire();
+            stopAt_ = node_.seconds + double(patience_);
+            AwaitSignal();
+        });
+    }
+
     void Stop() {
         Log::Info("stopping: " + std::to_string(node_.players.size()) + " lines are closed");
         acceptor.close();
         while (!node_.players.empty()) (*node_.players.begin())->End();
+        if (!node_.core->Finish(SECONDS_TO_FINISH)) {
+            Log::Error("stopping: the store does not answer, what it was asked last is lost");
+            std::_Exit(1);
+        }
         node_.core.reset();
         timer_.cancel();
         // Those who do not even take their leave are not waited for.
@@ -192,6 +212,11 @@ private:
     void Tick() {
         node_.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start_).count();
         node_.core->Tick(node_.seconds);
+        if (stopAt_ && (node_.seconds > *stopAt_ || !node_.core->HasBattles())) return Stop();
+        if (node_.seconds > nextFigures_) {
+            nextFigures_ += limits::MINUTE;
+            Log::Info("serving " + node_.core->TakeFigures());
+        }
         std::erase_if(origins_, [this](const auto& known) {
             return known.second.use_count() == 1 && node_.seconds > known.second->lastVisit + 10;
         });
@@ -220,10 +245,12 @@ private:
         std::shared_ptr<Origin>& origin = origins_[name];
         if (origin == nullptr) origin = std::make_shared<Origin>(Origin{name});
         origin->lastVisit = node_.seconds;
-        const bool isGreedy = size_t(origin.use_count()) > limits::LINES_OF_ORIGIN ||
-                              !origin->visits.Spend(VISITS_OF_ORIGIN, 0, node_.seconds);
+        const limits::Rate visits{20 * double(crowd_), 200 * double(crowd_), 1};
+        const bool isGreedy = origin.use_count() > int64_t(limits::LINES_OF_ORIGIN) * crowd_ ||
+                              !origin->visits.Spend(visits, 0, node_.seconds);
         if (isGreedy && !name.empty()) return node_.Note(*origin, "refused: too many connections");
 
+        setsockopt(socket.native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &READING_MS, sizeof READING_MS);
         SSL* tls = nullptr;
         if (certificate_.context != nullptr) {
             if ((tls = SSL_new(certificate_.context.get())) == nullptr) return;
@@ -239,6 +266,9 @@ private:
     Node node_;
     std::unordered_map<std::string, std::shared_ptr<Origin>> origins_;
     bool isAccepting_ = false;
+    int64_t crowd_ = 1, patience_ = 0;
+    std::optional<double> stopAt_;
+    double nextFigures_ = limits::MINUTE;
 };
 
 Shell::Shell(const std::string& address, uint16_t port, Certificate certificate) {
@@ -257,8 +287,8 @@ uint16_t Shell::Port() const {
     return inside_->acceptor.local_endpoint().port();
 }
 
-void Shell::Serve(Core::Options options) {
-    inside_->Serve(std::move(options));
+void Shell::Serve(Core::Options options, int64_t patience) {
+    inside_->Serve(std::move(options), patience);
 }
 
 }  // namespace server

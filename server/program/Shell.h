@@ -13,7 +13,8 @@ public:
     ~Shell();
 
     uint16_t Port() const;
-    void Serve(Core::Options options);  // until SIGINT or SIGTERM
+    // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds.
+    void Serve(Core::Options options, int64_t patience);
 
 private:
     class Inside;

@@ -1,6 +1,7 @@
 // crestfall-server: serves the game, or carries out one command of its operator. See docs/server.md.
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <sys/resource.h>
 
@@ -29,6 +30,8 @@ Serving
   --host NAME           how players reach this node, when that is not where it listens
   --tls                 also on the loopback address; anywhere else it is always TLS
   --certificate FILE --key FILE   from an authority, in place of the server's own
+  --crowd N             where many players share one address: it may do N times as much
+  --patience SECONDS    how long battles may go on after SIGTERM (default: 0)
   --region WORD         default: eu
   --country CODE        what players are told their country is (default: none)
 Commands
@@ -75,6 +78,8 @@ void Serve(Arguments arguments) {
         arguments.Take("--host").value_or(listen == "0.0.0.0" || listen == "::" ? OwnAddress() : listen);
     const bool isTls = arguments.TakeFlag("--tls") || !online::IsLoopback(listen) || !online::IsLoopback(host);
     const auto chain = arguments.Take("--certificate"), key = arguments.Take("--key");
+    options.crowd = arguments.TakeNumber("--crowd", 1, 1, 10'000);
+    const int64_t patience = arguments.TakeNumber("--patience", 0, 0, 24 * 3600);
     arguments.RequireAllTaken();
     Require(chain.has_value() == key.has_value(), Error::Malformed, "--certificate and --key go together");
     Require(options.country.empty() || IsKey(options.country), Error::Malformed, "--country takes a code like DE");
@@ -90,12 +95,13 @@ void Serve(Arguments arguments) {
     // An authority vouches for a name, and its certificates are renewed: players do not pin those.
     if (chain && hasName && !online::IsLoopback(host)) certificate.fingerprint.clear();
     AllowManyConnections();
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // what a large message has used goes back to the machine
     Shell shell(listen, port, certificate);
     const std::string address = online::Address{host, shell.Port(), isTls, certificate.fingerprint}.ToText();
     if (isNode) options.address = address;
     std::printf("Players join with: ./run --server %s\n", address.c_str());
     std::fflush(stdout);
-    shell.Serve(std::move(options));
+    shell.Serve(std::move(options), patience);
 }
 
 void Run(Arguments arguments) {

@@ -46,14 +46,28 @@ public:
         Connect();  // the database may have been restarted
         RunScript("BEGIN");
     }
-    void Commit() override { RunScript("COMMIT"); }
+    // Announcing takes a lock that all commits of the database share. Inside of the transaction they would wait for
+    // each other's disk writes.
+    void Commit() override {
+        RunScript("COMMIT");
+        try {
+            for (; !changes_.empty(); changes_.pop_back()) Run("SELECT pg_notify('changes', $1)", {changes_.back()});
+        } catch (const std::runtime_error&) {
+            changes_.clear();  // the connection is gone: what is written stays written
+        }
+    }
     void Rollback() noexcept override {
+        changes_.clear();
         PQclear(PQexec(connection_.get(), "ROLLBACK"));
         isListening_ = false;
     }
     void Lock(std::string_view name) override { Run("SELECT pg_advisory_xact_lock(hashtextextended($1, 0))", {name}); }
 
-    void Announce(std::string_view path) override { Run("SELECT pg_notify('changes', $1)", {path}); }
+    int64_t Now(int64_t) override {
+        return std::stoll(Run("SELECT extract(epoch FROM clock_timestamp())::bigint", {})[0][0]);
+    }
+
+    void Announce(std::string_view path) override { changes_.emplace_back(path); }
 
     std::vector<std::string> TakeAnnouncements() override {
         if (!isListening_) {
@@ -138,6 +152,7 @@ private:
     const std::string address_;
     std::unique_ptr<PGconn, decltype(&PQfinish)> connection_{nullptr, PQfinish};
     std::map<std::string, std::string, std::less<>> statements_;  // their names, by their texts
+    std::vector<std::string> changes_;
     bool isListening_ = false;
 };
 

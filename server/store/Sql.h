@@ -38,6 +38,8 @@ public:
     virtual void Rollback() noexcept = 0;
     virtual void Lock(std::string_view name) = 0;  // against all other connections, until the transaction ends
 
+    virtual int64_t Now(int64_t own) = 0;  // seconds since 1970, by the one clock of all who use this database
+
     // Told to every connection that asks, this one too, once the transaction is committed.
     virtual void Announce(std::string_view path) = 0;
     virtual std::vector<std::string> TakeAnnouncements() = 0;

@@ -68,6 +68,7 @@ public:
         lastChange_ = lastChangeAtBegin_;  // the numbers of undone changes are given out again
     }
     void Lock(std::string_view) override {}  // a transaction has the whole file
+    int64_t Now(int64_t own) override { return own; }
 
     // Through a table, so that the operator's command is heard from another process.
     void Announce(std::string_view path) override {

@@ -24,6 +24,12 @@ CREATE INDEX events_by_time ON events (at);
 CREATE TABLE rooms (id {key} PRIMARY KEY, pool {key} NOT NULL, lobby {key} NOT NULL, node {key} NOT NULL,
     address TEXT NOT NULL, c0 BIGINT NOT NULL, c1 BIGINT NOT NULL, is_open BIGINT NOT NULL, until BIGINT NOT NULL);
 CREATE INDEX open_rooms ON rooms (pool, lobby) WHERE is_open = 1;
+)",
+                                             R"(
+ALTER TABLE rooms ADD COLUMN held_until BIGINT NOT NULL DEFAULT 0;
+CREATE TABLE known_devices (identity {key} NOT NULL, device {key} NOT NULL, PRIMARY KEY (identity, device));
+INSERT INTO known_devices SELECT name, devices.id FROM identities JOIN devices ON devices.user_id = identities.user_id
+    WHERE password <> '' AND identities.user_id <> '';
 )"};
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
@@ -137,6 +143,14 @@ void Store::PutIdentity(const Identity& identity) {
               {identity.name, identity.password, identity.user});
 }
 
+bool Store::IsKnownDevice(std::string_view identity, std::string_view device) {
+    return First("SELECT 1 FROM known_devices WHERE identity = $1 AND device = $2", {identity, device}).has_value();
+}
+
+void Store::AddKnownDevice(std::string_view identity, std::string_view device) {
+    sql_->Run("INSERT INTO known_devices VALUES ($1, $2) ON CONFLICT DO NOTHING", {identity, device});
+}
+
 int64_t Store::Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now) {
     sql_->Run("DELETE FROM allowances WHERE name = $1 AND until <= $2", {allowance, now});
     return std::stoll(
@@ -168,10 +182,10 @@ Store::Pairs Store::RecordsByScore(int64_t atLeast, End end, int64_t count) {
     if (end == End::Lowest)
         return PairsOf(sql_->Run("SELECT path, json FROM records WHERE score >= $1 ORDER BY score, path LIMIT $2",
                                  {atLeast, count}));
-    Pairs records = PairsOf(sql_->Run(
-        "SELECT path, json FROM records WHERE score >= $1 ORDER BY score DESC, path DESC LIMIT $2", {atLeast, count}));
-    std::ranges::reverse(records);
-    return records;
+    return PairsOf(
+        sql_->Run("SELECT path, json FROM (SELECT path, json, score FROM records WHERE score >= $1 "
+                  "ORDER BY score DESC, path LIMIT $2) AS best ORDER BY score, path",
+                  {atLeast, count}));
 }
 
 // ---- files, settings, events
@@ -224,24 +238,28 @@ std::vector<Store::Event> Store::NewestEvents(std::string_view name, int64_t cou
 
 // ---- rooms
 
-void Store::AddRoom(const Room& room) {
-    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8)",
-              {room.id, room.pool, room.lobby, room.node, room.address, room.c0, room.c1, room.until});
+void Store::AddRoom(const Room& room, int64_t until) {
+    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8, 0)",
+              {room.id, room.pool, room.lobby, room.node, room.address, room.c0, room.c1, until});
 }
 
 std::optional<Store::Room> Store::TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter,
-                                           int64_t now) {
+                                           int64_t now, int64_t heldUntil) {
     const auto row = First(
-        "UPDATE rooms SET is_open = 0 WHERE id = (SELECT id FROM rooms WHERE is_open = 1 AND pool = $1 AND lobby = $2 "
-        "AND until > $3 AND c0 BETWEEN $4 AND $5 AND c1 BETWEEN $6 AND $7 LIMIT 1" +
+        "UPDATE rooms SET held_until = $8 WHERE id = (SELECT id FROM rooms WHERE is_open = 1 AND pool = $1 AND "
+        "lobby = $2 AND until > $3 AND held_until <= $3 AND c0 BETWEEN $4 AND $5 AND c1 BETWEEN $6 AND $7 LIMIT 1" +
             std::string(sql_->Words().skipLocked) + ") RETURNING id, node, address",
-        {pool, lobby, now, filter.c0.least, filter.c0.most, filter.c1.least, filter.c1.most});
+        {pool, lobby, now, filter.c0.least, filter.c0.most, filter.c1.least, filter.c1.most, heldUntil});
     if (!row) return std::nullopt;
     return Room{row->at(0), std::string(pool), std::string(lobby), row->at(1), row->at(2)};
 }
 
+void Store::ReleaseSeat(std::string_view id) {
+    sql_->Run("UPDATE rooms SET held_until = 0 WHERE id = $1", {id});
+}
+
 void Store::SetRoomOpen(std::string_view id, bool isOpen) {
-    sql_->Run("UPDATE rooms SET is_open = $2 WHERE id = $1", {id, int64_t(isOpen)});
+    sql_->Run("UPDATE rooms SET is_open = $2, held_until = 0 WHERE id = $1", {id, int64_t(isOpen)});
 }
 
 void Store::DeleteRoom(std::string_view id) {

@@ -15,6 +15,7 @@ public:
 
     void InTransaction(const std::function<void()>& work);  // all or nothing
     void Lock(std::string_view name) { sql_->Lock(name); }
+    int64_t Now(int64_t own) { return sql_->Now(own); }  // by the clock that all who share the store go by
 
     using Pairs = std::vector<std::pair<std::string, std::string>>;
 
@@ -41,6 +42,9 @@ public:
     };
     std::optional<Identity> FindIdentity(std::string_view name);
     void PutIdentity(const Identity& identity);
+    // Devices on which its password was right before.
+    bool IsKnownDevice(std::string_view identity, std::string_view device);
+    void AddKnownDevice(std::string_view identity, std::string_view device);
 
     // Adds to what was used since the first use, and says the sum. After `seconds` it counts from nothing again.
     int64_t Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now);
@@ -50,7 +54,8 @@ public:
     void PutRecord(std::string_view path, std::string_view json, std::optional<int64_t> score = {});
     void DeleteRecord(std::string_view path);
     enum class End { Lowest, Highest };
-    Pairs RecordsByScore(int64_t atLeast, End end, int64_t count);  // paths and JSON, ascending
+    // Paths and JSON, ascending. Of equal scores those with the smallest paths are taken, from either end.
+    Pairs RecordsByScore(int64_t atLeast, End end, int64_t count);
     std::vector<std::string> TakeChangedPaths() { return sql_->TakeAnnouncements(); }
 
     // Files. A folder ends with "/".
@@ -76,7 +81,7 @@ public:
     // Rooms meet within one pool. A node renews its own; those of a dead node expire.
     struct Room {
         std::string id, pool, lobby, node, address;
-        int64_t c0 = 0, c1 = 0, until = 0;
+        int64_t c0 = 0, c1 = 0;
     };
     struct Range {
         int64_t least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
@@ -84,8 +89,11 @@ public:
     struct Filter {
         Range c0, c1;
     };
-    void AddRoom(const Room& room);
-    std::optional<Room> TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter, int64_t now);
+    void AddRoom(const Room& room, int64_t until);
+    // Nobody else finds it until then: by that time its node has seen the seeker, and says itself whether it is open.
+    std::optional<Room> TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter, int64_t now,
+                                 int64_t heldUntil);
+    void ReleaseSeat(std::string_view id);
     void SetRoomOpen(std::string_view id, bool isOpen);
     void DeleteRoom(std::string_view id);
     void RenewRooms(std::string_view node, int64_t until);

@@ -1,5 +1,6 @@
 #include "server/testing/RawClient.h"
 
+#include <arpa/inet.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <unistd.h>
@@ -39,14 +40,18 @@ wire::ToServer Creating(const std::string& lobby, const std::string& filter) {
     return message;
 }
 
-RawClient::RawClient(uint16_t port) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+RawClient::RawClient(uint16_t port, const std::string& from)
+    : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     const int on = 1;
     const timeval patience{30, 0};
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
     setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    const sockaddr_in own{AF_INET, 0, {inet_addr(from.c_str())}, {}};
     const sockaddr_in place{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
-    if (connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0) return;
+    if (bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) == 0 &&
+        connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0)
+        return;
     close(socket);
     throw std::runtime_error("nobody listens on port " + std::to_string(port));
 }

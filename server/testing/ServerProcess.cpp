@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <ctime>
 #include <fstream>
 #include <stdexcept>
@@ -62,6 +63,12 @@ ServerProcess::ServerProcess(std::vector<std::string> options)
 
 int ServerProcess::Operate(std::vector<std::string> words) {
     return Process(Preceded(std::move(words), {SERVER_PROGRAM})).End(0);
+}
+
+Cluster::Cluster(Disk disk)
+    : Process({POSTGRES_SCRIPT, std::to_string(FreePort()), disk == Disk::Real ? "" : "-F"}, SIGTERM),
+      address(ReadLine()) {
+    if (address.empty()) throw std::runtime_error("PostgreSQL has not started");
 }
 
 uint16_t FreePort() {

@@ -36,6 +36,15 @@ public:
     uint16_t port = 0;
 };
 
+// A PostgreSQL that goes with its owner.
+class Cluster : public Process {
+public:
+    enum class Disk { Real, Pretended };  // Pretended: nobody waits for it
+    explicit Cluster(Disk disk = Disk::Pretended);
+
+    const std::string address;
+};
+
 uint16_t FreePort();
 double ProcessorSeconds(pid_t process);
 double ResidentKilobytes(pid_t process);

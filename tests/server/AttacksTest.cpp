@@ -4,6 +4,7 @@
 #include "Devices.h"
 #include "server/Core.h"
 #include "server/Limits.h"
+#include "server/store/Store.h"
 #include "server/testing/RawClient.h"
 
 namespace online {
@@ -54,6 +55,22 @@ TEST_F(Attacks, EveryPlaceIsClosedToWhomItDoesNotBelong) {
             EXPECT_EQ(Ask(*device, &Link::Upload, path, "x").error, Error::Denied) << path;
         }
         EXPECT_EQ(Ask(*device, &Link::Upload, "DESIGNS/3/gdab", "x").error, Error::Denied);
+    }
+}
+
+TEST_F(Attacks, WhoIsBannedLeavesTheRankings) {
+    Device &user = NewUser(), &other = NewUser();
+    const auto submit = [&](Device& device) {
+        return Ask(device, &Link::Write, "LEADERBOARDS/" + device.User(), Score(device.User(), "9")).error;
+    };
+    for (const std::string& id : {user.User(), user.id}) {
+        EXPECT_EQ(submit(user), Error::None);
+        EXPECT_EQ(submit(other), Error::None);
+        ASSERT_TRUE(Server().Operate({"ban", id}).Ok());
+        EXPECT_FALSE(Server().Value("LEADERBOARDS/" + user.User()));
+        EXPECT_EQ(submit(user), Error::Denied);
+        EXPECT_TRUE(Server().Value("LEADERBOARDS/" + other.User()));
+        Server().Operate({"ban", id, "--lift"});
     }
 }
 
@@ -170,7 +187,7 @@ protected:
 
     int Get(const std::string& target, const std::string& session) {
         int status = 0;
-        core.Get(target, session, [&](const server::HttpReply& reply) { status = reply.status; });
+        core.Get("", target, session, [&](const server::HttpReply& reply) { status = reply.status; });
         core.Pump();
         return status;
     }
@@ -222,6 +239,12 @@ TEST_F(RawAttacks, GuessingIsStoppedWithoutLockingTheOwnerOut) {
     EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "my own password")), Error::TooMany);
     for (int i = 0; i < 60; ++i) ASSERT_EQ(owner->Ask(LogIn("Ann", "my own password")), Error::None);
 
+    for (int place = 10; place < 40; ++place)
+        for (int i = 0; i < 5; ++i) Greeted("192.0.2." + std::to_string(place))->Ask(LogIn("Ann", "guess"));
+    EXPECT_EQ(owner->Ask(LogIn("Ann", "my own password")), Error::None) << "from the device that knows it";
+    EXPECT_EQ(Greeted("192.0.2.1")->Ask(LogIn("Ann", "my own password")), Error::TooMany);
+    now += limits::HOUR;
+
     const auto sprayer = Greeted("192.0.2.3");
     for (int i = 0; i < 50; ++i) sprayer->Ask(LogIn("Name" + std::to_string(i), "guess"));
     EXPECT_EQ(sprayer->Ask(LogIn("Another", "guess")), Error::TooMany);
@@ -249,6 +272,41 @@ TEST_F(RawAttacks, WhoBreaksTheProtocolLosesHisLineAlone) {
     core.Tick(limits::SECONDS_TO_GREET + 1);
     EXPECT_TRUE(mute.isDropped);
     EXPECT_EQ(bystander->Ask(server::AnonymousSignIn()), Error::None);
+}
+
+TEST_F(RawAttacks, WhatIsOldIsDeletedButNotWhenTheClockLeaps) {
+    constexpr int64_t LONG = 100 * limits::DAY;
+    wire::ToServer report;
+    report.mutable_upload()->set_key("USER_REPORT/1");
+    Greeted()->Ask(report);
+    server::Store store(server::SqliteStorage(scratch.path).connect());
+    now += LONG;
+    core.Tick(1000);
+    EXPECT_TRUE(store.File("USER_REPORT/1"));
+    now -= LONG;
+    core.Tick(2000);
+    now += LONG;
+    core.Tick(2000 + LONG);
+    EXPECT_FALSE(store.File("USER_REPORT/1"));
+}
+
+TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
+    const auto ann = Greeted("", "v1"), bob = Greeted("", "v1");
+    wire::ToServer stay, leave;
+    stay.mutable_room()->mutable_time_to_live()->set_empty_room(60);
+    stay.mutable_room()->mutable_time_to_live()->set_leaver(60);
+    leave.mutable_room()->mutable_leave();
+    const auto countRooms = [&] { return Greeted("", "v1")->last.reply().count_of_rooms(); };
+    double seconds = 0;
+    for (int round = 0; round < 9; ++round) {
+        ann->Ask(server::Creating("lobby"));
+        ann->Ask(stay);
+        if (round > 5) bob->Ask(server::Creating("lobby"));
+        ann->Ask(leave);
+        bob->Ask(leave);
+        core.Tick(seconds += 9);
+        EXPECT_EQ(countRooms(), round > 5) << "only where two have met, and one for each device";
+    }
 }
 
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {

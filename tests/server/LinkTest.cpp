@@ -58,6 +58,20 @@ TEST_F(Accounts, ALinkedCredentialLeadsToTheSameUser) {
     EXPECT_EQ(Ask(second, &Link::SignIn, Credential{Kind::Device}).value, ofDevice);
 }
 
+TEST_F(Accounts, WhoTakesANameInPlaceOfHisDeviceStandsInTheRankingsOnce) {
+    Device& device = NewDevice();
+    std::vector<std::string> users;
+    for (const Credential& credential :
+         {Credential{}, Credential{Kind::Device}, Credential{Kind::NewEmail, "ann@example.org", "long enough"}}) {
+        users.push_back(Ask(device, &Link::SignIn, credential).value.id);
+        EXPECT_TRUE(Ask(device, &Link::Write, "LEADERBOARDS/" + users.back(), Score(users.back(), "5")).Ok());
+    }
+    EXPECT_FALSE(Server().Value("LEADERBOARDS/" + users[0]));
+    EXPECT_FALSE(Server().Value("LEADERBOARDS/" + users[1]));
+    Ask(device, &Link::SignIn, Credential{Kind::Device});
+    EXPECT_TRUE(Server().Value("LEADERBOARDS/" + users[2])) << "he can be this one elsewhere";
+}
+
 TEST_F(Accounts, SigningInIsRememberedAndSoIsSigningOutWithoutTheServer) {
     Device& device = NewUser();
     const std::string user = device.User();

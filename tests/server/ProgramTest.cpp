@@ -3,12 +3,13 @@
 
 #include <atomic>
 
-#include "Cluster.h"
 #include "Seekers.h"
 #include "engine/core/Random.h"
 #include "online/link/sockets/Address.h"
 #include "server/Limits.h"
+#include "server/store/Sql.h"
 #include "server/testing/RawClient.h"
+#include "server/testing/ServerProcess.h"
 
 namespace online {
 namespace {
@@ -217,7 +218,7 @@ TEST_F(Program, WhatWasConfirmedSurvivesAKill) {
 }
 
 TEST_F(Program, TwoNodesServeTheSamePlayers) {
-    const Cluster cluster;
+    const server::Cluster cluster;
     ServerProcess east({"--database", cluster.address, "--tls"}), west({"--database", cluster.address, "--tls"});
     Device &ann = NewDevice(east.address), &bob = NewDevice(west.address);
     Ask(ann, &Link::SignIn, Credential{Credential::Kind::NewEmail, "a@example.org", "long enough"});
@@ -230,7 +231,7 @@ TEST_F(Program, TwoNodesServeTheSamePlayers) {
     Until([&] { return heard == R"({"Level":3})"; });
 
     for (int round = 0; round < 10; ++round) {  // in the same instant
-        Seeker &first = NewSeeker(ann), &second = NewSeeker(bob);
+        Seeker &first = NewSeeker(NewDevice(east.address)), &second = NewSeeker(NewDevice(west.address));
         first.version = second.version = "round" + std::to_string(round);
         first.Search();
         second.Search();
@@ -246,6 +247,32 @@ TEST_F(Program, TwoNodesServeTheSamePlayers) {
     survivor.Search();
     Until([&] { return survivor.HasHeard("joined"); });
     EXPECT_EQ(survivor.heard, "master gone created joined ");
+}
+
+TEST_F(Program, ANodeThatStopsLetsItsBattlesEnd) {
+    ServerProcess server({"--data", data, "--patience", "60"});
+    Device &ann = NewDevice(server.address), &bob = NewDevice(server.address);
+    Seeker &first = NewSeeker(ann), &second = NewSeeker(bob), &third = NewSeeker(NewDevice(server.address));
+    Pair(first, second);
+    kill(server.Id(), SIGTERM);
+    Until([&] { return Get(ann, "/health").status == 503; });
+    ExpectToTalk(second, first);
+    third.Search();
+    Until([&] { return third.HasHeard("refused"); });
+    first.client.LeaveRoom();
+    second.client.LeaveRoom();
+    EXPECT_EQ(server.End(0), 0);
+}
+
+TEST_F(Program, AStoreThatHangsIsSeenAndNotWaitedForForEver) {
+    const server::Cluster cluster;
+    ServerProcess server({"--database", cluster.address});
+    Device& device = NewDevice(server.address);
+    EXPECT_EQ(Get(device, "/health").status, 200);
+    const auto hanging = server::PostgresStorage(cluster.address).connect();
+    hanging->RunScript("BEGIN; LOCK TABLE users");
+    EXPECT_EQ(Get(device, "/health").status, 503);
+    EXPECT_EQ(server.End(SIGTERM), 1);
 }
 
 }  // namespace

@@ -3,9 +3,9 @@
 
 #include <future>
 
-#include "Cluster.h"
 #include "engine/core/Files.h"
 #include "server/store/Store.h"
+#include "server/testing/ServerProcess.h"
 
 namespace server {
 namespace {
@@ -51,7 +51,7 @@ void Records(Store& store) {
     EXPECT_EQ(store.Record("U/x"), NASTY);
     EXPECT_THAT(store.RecordsByScore(5, Store::End::Lowest, 3), ElementsAre(Key("L/B"), Key("L/a"), Key("L/d")));
     store.DeleteRecord("L/d");
-    EXPECT_THAT(store.RecordsByScore(INT64_MIN, Store::End::Highest, 2), ElementsAre(Key("L/a"), Key("L/c")));
+    EXPECT_THAT(store.RecordsByScore(INT64_MIN, Store::End::Highest, 2), ElementsAre(Key("L/B"), Key("L/c")));
 }
 
 void Shelves(Store& store) {
@@ -82,16 +82,21 @@ void Shelves(Store& store) {
 }
 
 void Rooms(Store& store) {
-    store.AddRoom({"r", "pool", "lobby", "node", "there", 12, 640, 100});
-    EXPECT_FALSE(store.TakeSeat("other", "lobby", {}, 0));
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {.c0 = {13, 20}, .c1 = {}}, 0));
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 100)) << "its node has died";
+    store.AddRoom({"r", "pool", "lobby", "node", "there", 12, 640}, 100);
+    EXPECT_FALSE(store.TakeSeat("other", "lobby", {}, 0, 0));
+    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {.c0 = {13, 20}, .c1 = {}}, 0, 0));
+    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 100, 100)) << "its node has died";
     store.RenewRooms("node", 200);
-    EXPECT_EQ(store.TakeSeat("pool", "lobby", {.c0 = {}, .c1 = {640, 640}}, 100)->address, "there");
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 100)) << "it has one seat";
+    EXPECT_EQ(store.TakeSeat("pool", "lobby", {.c0 = {}, .c1 = {640, 640}}, 100, 103)->address, "there");
+    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 102, 105)) << "it has one seat";
+    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 103, 106)) << "he has not come";
+    store.ReleaseSeat("r");
+    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 103, 106)) << "he has called it off";
     EXPECT_EQ(store.CountRooms("pool", 100), 1);
+    store.SetRoomOpen("r", false);
+    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 110, 113));
     store.SetRoomOpen("r", true);
-    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 100));
+    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 110, 113));
     store.DeleteRoom("r");
     EXPECT_EQ(store.CountRooms("pool", 100), 0);
 }
@@ -116,12 +121,12 @@ void OnlyWhatIsCommittedIsSeenAndAnnounced(Store& store, Store& other) {
 void NoSeatIsTakenTwice(Store& store, Store& other) {
     constexpr int ROOMS = 60;
     store.InTransaction([&] {
-        for (int i = 0; i < ROOMS; ++i) store.AddRoom({std::to_string(i), "pool", "race", "node", "", 0, 0, 100});
+        for (int i = 0; i < ROOMS; ++i) store.AddRoom({std::to_string(i), "pool", "race", "node", ""}, 100);
     });
     const auto takeAll = [](Store* store) {
         int taken = -1;
         for (bool isFound = true; isFound; ++taken)
-            store->InTransaction([&] { isFound = store->TakeSeat("pool", "race", {}, 0).has_value(); });
+            store->InTransaction([&] { isFound = store->TakeSeat("pool", "race", {}, 0, 1).has_value(); });
         return taken;
     };
     std::future<int> others = std::async(std::launch::async, takeAll, &other);

@@ -118,7 +118,7 @@ public:
             self->Travel(self->httpToGame_, [end, reply] { end(HttpAnswer::Of(reply.status, reply.body)); });
         };
         Travel(httpToServer_, [this, request, replied] {
-            core_.Get(request.url, request.auth, replied);
+            core_.Get("", request.url, request.auth, replied);
             core_.Pump();
         });
     }

@@ -114,8 +114,8 @@ private:
 
     void Get() {
         const std::string function = Any({"/deleteBan", "/deleteGift", "/removeLeaderboard", "/health", "/country"});
-        core_.Get(Text({function + "?uid=" + known_.user, function + "?gift=1&"}), Text({known_.session}),
-                  [](auto&) {});
+        core_.Get(Any({"", "192.0.2.1"}), Text({function + "?uid=" + known_.user, function + "?gift=1&"}),
+                  Text({known_.session}), [](auto&) {});
     }
 
     wire::ToServer Greeting(Caller& caller) {
