@@ -73,6 +73,7 @@ constexpr Int PLAYER_LEVEL_OFFSET_FIND_MATCH           {"UserFindLevelHigherLowe
 constexpr Int BOT_TROPHIES_MIN                         {"trophies_min", -25};
 constexpr Int BOT_TROPHIES_MAX                         {"trophies_max", 25};
 constexpr Int FIND_MATCH_TIME_OUT                      {"time_out", 30};
+constexpr Int FIND_MATCH_WAIT                          {"Find_match_wait", 3};  // seconds alone in a room
 constexpr Int FIND_MATCH_FOLLOW_LEVEL_PERCENT          {"Find_match_depend_level", 50};
 constexpr Int ROOM_COUNT_ENABLE_MATCHING_CONDITION     {"RoomCountEnableMatchingCondition", 10};
 constexpr Int FIND_MATCH_LEVEL_LOW_MAX                 {"Low_level", 4};

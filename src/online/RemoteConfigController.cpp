@@ -174,12 +174,14 @@ RemoteConfigController::FindMatchInfos RemoteConfigController::GetFindMatchInfos
     const LevelBand& band = level <= Read(FIND_MATCH_LEVEL_LOW_MAX)      ? LOW
                             : level <= Read(FIND_MATCH_LEVEL_NORMAL_MAX) ? MEDIUM
                                                                          : HIGH;
+    const int secondsAlone = std::clamp(Read(FIND_MATCH_WAIT), 1, 60);
     return {.aiPecent = Read(band.aiPercent),
             .findFollowLevelPercent = Read(FIND_MATCH_FOLLOW_LEVEL_PERCENT),
-            .onlineTimeOut = Read(band.timeOut),
+            .onlineTimeOut = Read(band.timeOut) + std::max(0, secondsAlone - FIND_MATCH_WAIT.otherwise),
             .max_level_offset = Read(band.levelOffset),
             .max_trophy_offset = Read(band.trophyOffset),
             .room_count_enable_matching_condition = Read(ROOM_COUNT_ENABLE_MATCHING_CONDITION),
+            .secondsAlone = secondsAlone,
             .photon_country_restrict = Read(PHOTON_COUNTRY_RESTRICT)};
 }
 

@@ -39,6 +39,7 @@ public:
     struct FindMatchInfos {
         int aiPecent, findFollowLevelPercent, onlineTimeOut, max_level_offset, max_trophy_offset;
         int room_count_enable_matching_condition;
+        int secondsAlone;                     // in a room of one's own, before the AI comes
         std::string photon_country_restrict;  // separated by commas
     };
     struct BotTrophiesRange {

@@ -167,6 +167,15 @@ TEST_F(Leaderboard, TheRankIsTheRowInTheTopList) {
     EXPECT_EQ(Player().trophyexp(), 0);
 }
 
+TEST_F(Leaderboard, AmongEqualsTheRankIsTheRowToo) {
+    Start("phone");
+    SignIn("rowena", true);
+    for (int i = 0; i < 30; ++i) Enter((i < 9 ? "a" : "zz") + std::to_string(i), "other", 100);
+    Database().SubmitScoreToLeaderBoard(100);
+    EXPECT_EQ(Top().value().at(9).UserID, UserId());
+    EXPECT_EQ(Rank(), 10);
+}
+
 TEST_F(Leaderboard, BrokenEntriesAreLeftOutAndAFailureIsNoEmptyList) {
     Start("phone");
     server->SetValue("LEADERBOARDS/a", R"({"UserID":"a","Score":5})");

@@ -90,6 +90,7 @@ TEST_F(Services, TheServersClockIgnoresTheDevicesAndIsAskedOncePerPeriod) {
 TEST_F(Services, RemoteSettingsReplaceTheBuiltInOnes) {
     Operate({"set", "Low_level", "2"});
     Operate({"set", "Find_match_bot_medium_level", "77"});
+    Operate({"set", "Find_match_wait", "20"});
     Operate({"set", "star_chest_per_day", "many"});
     Operate({"set", "Promo_Gem_UpdateDuration", "2.5"});
     Operate({"set", "Promo_Coin_UpdateDuration", "2,5"});
@@ -99,6 +100,8 @@ TEST_F(Services, RemoteSettingsReplaceTheBuiltInOnes) {
         Player().set_level(level);
         EXPECT_EQ(RemoteConfigController::GetFindMatchInfos().aiPecent, aiPercent) << level;
     }
+    EXPECT_EQ(RemoteConfigController::GetFindMatchInfos().secondsAlone, 20);
+    EXPECT_EQ(RemoteConfigController::GetFindMatchInfos().onlineTimeOut, 22) << "the search lasts as long";
     EXPECT_EQ(RemoteConfigController::GetMaxStarChestPerDay(), 3);
     EXPECT_EQ(RemoteConfigController::GetGemPromotionInfos().UpdateDuration, 2.5f);
     EXPECT_EQ(RemoteConfigController::GetCoinPromotionInfos().UpdateDuration, 0.1f);

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(NetworkManager);
 using online::RoomClient;
 using online::RoomPlayer;
 
-constexpr float SECONDS_FOR_OPPONENT = 3, SECONDS_FOR_READY = 10, SECONDS_TO_COME_BACK = 0.3f;
+constexpr float SECONDS_FOR_READY = 10, SECONDS_TO_COME_BACK = 0.3f;
 constexpr float LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
 constexpr int SECONDS_TO_KEEP_SEAT = 5;
 constexpr int SCORE_OF_LOSER = -1;
@@ -203,7 +203,7 @@ void NetworkManager::LeaveRoom() {
 void NetworkManager::OnCreatedRoom() {
     room_->SetTimeToLive(SECONDS_TO_KEEP_SEAT, SECONDS_TO_KEEP_SEAT);
     isRoomHost = true;
-    timeoutWaitOpponnent = SECONDS_FOR_OPPONENT;
+    timeoutWaitOpponnent = float(RemoteConfigController::GetFindMatchInfos().secondsAlone);
 }
 
 void NetworkManager::OnJoinedRoom() {
@@ -348,6 +348,7 @@ void NetworkManager::OnDisconnected() {
 // battle has seen the castle fall as well.
 void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     if (stage_ == Stage::Idle) return;
+    if (stage_ == Stage::Searching) return void(room_->LeaveRoom());  // no match was found yet: searches on
     Log::Info("<>==### ONE PLAYER DISCONNECT and it is ME? : False");
     PlayerData::Instance->isOpponentDisconnect = true;
     if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle) return ForceOffline();

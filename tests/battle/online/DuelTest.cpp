@@ -11,14 +11,17 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/StickerHelper.h"
+#include "battle/net/RoomSearch.h"
 #include "battle/online/NetworkManager.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
 #include "online/ServerConnection.h"
+#include "online/link/Link.h"
 #include "profile/PlayerData.h"
 #include "save/BattleFolders.h"
 
@@ -153,6 +156,37 @@ TEST(Duel, WhoStaysAloneMeetsTheAI) {
     duel.game.Wait(0.4f);
     EXPECT_TRUE(LoadingController::Instance->IsOverlayActive() || GameManagerController::Instance);
     duel.ExpectToFightTheAI();
+}
+
+namespace {
+struct PasserBy : online::RoomReports {
+    explicit PasserBy(const Duel& duel)
+        : link(std::make_shared<online::DirectRoute>(duel.server), "a-passer-by", duel.folder.path / "passer-by"),
+          rooms(link, *this) {
+        rooms.Connect(std::string(NetworkManager::RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION));
+    }
+    void OnConnectedToMaster() override { rooms.JoinRandomRoom(std::string(RoomSearch::LOBBY), ""); }
+    void OnJoinedRoom() override { isInRoom = true; }
+
+    online::Link link;
+    online::RoomClient rooms;
+    bool isInRoom = false;
+};
+}  // namespace
+
+TEST(Duel, WhoEntersTheRoomAndLeavesAtOnceDoesNotEndTheSearch) {
+    Duel duel({true, true});
+    MenuController::Instance->StartFindingMatchProcessing();
+    duel.game.WaitUntil([] { return NetworkManager::Instance->IsHost(); }, "the game's room");
+    {
+        PasserBy passerBy(duel);
+        const auto hasEntered = [&] { return passerBy.rooms.Update(), passerBy.isInRoom; };
+        duel.game.WaitUntil(hasEntered, "the passer-by");
+    }
+    duel.game.Wait(1);
+    duel.rival->Search();
+    duel.WaitForFight();
+    EXPECT_TRUE(Duel::Battle().IsOnline());
 }
 
 TEST(Duel, ACancelledSearchLeavesNoRoomBehind) {
