@@ -159,6 +159,20 @@ TEST_F(DeployInput, ReleaseDeploysAndTheNextCardComes) {
     EXPECT_EQ(Home().Army.back()->TeamID, squads.back()->TeamID) << "the view that waited is the host's squad now";
 }
 
+TEST_F(DeployInput, ASquadIsPutOnTheOtherHalfOnceItsWallHasFallen) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Gunner});
+    for (const bool hasFallen : {false, true}) {
+        if (hasFallen) Match().GetKingdom(Enemy().ClientID)->GetWallPillar().Injure(1'000'000, {});
+        RunFor(1);
+        Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
+        Drag(*Hand().CurrentSlots[0], {2, 0.5f});
+        LetGo(OnScreen({2, 0.5f}));
+        RunFor(0.1f);
+        const float x = Match().GetKingdom(Home().ClientID)->TeamSoldiers.back()->Position().x;
+        EXPECT_TRUE(hasFallen ? std::abs(x - 2) < 0.1f : x > -1 && x <= 0) << x;
+    }
+}
+
 TEST_F(DeployInput, TapSelectsAndTheNextTapPlaces) {
     OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
     GUISlot& giant = Card(SOLDIER_CLASS::Giant);

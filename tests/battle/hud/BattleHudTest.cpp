@@ -98,6 +98,20 @@ TEST_F(BattleHud, FightBeginsOnceAfterTheStartScreen) {
     EXPECT_EQ(started, 1) << "the safety timer finds nothing to do";
 }
 
+TEST_F(BattleHud, EachKingsPlateShowsHisOwnMedal) {
+    Open(1);
+    GUIController& hud = *GUIController::Instance;
+    const auto medal = [&](const char* side) {
+        return hud.object().Find(std::string("Hud/") + side + "/Medal")->Get<Image>()->GetSprite();
+    };
+    hud.SetPlayerRankImg(0);
+    const Sprite* const lowest = medal("Home");
+    hud.SetPlayerRankImg(2000);
+    hud.SetEnemyRankImg(0);
+    EXPECT_EQ(medal("Enemy"), lowest);
+    EXPECT_NE(medal("Home"), lowest);
+}
+
 TEST_F(BattleHud, BackKeyPausesAndGoesOn) {
     Open(1);
     RunFor(8);

@@ -189,6 +189,16 @@ TEST(Duel, WhoEntersTheRoomAndLeavesAtOnceDoesNotEndTheSearch) {
     EXPECT_TRUE(Duel::Battle().IsOnline());
 }
 
+TEST(Duel, WhoMeetsTheAIInPlaceOfASilentRivalLeavesHisRoom) {
+    Duel duel({true, true});
+    duel.rival->goesUpTo = Rival::Stage::Searching;
+    duel.Search();
+    duel.game.WaitUntil([] { return LoadingController::Instance->IsOverlayActive(); }, "the AI", 10);
+    duel.game.Wait(0.2f);
+    EXPECT_TRUE(duel.rival->scoreOfLeaver.has_value());
+    duel.ExpectToFightTheAI();
+}
+
 TEST(Duel, ACancelledSearchLeavesNoRoomBehind) {
     Duel duel({true, true});
     MenuController::Instance->StartFindingMatchProcessing();

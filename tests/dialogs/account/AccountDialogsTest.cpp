@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "MenuTour.h"
 #include "Script.h"
 #include "app/loading/LoadingController.h"
 #include "dialogs/account/OnlineScreens.h"
 #include "engine/core/Settings.h"
 #include "online/AuthenticationController.h"
+#include "online/ServerConnection.h"
+#include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -50,6 +53,22 @@ TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
     EXPECT_FALSE(game.CanTap("AsDevice"));
     Script::Run(game, "account recover; tap LoginDialog/Close; wait 1");
     EXPECT_FALSE(game.CanTap("AsDevice"));
+}
+
+TEST(AccountDialogs, AfterASignInThatFailsThePlayerMayTryAgain) {
+    const Files::ScratchFolder folder;
+    const auto route = std::make_shared<online::DirectRoute>(
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
+    Driver game({.mayLogErrors = true});
+    ServerConnection::route = route;
+    MenuTour::StartInMenu(game);
+    ServerConnection::route = nullptr;
+    route->trouble.failures = 1000;
+    Script::Run(game, "account login; tap AsDevice; wait 3");
+    EXPECT_EQ(AuthenticationController::SignedInId(), "");
+    route->trouble.failures = 0;
+    Script::Run(game, "tap AsDevice; wait 4");
+    EXPECT_NE(AuthenticationController::SignedInId(), "");
 }
 
 TEST(AccountDialogs, APackThatArrivesBeforeTheChoiceIsRevealedOnceToTheKingdomThatStays) {

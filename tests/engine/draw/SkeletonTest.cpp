@@ -144,6 +144,7 @@ TEST_F(SkeletonTest, ThingsHangOnBones) {
 }
 
 TEST_F(SkeletonTest, LooksThatNobodyWearsLeaveTheMemory) {
+    Atlas::DropUnused();  // of earlier tests
     const size_t before = Atlas::Bytes();
     std::shared_ptr<const Atlas> field = Atlas::Load("art/fields/field_iceberg_left");
     ASSERT_NE(field, nullptr);

@@ -6,12 +6,14 @@
 #include "Script.h"
 #include "Sight.h"
 #include "app/audio/AudioController.h"
+#include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "design/ChestTables.h"
+#include "design/EditedTables.h"
 #include "design/Progression.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
@@ -172,11 +174,18 @@ TEST(Results, NoFireIsHeardInTheMenuAfterAnAbsence) {
     EXPECT_EQ(busy(), 0);
 }
 
-TEST(Results, AFallenCastleThatIsNotHisOwnIsAWin) {
-    Driver game;
-    Script::Run(game, std::string("menu; ") + TO_BATTLE);
-    GameManagerController::Instance->Client_GC->EndGameProcess("nobody", 0, "", 3, false);
-    EXPECT_EQ(Player().totalwin(), 1);
+TEST(Results, AFallenCastleThatIsNotHisOwnIsAWinWhichIsWorthMoreToTheWeaker) {
+    const EditedTables worthMore({{"Drop", 0, "plus_trophy_1", "30"}});
+    for (const bool isWeaker : {false, true}) {
+        Driver game;
+        Script::Run(game, std::string("menu; ") + TO_BATTLE);
+        KingdomManagerClient& sides = *GameManagerController::Instance->Client_GC;
+        sides.HomeKingdom()->KingdomTrophyScore = 500;
+        sides.EnemyKingdom()->KingdomTrophyScore = isWeaker ? 501 : 499;
+        sides.EndGameProcess("nobody", 0, "", 3, false);
+        EXPECT_EQ(Player().totalwin(), 1);
+        EXPECT_EQ(Player().bonustrophy(), isWeaker ? 30 : 25);
+    }
 }
 
 TEST(Results, AReplayLeavesTheProfileAlone) {
