@@ -21,6 +21,7 @@ void BackgroundApplicationController::Update(float) {
 }
 
 void BackgroundApplicationController::OnApplicationBackground(bool isGotoBackground) {
+    if (!GameManagerController::Instance->NetworkServer_GC) return;  // the scene has not had its first frame
     if (isGotoBackground)
         Log::Info(std::string("BackgroundApplicationController IsOnBackground: ") +
                   (IsOnBackground ? "True" : "False"));
