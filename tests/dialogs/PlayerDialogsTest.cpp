@@ -3,6 +3,7 @@
 
 #include "MenuTour.h"
 #include "Script.h"
+#include "app/audio/AudioController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Settings.h"
@@ -39,7 +40,9 @@ TEST_F(PlayerDialogs, SwitchesAndLanguageOutlastARestart) {
     EXPECT_NE(PlayerData::IsHighQuality(), wasHigh);
     EXPECT_EQ(Settings::Int(PLAYER_PREF::IsMuteLogoSound), 1);
 
-    Play("tap SettingBtn; wait 1; tap MusicToggle; tap LanguageBtn; wait 0.5; tap German; wait 15");
+    Play("tap SettingBtn; wait 1; tap MusicToggle");
+    EXPECT_EQ(AudioController::Instance->MusicSource().Volume(), AudioController::Instance->MUSIC_VOLUME);
+    Play("tap LanguageBtn; wait 0.5; tap German; wait 15");
     Play(R"(tap SettingBtn; wait 1; expect LanguageBtn "Sprache: Deutsch")");
     EXPECT_FALSE(PlayerData::IsMusicMute());
 }

@@ -1,59 +1,94 @@
 #include "MusicRender.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <functional>
 #include <future>
+#include <mutex>
 #include <set>
 
 #include "SoundFont.h"
 #include "Spectrum.h"
-#include "engine/audio/SoftCeiling.h"
 
 namespace {
 
 struct Event {
-    enum Kind { Program, Off, Control, On };  // in the order in which those of one moment are sent
+    enum Kind { Program, Pan, Control, Off, Tune, Shade, On };  // in the order in which those of one moment are sent
     size_t when;
     Kind kind;
     int a, b;
+    size_t desk = 0;
 };
 
+// Strings, horns and choir are several people: not quite together, not quite in tune, side by side.
+struct Desk {
+    double late;  // seconds
+    int cents, pan;
+};
+std::vector<Desk> DesksOf(const Keys& part) {
+    static const std::set<std::string> CROWDS = {"strings", "slowstrings", "horn", "choir"};
+    if (!CROWDS.count(part.Text("of", ""))) return {{0, 0, 0}};
+    return {{0, 0, 0}, {0.012, -8, -16}, {0.025, 8, 16}};
+}
+
+// How far a part leans behind the beat, in seconds.
+double LeanOf(const Keys& part) {
+    static const std::map<std::string, double> LEANS = {{"strings", 0.007}, {"slowstrings", 0.009}, {"choir", 0.009},
+                                                        {"horn", 0.005},    {"cello", 0.005},       {"tuba", 0.004},
+                                                        {"snare", -0.006},  {"hat", -0.004}};
+    const auto found = LEANS.find(part.Text(part.Has("kit") ? "kit" : "of", ""));
+    return found == LEANS.end() ? 0 : found->second;
+}
+
 // The messages of one part. A looping piece is played twice, so that the second pass hears the end of the first.
-std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const std::vector<Note>& notes, double length,
-                            size_t total) {
+std::vector<Event> EventsOf(const Piece& piece, const Keys& part, const std::vector<Note>& notes,
+                            const std::vector<Desk>& desks, size_t total) {
+    constexpr double STRAY = 0.012, FORCE = 0.12, DRUM_CENTS = 30, DRUM_SHADE = 500;
     const double eighth = 30 / piece.Tempo(), swing = piece.keys.Value("swing", 0);
-    const Keys& part = piece.parts.at(label);
     const auto seconds = [&](double at) { return (at + (std::fmod(at, 2) == 1 ? swing : 0)) * eighth; };
     std::vector<Event> events;
-    const auto add = [&](double at, Event::Kind kind, int a, int b) {
-        events.push_back({size_t(at * RATE + 0.5), kind, a, b});
+    const auto add = [&](double at, Event::Kind kind, int a, int b, size_t desk = 0) {
+        events.push_back({size_t(std::max(at, 0.0) * RATE + 0.5), kind, a, b, desk});
     };
 
-    const bool kit = part.Has("kit");
-    add(0, Event::Program, kit ? 128 : 0, kit ? 0 : InstrumentNumber(part.Text("of")));
+    const bool isKit = part.Has("kit"), isDrum = isKit || part.Has("hit");
+    add(0, Event::Program, isKit ? 128 : 0, isKit ? 0 : InstrumentNumber(part.Text("of")));
     add(0, Event::Control, 7, 100);
-    add(0, Event::Control, 10, 64 + int(part.Value("pan", 0)));
     add(0, Event::Control, 91, int(part.Value("room", 50)));
     add(0, Event::Control, 11, 112);
+    for (size_t desk = 0; desk < desks.size(); ++desk)
+        add(0, Event::Pan, std::clamp(64 + int(part.Value("pan", 0)) + desks[desk].pan, 0, 127), 0, desk);
 
-    const Chance luck{SeedOf(piece.name)};
-    const double loose = part.Value("loose", 7) / 1000, swell = part.Value("swell", 0);
+    const Chance luck{SeedOf(piece.name + notes[0].part)};
+    const double lean = LeanOf(part), swell = part.Value("swell", 0);
+    std::vector<double> strays;
+    for (size_t i = 0; i < notes.size(); ++i) strays.push_back(lean + STRAY * luck.Signed(3 * i));
+    std::map<int, size_t> next;  // by key: where it is struck anew
+    std::vector<size_t> again(notes.size());
+    for (size_t i = notes.size(); i-- > 0;) {
+        const auto found = next.find(notes[i].key);
+        again[i] = found == next.end() ? notes.size() : found->second;
+        next[notes[i].key] = i;
+    }
     for (int turn = 0; turn < (piece.Loops() ? 2 : 1); ++turn) {
         const double begin = turn * double(total) / RATE;
         for (size_t i = 0; i < notes.size(); ++i) {
             const Note& note = notes[i];
-            if (note.part != label) continue;
-            const double start = std::max(0.0, seconds(note.start) + loose * (luck.At(2 * i) - 0.3)) + begin;
-            const double force = note.force * (0.95 + 0.1 * luck.At(2 * i + 1));
-            add(start, Event::On, note.key, std::clamp(int(std::nearbyint(force)), 1, 127));
-
-            // The same key struck anew ends the old note just before.
-            const auto again = std::find_if(notes.begin() + long(i) + 1, notes.end(),
-                                            [&](const Note& n) { return n.key == note.key && n.part == label; });
+            const double start = std::max(0.0, seconds(note.start) + strays[i]) + begin;
+            const double force = note.force * (1 + FORCE * luck.Signed(3 * i + 1));
             double stop = start + std::max(0.04, note.length * eighth);
-            if (again != notes.end()) stop = std::min(stop, seconds(again->start) + begin - 0.012);
-            add(std::max(0.0, stop), Event::Off, note.key, 0);
+            // The same key struck anew ends the old note just before.
+            if (again[i] < notes.size())
+                stop = std::min(stop, seconds(notes[again[i]].start) + strays[again[i]] + begin - 0.012);
+            for (size_t desk = 0; desk < desks.size(); ++desk) {
+                add(start + desks[desk].late, Event::On, note.key, std::clamp(int(std::nearbyint(force)), 1, 127),
+                    desk);
+                add(stop + desks[desk].late, Event::Off, note.key, 0, desk);
+            }
+            if (isDrum) {
+                add(start, Event::Tune, int(DRUM_CENTS * luck.Signed(3 * i + 2)), 0);
+                add(start, Event::Shade, int(DRUM_SHADE * luck.Signed(3 * i + 1)), 0);
+            }
 
             if (!part.Has("swell")) continue;
             if (note.length < 3) {
@@ -72,22 +107,6 @@ std::vector<Event> EventsOf(const Piece& piece, const std::string& label, const 
         return a.when != b.when ? a.when < b.when : a.kind < b.kind;
     });
     return events;
-}
-
-// Filters by a curve over frequency. The length is rounded up so that the spectrum is quick.
-void Equalise(Stereo& x, const std::function<double(double)>& gain) {
-    const size_t n = (x.size() + 65535) / 65536 * 65536;
-    Spectrum spectrum(n);
-    Samples gains(n / 2 + 1);
-    for (size_t i = 0; i < gains.size(); ++i) gains[i] = gain(spectrum.Frequency(i)) / double(n);
-    for (Samples* side : {&x.left, &x.right}) {
-        std::copy(side->begin(), side->end(), spectrum.Time().begin());
-        std::fill(spectrum.Time().begin() + long(side->size()), spectrum.Time().end(), 0);
-        spectrum.Forward();
-        for (size_t i = 0; i < gains.size(); ++i) spectrum.Bins()[i] *= gains[i];
-        spectrum.Back();
-        std::copy_n(spectrum.Time().begin(), side->size(), side->begin());
-    }
 }
 
 // Power of each half second (at least one) from `begin` on, with the ear's weighting of ITU-R BS.1770.
@@ -121,50 +140,78 @@ void Each(Stereo& x, Change change) {
         for (size_t i = 0; i < side->size(); ++i) (*side)[i] = change((*side)[i], i);
 }
 
-// One part alone, as loud as its `level` says while it plays.
-Stereo Stem(const Piece& piece, const std::string& label, const std::vector<Note>& notes, double length, size_t total) {
-    const std::vector<Event> events = EventsOf(piece, label, notes, length, total);
-    const Keys& part = piece.parts.at(label);
-    const double tail = piece.Loops() ? double(MUSIC_OVERLAP) / RATE + 0.2 : piece.keys.Value("tail", 2.5);
-    const size_t end = (total + size_t(tail * RATE)) / 64 * 64;
+struct Sum {
+    std::mutex lock;
+    Stereo sound;
+};
+
+// Adds one part, as loud as its `level` says while it plays.
+void PlayPart(const Piece& piece, const std::vector<Note>& notes, size_t total, Sum& sum) {
+    constexpr int DESK_CHANNELS = 16;
+    const Keys& part = piece.parts.at(notes[0].part);
+    const std::vector<Desk> desks = DesksOf(part);
+    const std::vector<Event> events = EventsOf(piece, part, notes, desks, total);
+    const size_t end = sum.sound.size();
 
     const SoundFont::Lease font;
     // Notes begin inside their recording, or everything drags; a soft pad may swell in. One channel for each amount.
-    std::map<int, int> channelOf;
-    std::set<int> channels;
-    for (const Event& event : events)
-        if (event.kind == Event::On && !channelOf.count(event.a))
-            channels.insert(channelOf[event.a] = part.Has("of") && !part.Has("soft")
-                                                     ? font->Skip(InstrumentNumber(part.Text("of")), event.a) / 1000
-                                                     : 0);
+    std::map<int, int> skipOf;
+    std::set<int> skips;
+    for (const Note& note : notes)
+        if (!skipOf.count(note.key))
+            skips.insert(skipOf[note.key] = part.Has("of") && !part.Has("soft")
+                                                ? font->Skip(InstrumentNumber(part.Text("of")), note.key) / 1000
+                                                : 0);
+    const auto channelOf = [](int skip, size_t desk) { return skip + DESK_CHANNELS * int(desk); };
+    const auto toAll = [&](auto change) {
+        for (size_t desk = 0; desk < desks.size(); ++desk)
+            for (const int skip : skips) change(channelOf(skip, desk), skip, desks[desk].cents);
+    };
 
     font->Silence(true);
-    for (const int channel : channels) font->SetSkip(channel, channel * 1000);
+    toAll([&](int channel, int skip, int cents) {
+        font->SetSkip(channel, skip * 1000);
+        font->Tune(channel, cents);
+    });
     const std::vector<std::string> room = Split(piece.keys.Text("room", "0.55:0.35:0.5"), ':');
     if (room.size() != 3) throw std::runtime_error("room should be size:damp:wet");
     font->SetReverb(Number(room[0]), Number(room[1]), Number(room[2]));
 
-    std::vector<float> left(end), right(end);
-    size_t at = 0;
+    Stereo& x = font->paper;
+    x.left.clear();
+    x.right.clear();
+    const auto playUntil = [&](size_t when) {
+        std::array<float, 4096> left, right;
+        while (x.size() < when) {
+            const size_t n = std::min(when - x.size(), left.size());
+            font->Write(left.data(), right.data(), n);
+            x.left.insert(x.left.end(), left.begin(), left.begin() + long(n));
+            x.right.insert(x.right.end(), right.begin(), right.begin() + long(n));
+        }
+    };
     for (const Event& event : events) {
         if (event.when >= end) break;
-        if (event.when > at) font->Write(&left[at], &right[at], event.when - at);
-        at = event.when;
+        playUntil(event.when);
+        const int a = event.a, b = event.b;
         switch (event.kind) {
-            case Event::On: font->On(channelOf[event.a], event.a, event.b); break;
-            case Event::Off: font->Off(channelOf[event.a], event.a); break;
-            case Event::Control:
-                for (const int channel : channels) font->Control(channel, event.a, event.b);
+            case Event::On: font->On(channelOf(skipOf[a], event.desk), a, b); break;
+            case Event::Off: font->Off(channelOf(skipOf[a], event.desk), a); break;
+            case Event::Pan:
+                for (const int skip : skips) font->Control(channelOf(skip, event.desk), 10, a);
                 break;
-            case Event::Program:
-                for (const int channel : channels) font->Program(channel, event.a, event.b);
-                break;
+            case Event::Control: toAll([&](int channel, int, int) { font->Control(channel, a, b); }); break;
+            case Event::Program: toAll([&](int channel, int, int) { font->Program(channel, a, b); }); break;
+            case Event::Tune: toAll([&](int channel, int, int) { font->Tune(channel, a); }); break;
+            case Event::Shade: toAll([&](int channel, int, int) { font->Shade(channel, a); }); break;
         }
     }
-    font->Write(&left[at], &right[at], end - at);
-    for (const int channel : channels) font->SetSkip(channel, 0);
+    playUntil(end);
+    toAll([&](int channel, int, int) {
+        font->SetSkip(channel, 0);
+        font->Tune(channel, 0);
+        font->Shade(channel, 0);
+    });
 
-    Stereo x{Samples(left.begin(), left.end()), Samples(right.begin(), right.end())};
     if (part.Has("drive")) {  // overtones, so that a phone plays the bass line
         const double drive = part.Value("drive") / std::max(Peak(x.left), Peak(x.right));
         Each(x, [drive](double v, size_t) { return std::tanh(v * drive); });
@@ -174,8 +221,11 @@ Stereo Stem(const Piece& piece, const std::string& label, const std::vector<Note
     Samples busy;
     std::copy_if(power.begin(), power.end(), std::back_inserter(busy), [audible](double p) { return p > audible; });
     const double gain = Gain(part.Value("level", -8)) / std::sqrt((busy.empty() ? 0 : Mean(busy)) + 1e-12);
-    Each(x, [gain](double v, size_t) { return v * gain; });
-    return x;
+    const std::lock_guard guard(sum.lock);
+    for (size_t i = 0; i < x.size(); ++i) {
+        sum.sound.left[i] += gain * x.left[i];
+        sum.sound.right[i] += gain * x.right[i];
+    }
 }
 
 // Brings the quiet and the loud stretches of a loop nearer, and lets its end flow into the place it jumps back to.
@@ -217,6 +267,65 @@ void CutTail(Stereo& x) {
     }
 }
 
+// The first walls that the sound comes back from, crosswise, before the room as a whole answers.
+void AddReflections(Stereo& x) {
+    constexpr struct { double seconds, share; } WALLS[] = {{0.0113, 0.14}, {0.0191, -0.11}, {0.0297, 0.08}};
+    const Stereo dry = x;
+    for (const auto& [seconds, share] : WALLS) {
+        const size_t late = size_t(seconds * RATE);
+        for (size_t i = late; i < x.size(); ++i) {
+            x.left[i] += share * dry.right[i - late];
+            x.right[i] += share * dry.left[i - late];
+        }
+    }
+}
+
+// Half of what is louder than the piece as a whole; slowly, so that nobody hears it work.
+void Compress(Stereo& x) {
+    constexpr double RISE = 0.03, FALL = 0.25;
+    double mean = 0;
+    for (size_t i = 0; i < x.size(); ++i) mean += x.left[i] * x.left[i] + x.right[i] * x.right[i];
+    mean /= double(x.size());
+    const double up = 1 - std::exp(-1 / (RISE * RATE)), down = 1 - std::exp(-1 / (FALL * RATE));
+    double power = mean;
+    for (size_t i = 0; i < x.size(); ++i) {
+        const double now = x.left[i] * x.left[i] + x.right[i] * x.right[i];
+        power += (now - power) * (now > power ? up : down);
+        const double gain = power > mean ? std::sqrt(std::sqrt(mean / power)) : 1;
+        x.left[i] *= gain;
+        x.right[i] *= gain;
+    }
+}
+
+// Turns down before a peak comes, and lets go slowly after it.
+void Limit(Stereo& x, double ceiling) {
+    constexpr size_t AHEAD = RATE * 4 / 1000;
+    const double back = 1 - std::exp(-1 / (0.08 * RATE));
+    Samples gain(x.size(), 1);
+    for (size_t i = 0; i < x.size(); ++i) {
+        const double peak = std::max(std::abs(x.left[i]), std::abs(x.right[i]));
+        if (peak > ceiling) gain[i] = ceiling / peak;
+    }
+    // Down in a straight line that reaches each peak in time.
+    for (size_t i = x.size() - 1; i-- > 0;) gain[i] = std::min(gain[i], gain[i + 1] + 1.0 / AHEAD);
+    double held = 1;
+    for (size_t i = 0; i < x.size(); ++i) {
+        held = std::min(gain[i], held + (1 - held) * back);
+        x.left[i] *= held;
+        x.right[i] *= held;
+    }
+}
+
+// A piece is so loud as a whole, a cue in its loudest moment. The limiter takes a little, hence several rounds.
+void Master(Stereo& x, double loudness, double (*measure)(const Stereo&), double ceiling) {
+    Compress(x);
+    for (int round = 0; round < 3; ++round) {
+        const double gain = Gain(loudness - measure(x));
+        Each(x, [gain](double v, size_t) { return v * gain; });
+        Limit(x, Gain(ceiling));
+    }
+}
+
 }  // namespace
 
 Recording Perform(const Piece& piece) {
@@ -224,34 +333,26 @@ Recording Perform(const Piece& piece) {
     const std::vector<Note> notes = piece.Notes(length);
     // FluidSynth starts notes every 64 samples: a multiple keeps both passes alike.
     const size_t total = size_t(std::nearbyint(length * 30 / piece.Tempo() * RATE / 64)) * 64;
-    std::set<std::string> labels;
-    for (const Note& note : notes) labels.insert(note.part);
-    std::vector<std::future<Stereo>> stems;
-    for (const std::string& label : labels)
-        stems.push_back(
-            std::async(std::launch::async, [&, label] { return Stem(piece, label, notes, length, total); }));
-    Stereo mix;
-    for (std::future<Stereo>& stem : stems) {
-        const Stereo x = stem.get();
-        MixIn(mix.left, x.left, 0);
-        MixIn(mix.right, x.right, 0);
-    }
+    std::map<std::string, std::vector<Note>> parts;
+    for (const Note& note : notes) parts[note.part].push_back(note);
+    const double tail = piece.Loops() ? double(MUSIC_OVERLAP) / RATE + 0.2 : piece.keys.Value("tail", 2.5);
+    const size_t end = (total + size_t(tail * RATE)) / 64 * 64;
+    Sum sum{{}, {Samples(end), Samples(end)}};
+    std::vector<std::future<void>> players;
+    for (const auto& [label, own] : parts)
+        players.push_back(std::async(std::launch::async, [&, &own = own] { PlayPart(piece, own, total, sum); }));
+    for (std::future<void>& player : players) player.get();
 
-    const double dip = piece.keys.Value("dip", 0);  // room at 2.5 kHz, where the effects live
-    Equalise(mix, [dip](double f) {
-        const double octaves = std::log2(std::max(f, 1.0) / 2500) / 0.9;
-        return f * f / (f * f + 50.0 * 50.0) * std::pow(10, -dip / 20 * std::exp(-octaves * octaves));
-    });
-    double power = 0;
+    Stereo mix = std::move(sum.sound);
+    for (Samples* side : {&mix.left, &mix.right}) *side = Filter(*side, 45, 0.7, Pass::High);
+    AddReflections(mix);
+    const double loudness = piece.keys.Value("loud", piece.Loops() ? -15 : -16);
     if (piece.Loops()) {
         EvenOutLoop(mix, total);
-        power = Mean(Heard(mix, MUSIC_OVERLAP));
+        Master(mix, loudness, Loudness::Whole, -5.2);  // room for the battle
     } else {
-        const Samples blocks = Heard(mix);
-        power = *std::max_element(blocks.begin(), blocks.end());
+        Master(mix, loudness, Loudness::Loudest, -2);
+        CutTail(mix);
     }
-    const double gain = Gain(piece.keys.Value("loud", piece.Loops() ? -22 : -16) - 10 * std::log10(power));
-    Each(mix, [gain](double v, size_t) { return SoftCeiling(v * gain); });
-    if (!piece.Loops()) CutTail(mix);
     return {std::move(mix), total};
 }

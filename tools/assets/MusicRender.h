@@ -1,12 +1,8 @@
 // Plays a piece through the sound font and masters it.
 #pragma once
 
+#include "Loudness.h"
 #include "MusicScore.h"
-
-struct Stereo {
-    Samples left, right;
-    size_t size() const { return left.size(); }
-};
 
 constexpr int MUSIC_OVERLAP = 3 * RATE;  // a looping piece is its length plus this; it repeats from here
 

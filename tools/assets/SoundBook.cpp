@@ -29,6 +29,14 @@ Keys ReadKeys(const std::vector<std::string>& words, size_t from) {
     return keys;
 }
 
+// weight=heavy or weight=heavy@0.3: the thump of such a body, a template, at the moment of the blow or the fall.
+static SoundBook::Line BodyOf(Keys& keys, const fs::path& file, int number) {
+    std::vector<std::string> parts = Split(keys.Text("weight"), '@');
+    parts.push_back("0");
+    keys.text["weight"] = parts[0];
+    return {parts[0], ReadKeys({"at=" + parts[1]}, 0), file, number};
+}
+
 SoundBook::SoundBook(const fs::path& folder) {
     for (const fs::path& file : FilesIn(folder, ".snd")) {
         Block* block = nullptr;
@@ -44,6 +52,7 @@ SoundBook::SoundBook(const fs::path& folder) {
                 if (shelf.count(words[1])) throw SourceError(file, number, words[1] + " is there twice");
                 block = &shelf[words[1]];
                 block->keys = ReadKeys(words, 2);
+                if (block->keys.Has("weight")) block->lines.push_back(BodyOf(block->keys, file, number));
             } else if (block == nullptr) {
                 throw SourceError(file, number, "expected \"template NAME\" or \"clip NAME\" first");
             } else {
@@ -119,7 +128,7 @@ Samples SoundBook::RenderLine(const Line& line, double pitch, Chance chance, con
             double phase = 0;
             for (size_t s = 0; s < x.size(); ++s) {
                 phase += rate[s] / RATE;
-                x[s] *= 1 - depth * (0.5 - 0.5 * std::cos(2 * M_PI * phase));
+                x[s] *= 1 - depth * (0.5 - 0.5 * Sine(phase + 0.25));
             }
         }
         constexpr std::pair<const char*, Pass> FILTERS[] = {{"hp", Pass::High}, {"lp", Pass::Low}, {"bp", Pass::Band}};
@@ -157,44 +166,80 @@ Samples SoundBook::Lines(const std::vector<Line>& lines, double pitch, Chance ch
     return out;
 }
 
-// RMS in dB of the loudest 0.2 s, heard through a phone: nothing below 250 Hz.
-static double Loudness(const Samples& x) {
-    constexpr size_t WINDOW = RATE / 5;
-    const Samples heard = Filter(x, 250, 0.7, Pass::High);
-    double sum = 0, loudest = 0;
-    for (size_t i = 0; i < heard.size(); ++i) {
-        sum += heard[i] * heard[i];
-        if (i >= WINDOW) sum -= heard[i - WINDOW] * heard[i - WINDOW];
-        loudest = std::max(loudest, sum);
+// A phone plays little below 450 Hz: what it would lose is raised above that, until enough of the sound is left.
+static void KeepOnPhones(Samples& x) {
+    constexpr double MOST_LOST = 3.3, STEP = 0.4;
+    const auto phone = [](const Samples& y) { return Filter(Filter(y, 450, 0.7, Pass::High), 11000, 0.7, Pass::Low); };
+    const Samples upper = Filter(x, 600, 0.7, Pass::High);
+    for (int steps = 0; steps < 10; ++steps) {
+        if (Loudness::Loudest({x, {}}) - Loudness::Loudest({phone(x), {}}) < MOST_LOST) return;
+        for (size_t i = 0; i < x.size(); ++i) x[i] += STEP * upper[i];
     }
-    return 10 * std::log10(loudest / WINDOW + 1e-12);
 }
 
-// No rumble, no dead tail, equal loudness, soft ceiling, faded ends.
-static Samples Master(Samples x, double decibels, double longest, bool loop) {
-    constexpr double TARGET = -16;
-    x = Filter(x, 45, 0.7, Pass::High);
-    if (loop) {  // the last 0.25 s fades over into the beginning
-        const size_t n = RATE / 4;
-        if (x.size() < 2 * n) throw std::runtime_error("too short to loop");
-        for (size_t i = 0; i < n; ++i)
-            x[i] = x[i] * std::sqrt(double(i) / double(n - 1)) +
-                   x[x.size() - n + i] * std::sqrt(double(n - 1 - i) / double(n - 1));
-        x.resize(x.size() - n);
-    } else {
-        const double audible = Peak(x) * 0.003;
-        size_t end = x.size();
-        while (end > 0 && std::abs(x[end - 1]) <= audible) --end;
-        x.resize(std::min(end, size_t(longest * RATE)));
-        const size_t fade = std::min(x.size(), size_t(0.015 * RATE));
-        for (size_t i = 0; i < fade; ++i) x[x.size() - fade + i] *= 1 - double(i) / double(fade - 1);
+// No rumble, no dead tail, as loud as wanted, soft ceiling, faded ends.
+static Stereo Master(Stereo x, double loudness, double longest, bool loop) {
+    size_t end = 0;
+    for (Samples* side : {&x.left, &x.right}) {
+        if (side->empty()) continue;
+        *side = Filter(*side, 45, 0.7, Pass::High);
+        const double audible = Peak(*side) * 0.003;
+        size_t last = side->size();
+        while (last > 0 && std::abs((*side)[last - 1]) <= audible) --last;
+        end = std::max(end, std::min(last, size_t(longest * RATE)));
     }
-    const double gain = std::min(Gain(TARGET + decibels - Loudness(x)), 2.2 / (Peak(x) + 1e-12));
-    for (double& v : x) v = SoftCeiling(v * gain);
-    return x;
+    for (Samples* side : {&x.left, &x.right}) {
+        if (side->empty()) continue;
+        if (loop) {  // the last 0.25 s fades over into the beginning
+            const size_t n = RATE / 4;
+            if (side->size() < 2 * n) throw std::runtime_error("too short to loop");
+            for (size_t i = 0; i < n; ++i)
+                (*side)[i] = (*side)[i] * std::sqrt(double(i) / double(n - 1)) +
+                             (*side)[side->size() - n + i] * std::sqrt(double(n - 1 - i) / double(n - 1));
+            side->resize(side->size() - n);
+        } else {
+            side->resize(end);
+            const size_t fade = std::min(end, size_t(0.015 * RATE));
+            for (size_t i = 0; i < fade; ++i) (*side)[end - fade + i] *= 1 - double(i) / double(fade - 1);
+        }
+    }
+    // The ceiling takes from what is raised into it: a few rounds find the loudness all the same.
+    const double most = 4 / (std::max(Peak(x.left), Peak(x.right)) + 1e-12);
+    double gain = 1;
+    Stereo out;
+    for (int round = 0; round < 4; ++round) {
+        out = x;
+        for (Samples* side : {&out.left, &out.right})
+            for (double& v : *side) v = SoftCeiling(v * gain);
+        const double off = loudness - Loudness::Loudest(out);
+        if (round > 0 && std::abs(off) < 0.1) break;
+        gain = std::min(gain * Gain(off), most);
+    }
+    return out;
 }
 
-Samples SoundBook::Render(const std::string& clip, int take) const {
+// The sound stays in the middle, and its echoes differ from side to side. Heard on one speaker, nothing is lost.
+static Stereo WideRoom(Samples x, double seconds, double share) {
+    constexpr double SIDES = -15;  // dB below the middle
+    auto [middle, side] = Echoes(x, seconds);
+    x.resize(middle.size());
+    double inMiddle = 1e-12, atSides = 1e-12;
+    for (size_t i = 0; i < x.size(); ++i) {
+        x[i] += share * middle[i];
+        inMiddle += x[i] * x[i];
+        atSides += side[i] * side[i];
+    }
+    const double width = std::sqrt(inMiddle / atSides) * Gain(SIDES);
+    Stereo out{x, x};
+    for (size_t i = 0; i < x.size(); ++i) {
+        out.left[i] += width * side[i];
+        out.right[i] -= width * side[i];
+    }
+    return out;
+}
+
+Stereo SoundBook::Render(const std::string& clip, int take) const {
+    constexpr double USUAL_LOUDNESS = -16;
     const Block& block = clips_.at(clip);
     const Keys& keys = block.keys;
     const SoundBook::Line* first = block.lines.empty() ? nullptr : &block.lines[0];
@@ -202,16 +247,24 @@ Samples SoundBook::Render(const std::string& clip, int take) const {
     try {
         const Chance chance{SeedOf(clip) % (1ull << 53) + 977 * uint64_t(keys.Value("seed", 0)) +
                             104729 * uint64_t(take)};
-        const double semitones =
-            keys.Value("semi", 0) + (take == 0 ? 0 : keys.Value("vary", 0.7) * (take % 2 == 1 ? -1 : 1));
+        constexpr double STEPS[] = {0, -1, 1, -0.5, 0.5, -0.25};
+        const double semitones = keys.Value("semi", 0) + keys.Value("vary", 0.7) * STEPS[take];
         Samples x = Lines(block.lines, std::pow(2, semitones / 12), chance, keys);
         if (keys.Has("drive")) Drive(x, keys.Value("drive"));
+        const std::string weight = keys.Text("weight", "");
+        if (!weight.empty()) KeepOnPhones(x);
+        const double loudness = weight.empty() ? USUAL_LOUDNESS : templates_.at(weight).keys.Value("loud");
         const std::string room = keys.Text("room", "0.25:0.14");
+        Stereo wide{std::move(x), {}};
         if (!keys.Has("loop") && room != "none") {
             const auto [seconds, share] = NumberPair(room);
-            x = Room(std::move(x), seconds, share);
+            const bool isWide = keys.Has("wide") || (!weight.empty() && templates_.at(weight).keys.Has("wide"));
+            if (isWide)
+                wide = WideRoom(std::move(wide.left), seconds, share);
+            else
+                wide.left = Room(std::move(wide.left), seconds, share);
         }
-        return Master(std::move(x), keys.Value("db", 0), keys.Value("len", 9), keys.Has("loop"));
+        return Master(std::move(wide), loudness + keys.Value("db", 0), keys.Value("len", 25), keys.Has("loop"));
     } catch (const SourceError&) {
         throw;
     } catch (const std::exception& e) {

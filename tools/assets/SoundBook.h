@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Job.h"
+#include "Loudness.h"
 #include "SoundSources.h"
 
 class SoundBook {
@@ -23,8 +24,8 @@ public:
     const std::map<std::string, Block>& Clips() const { return clips_; }
     // Everything that the clip is made from, templates included.
     std::string SourceOf(const std::string& clip) const;
-    // The finished clip. Other takes differ in their chance and a little in pitch.
-    Samples Render(const std::string& clip, int take = 0) const;
+    // The finished clip, one-sided unless it is wide. Other takes differ in their chance and a little in pitch.
+    Stereo Render(const std::string& clip, int take = 0) const;
 
 private:
     Samples Lines(const std::vector<Line>& lines, double pitch, Chance chance, const Keys& given) const;

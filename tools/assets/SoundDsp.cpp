@@ -120,12 +120,21 @@ Samples Curve(std::string_view text, size_t n) {
     return out;
 }
 
+constexpr size_t STEP = 16;  // samples between which curves are worked out
+
 Samples PitchCurve(std::string_view text, size_t n, double pitch) {
     Line line = Points(text, double(n) / RATE);
     if (line.value.size() == 1) return Samples(n, line.value[0] * pitch);
     for (double& v : line.value) v = std::log(v);
+    const auto at = [&](size_t i) { return std::exp(line(double(i) / RATE)) * pitch; };
     Samples out(n);
-    for (size_t i = 0; i < n; ++i) out[i] = std::exp(line(double(i) / RATE)) * pitch;
+    double from = at(0);
+    for (size_t begin = 0; begin < n; begin += STEP) {
+        const double to = at(begin + STEP);
+        for (size_t i = begin; i < std::min(begin + STEP, n); ++i)
+            out[i] = from + (to - from) * double(i - begin) / double(STEP);
+        from = to;
+    }
     return out;
 }
 
@@ -148,7 +157,11 @@ double Warp(double frequency) {
 Samples Filter(const Samples& x, const Samples& frequency, double q, Pass pass) {
     FilterState state{1 / q};
     Samples out(x.size());
-    for (size_t i = 0; i < x.size(); ++i) out[i] = state.Step(x[i], Warp(frequency[i]), pass);
+    double g = 0;
+    for (size_t i = 0; i < x.size(); ++i) {
+        if (i % STEP == 0) g = Warp(frequency[i]);
+        out[i] = state.Step(x[i], g, pass);
+    }
     return out;
 }
 
@@ -161,32 +174,41 @@ Samples Filter(const Samples& x, double frequency, double q, Pass pass) {
 }
 
 // Four delays that feed one another.
-Samples Room(Samples x, double seconds, double share) {
+std::pair<Samples, Samples> Echoes(const Samples& x, double seconds) {
     constexpr double DELAYS[] = {0.0131, 0.0173, 0.0211, 0.0269};
-    constexpr double SPREAD[4][4] = {{1, 1, 1, 1}, {1, -1, 1, -1}, {1, 1, -1, -1}, {1, -1, -1, 1}};
-    x.resize(x.size() + size_t(seconds * RATE));
-    const Samples soft = Filter(x, 4500, 0.7, Pass::Low);
+    const size_t n = x.size() + size_t(seconds * RATE);
+    Samples soft = Filter(x, 4500, 0.7, Pass::Low), left(n), right(n);
+    soft.resize(n);
     size_t lag[4];
     double keep[4];
     std::array<Samples, 4> line;
     for (int i = 0; i < 4; ++i) {
         lag[i] = size_t(DELAYS[i] * (0.6 + seconds) * RATE);
         keep[i] = std::pow(10, -3.0 * double(lag[i]) / RATE / seconds);
-        line[i].resize(x.size() + lag[i] + 1);  // begins with lag + 1 zeros
+        line[i].resize(n + lag[i] + 1);  // begins with lag + 1 zeros
     }
-    for (size_t t = 0; t < x.size(); ++t) {
-        double late[4], heard = 0;
+    for (size_t t = 0; t < n; ++t) {
+        double now[4], late[4];
         for (int i = 0; i < 4; ++i) {
-            late[i] = (0.65 * line[i][t + 1] + 0.35 * line[i][t]) * keep[i];
-            heard += i % 2 == 0 ? line[i][t + 1] : -line[i][t + 1];
+            now[i] = line[i][t + 1];
+            late[i] = (0.65 * now[i] + 0.35 * line[i][t]) * keep[i] / 2;
         }
-        for (int i = 0; i < 4; ++i) {
-            double sum = 0;
-            for (int j = 0; j < 4; ++j) sum += SPREAD[i][j] / 2 * late[j];
-            line[i][t + lag[i] + 1] = sum + soft[t] * 0.5;
-        }
-        x[t] += share * heard;
+        const double a = late[0] + late[1], b = late[0] - late[1], c = late[2] + late[3], d = late[2] - late[3];
+        const double in = soft[t] * 0.5;
+        line[0][t + lag[0] + 1] = a + c + in;
+        line[1][t + lag[1] + 1] = b + d + in;
+        line[2][t + lag[2] + 1] = a - c + in;
+        line[3][t + lag[3] + 1] = b - d + in;
+        left[t] = now[0] - now[1] + now[2] - now[3];
+        right[t] = now[0] + now[1] - now[2] - now[3];
     }
+    return {std::move(left), std::move(right)};
+}
+
+Samples Room(Samples x, double seconds, double share) {
+    const Samples heard = Echoes(x, seconds).first;
+    x.resize(heard.size());
+    for (size_t i = 0; i < x.size(); ++i) x[i] += share * heard[i];
     return x;
 }
 

@@ -31,6 +31,18 @@ struct Line {
     double operator()(double x) const;
 };
 Line Even(double length, std::vector<double> values);  // spread evenly over 0..length
+// sin(2 pi turns), good to 1e-7 and several times as fast.
+inline double Sine(double turns) {
+    constexpr double ROUND = 0x1.8p52;
+    double x = turns - ((turns + ROUND) - ROUND);  // the nearest whole turn away: -0.5..0.5
+    x = x > 0.25 ? 0.5 - x : x < -0.25 ? -0.5 - x : x;
+    const double y = x * x;
+    return x * (6.2831853071795862 +
+                y * (-41.341702240399755 +
+                     y * (81.605249276075052 +
+                          y * (-76.705859753061382 + y * (42.058693944897652 + y * -15.094642576822984)))));
+}
+
 // "a>b@0.1>c" over n samples.
 Samples Curve(std::string_view text, size_t n);
 // The same for frequencies: straight on the logarithm, times the pitch factor.
@@ -41,7 +53,9 @@ enum class Pass { Low, Band, High };
 Samples Filter(const Samples& x, const Samples& frequency, double q, Pass pass);
 Samples Filter(const Samples& x, double frequency, double q, Pass pass);
 
-Samples Room(Samples x, double seconds, double share);  // `seconds` until the tail has fallen by 60 dB
+// What a room adds, as it is heard to the left and to the right; `seconds` until it has fallen by 60 dB.
+std::pair<Samples, Samples> Echoes(const Samples& x, double seconds);
+Samples Room(Samples x, double seconds, double share);
 void Drive(Samples& x, double amount);
 void MixIn(Samples& out, const Samples& x, size_t start);
 double Peak(const Samples& x);

@@ -11,6 +11,24 @@
 #include <stdexcept>
 #include <thread>
 
+#ifdef __SSE2__
+#include <xmmintrin.h>
+// Tails that have long faded into silence: as zeros they cost a hundredth of the time.
+static unsigned TinyNumbersBecomeZero() {
+    const unsigned before = _mm_getcsr();
+    _mm_setcsr(before | 0x8040);
+    return before;
+}
+static void Restore(unsigned before) {
+    _mm_setcsr(before);
+}
+#else
+static unsigned TinyNumbersBecomeZero() {
+    return 0;
+}
+static void Restore(unsigned) {}
+#endif
+
 int InstrumentNumber(const std::string& name) {
     static const std::map<std::string, int> NUMBERS = {
         {"celesta", 8},      {"glockenspiel", 9}, {"musicbox", 10},  {"vibraphone", 11},   {"marimba", 12},
@@ -41,7 +59,7 @@ Fonts& Shared() {
 }
 }  // namespace
 
-SoundFont::Lease::Lease() {
+SoundFont::Lease::Lease() : arithmetic_(TinyNumbersBecomeZero()) {
     Fonts& fonts = Shared();
     std::unique_lock guard(fonts.lock);
     if (fonts.free.empty() && fonts.all.size() < std::max(1u, std::thread::hardware_concurrency())) {
@@ -54,6 +72,7 @@ SoundFont::Lease::Lease() {
 }
 
 SoundFont::Lease::~Lease() {
+    Restore(arithmetic_);
     Fonts& fonts = Shared();
     {
         const std::lock_guard guard(fonts.lock);
@@ -68,6 +87,9 @@ SoundFont::SoundFont() {
     fluid_settings_setnum(settings_, "synth.sample-rate", RATE);
     fluid_settings_setint(settings_, "synth.chorus.active", 0);
     fluid_settings_setint(settings_, "synth.lock-memory", 0);
+    fluid_settings_setint(settings_, "synth.midi-channels", CHANNELS);
+    // Of 140 MB only what is played.
+    fluid_settings_setint(settings_, "synth.dynamic-sample-loading", 1);
     synth_ = new_fluid_synth(settings_);
     if (fluid_synth_sfload(synth_, SOUND_FONT, 1) < 0)
         throw std::runtime_error("the sound font does not load; is the package fluid-soundfont-gm installed?");
@@ -101,7 +123,14 @@ void SoundFont::SetSkip(int channel, int samples) {
 }
 
 void SoundFont::Program(int channel, int bank, int program) {
+    if (pinned_.emplace(bank, program).second) fluid_synth_pin_preset(synth_, 1, bank, program);
     fluid_synth_program_select(synth_, channel, 1, bank, program);
+}
+void SoundFont::Tune(int channel, double cents) {
+    fluid_synth_set_gen(synth_, channel, GEN_FINETUNE, float(cents));
+}
+void SoundFont::Shade(int channel, double cents) {
+    fluid_synth_set_gen(synth_, channel, GEN_FILTERFC, float(cents));
 }
 void SoundFont::Control(int channel, int control, int value) {
     fluid_synth_cc(synth_, channel, control, value);

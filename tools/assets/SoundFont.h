@@ -1,9 +1,10 @@
 // FluidSynth with the General MIDI sound font: single notes for recipes, whole parts for the music.
 #pragma once
 
+#include <set>
 #include <string>
 
-#include "SoundDsp.h"
+#include "Loudness.h"
 
 int InstrumentNumber(const std::string& name);  // "harp" -> 46
 
@@ -19,6 +20,7 @@ public:
 
     private:
         SoundFont* font_;
+        unsigned arithmetic_;  // the thread's way to calculate, as it was before
     };
     SoundFont();
     ~SoundFont();
@@ -34,13 +36,18 @@ public:
     void Silence(bool reverb);
     void SetReverb(double size, double damp, double wet);
     void SetSkip(int channel, int samples);
+    static constexpr int CHANNELS = 48;
     void Program(int channel, int bank, int program);
+    void Tune(int channel, double cents);
+    void Shade(int channel, double cents);  // brighter by that much
     void Control(int channel, int control, int value);
     void On(int channel, int key, int force);
     void Off(int channel, int key);
     void Write(float* left, float* right, size_t n);
+    Stereo paper;  // to write on: fresh memory for every part would cost more than the notes
 
 private:
     struct _fluid_hashtable_t* settings_ = nullptr;
     struct _fluid_synth_t* synth_ = nullptr;
+    std::set<std::pair<int, int>> pinned_;  // banks and programs whose recordings stay loaded
 };

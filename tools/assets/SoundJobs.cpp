@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* CODE = "sound 1 ";  // grows when the same recipe is to sound different
+constexpr const char* CODE = "sound 4 ";  // grows when the same recipe is to sound different
 
 void Append(std::string& file, const void* data, size_t size) {
     file.append(static_cast<const char*>(data), size);
@@ -23,9 +23,11 @@ int16_t Round(double v) {
     return int16_t(std::lround(std::clamp(v, -1.0, 1.0) * 32767));
 }
 
-std::string PlainFile(const std::vector<Stereo>& takes, uint32_t channels) {
+std::string PlainFile(const std::vector<Stereo>& takes, bool isCue) {
     ClipHeader header;
+    const uint32_t channels = takes[0].right.empty() ? 1 : 2;
     header.channels = channels;
+    header.isCue = isCue;
     header.takes = uint32_t(takes.size());
     for (size_t i = 0; i < takes.size(); ++i) header.frames[i] = uint32_t(takes[i].size());
     std::string file;
@@ -111,10 +113,11 @@ fs::path ClipPath(const std::string& name) {
 }
 
 // A cue that has a recipe of the same name sounds together with it.
-void AddRecipe(Stereo& cue, const Samples& recipe) {
+void AddRecipe(Stereo& cue, const Stereo& recipe) {
+    const Samples& right = recipe.right.empty() ? recipe.left : recipe.right;
     for (size_t i = 0; i < std::min(cue.size(), recipe.size()); ++i) {
-        cue.left[i] = SoftCeiling(cue.left[i] + recipe[i]);
-        cue.right[i] = SoftCeiling(cue.right[i] + recipe[i]);
+        cue.left[i] = SoftCeiling(cue.left[i] + recipe.left[i]);
+        cue.right[i] = SoftCeiling(cue.right[i] + right[i]);
     }
 }
 
@@ -125,7 +128,7 @@ Job PieceJob(const Piece& piece, const std::shared_ptr<const SoundBook>& book) {
     const auto run = [piece, book, both, output](const fs::path& content) {
         Recording music = Perform(piece);
         if (both) AddRecipe(music.sound, book->Render(piece.name));
-        WriteFile(content / output, piece.Loops() ? MusicFile(music) : PlainFile({music.sound}, 2));
+        WriteFile(content / output, piece.Loops() ? MusicFile(music) : PlainFile({music.sound}, piece.keys.Has("cue")));
     };
     return {"music " + piece.name, {}, source, {output}, run, piece.Loops() ? 50 : 10};
 }
@@ -133,11 +136,12 @@ Job PieceJob(const Piece& piece, const std::shared_ptr<const SoundBook>& book) {
 Job ClipJob(const std::string& name, const std::shared_ptr<const SoundBook>& book) {
     const fs::path output = ClipPath(name);
     const auto run = [name, book, output](const fs::path& content) {
-        // What is heard again and again has three takes, or twenty swordmen sound like a machine.
+        // What is heard again and again has several takes, or twenty swordmen sound like a machine.
+        const Keys& keys = book->Clips().at(name).keys;
+        const int count = name.find("ATK") != name.npos ? 6 : keys.Has("weight") ? 3 : 1;
         std::vector<Stereo> takes;
-        for (int take = 0; take < (name.starts_with("ATK_") ? 3 : 1); ++take)
-            takes.push_back({book->Render(name, take), {}});
-        WriteFile(content / output, PlainFile(takes, 1));
+        for (int take = 0; take < count; ++take) takes.push_back(book->Render(name, take));
+        WriteFile(content / output, PlainFile(takes, keys.Has("cue")));
     };
     return {"sound " + name, {}, CODE + name + book->SourceOf(name), {output}, run};
 }

@@ -31,7 +31,7 @@ static Samples Frequency(const Keys& keys, double pitch, size_t n) {
     Samples f = PitchCurve(keys.Text("f"), n, pitch);
     if (keys.Has("vib")) {
         const auto [rate, depth] = NumberPair(keys.Text("vib"));
-        for (size_t i = 0; i < n; ++i) f[i] *= std::pow(2, depth / 12 * std::sin(2 * pi * rate * double(i) / RATE));
+        for (size_t i = 0; i < n; ++i) f[i] *= std::exp2(depth / 12 * Sine(rate * double(i) / RATE));
     }
     return f;
 }
@@ -69,8 +69,7 @@ static Samples Tone(const Keys& keys, double pitch, Chance) {
             ratio = Number(first);
             index = Curve(second, n);
         }
-        for (size_t i = 0; i < n; ++i)
-            y[i] = std::sin(2 * pi * phase[i] + index[i] * std::sin(2 * pi * ratio * phase[i]));
+        for (size_t i = 0; i < n; ++i) y[i] = Sine(phase[i] + index[i] / (2 * pi) * Sine(ratio * phase[i]));
     } else if (wave == "saw" || wave == "square" || wave == "tri") {
         for (size_t i = 0; i < n; ++i) {
             const double u = phase[i] - std::floor(phase[i]), dt = f[i] / RATE;
@@ -134,9 +133,9 @@ static Samples Ring(const Keys& keys, double pitch, Chance chance) {
         const double fade = std::exp(-6.9 / RATE / (seconds * std::min(1.0, std::pow(r, -body.damp))));
         double level = size;
         for (size_t i = 0; i < n; ++i, level *= fade) {
-            const double at = 2 * pi * phase[i] * tuned;
+            const double at = phase[i] * tuned;
             // A weaker twin beside it: nothing is quite round.
-            y[i] += level * (std::sin(at) + 0.5 * std::sin(at * (1 + loose / 2)));
+            y[i] += level * (Sine(at) + 0.5 * Sine(at * (1 + loose / 2)));
         }
     }
     const double rise = keys.Value("a", 0.0007);
@@ -226,11 +225,11 @@ static Samples Voice(const Keys& keys, double pitch, Chance chance) {
                 gain[i] *= m * m / std::hypot(m * m - hf * hf, (60 + 0.05 * m) * hf);
             }
         }
-        for (size_t i = 0; i < n; ++i) y[i] += between(gain, i) * std::sin(2 * pi * h * phase[i] + h * h * 0.3);
+        for (size_t i = 0; i < n; ++i) y[i] += between(gain, i) * Sine(h * phase[i] + h * h * 0.0477);
     }
     double power = 0;
     for (size_t i = 0; i < n; ++i) {
-        y[i] *= 1 - rough * (0.5 + 0.5 * std::cos(pi * phase[i]));  // every second pulse weaker: a growl
+        y[i] *= 1 - rough * (0.5 + 0.5 * Sine(phase[i] / 2 + 0.25));  // every second pulse weaker: a growl
         power += y[i] * y[i] / double(n);
     }
     for (double& v : y) v /= std::sqrt(power) * 3 + 1e-9;

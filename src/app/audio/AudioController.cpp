@@ -114,10 +114,10 @@ Ref<SoundChannel> AudioController::FreeChannel() const {
 
 void AudioController::PlaySound(const Clip* clip, float volume) {
     if (PlayerData::IsSoundMute()) return;
-    if (const Ref<SoundChannel> channel = FreeChannel()) {
-        channel->SetVolume(volume);
-        channel->Play(clip);
-    }
+    const Ref<SoundChannel> channel = FreeChannel();
+    if (!channel) return SoundDropped(clip);
+    channel->SetVolume(volume);
+    channel->Play(clip);
 }
 
 void AudioController::PlayButtonSound() {
@@ -240,7 +240,6 @@ void AudioController::PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, flo
     if (PlayerData::IsMusicMute()) return PlayMutedMusic(clip);
     if (GoesOnTo(clip, fadeInDuration) || IsSame(musicSource_->GetClip(), clip)) return;
     StopMusicFade();
-    musicSource_->SetClip(clip);
     SwitchMusic(clip, isAnim, fadeOutDuration, fadeInDuration);
 }
 

@@ -6,6 +6,7 @@
 
 #include "app/audio/AudioClipDefines.h"
 #include "engine/audio/SoundChannel.h"
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "foundation/Enums.h"
 #include "foundation/GameService.h"
@@ -24,6 +25,7 @@ public:
 
     // On the first free channel; dropped when all are busy.
     void PlaySound(const Clip* clip, float volume);
+    Event<const Clip*> SoundDropped;
     void PlayButtonSound();
     void PlayGainStarSound();
     void PlayRankUpSound();
@@ -43,11 +45,11 @@ public:
     using Callback = std::function<void()>;
     // With isAnim the old music fades out before the new one fades in. Of several switches the last one wins.
     void PlayMusic(const Clip* clip, bool isAnim, float fadeOutDuration, float fadeInDuration);
-    // The old music ends at once, and the new one fades in when the fade-out would have ended.
     void PlayMusicCheckDuplicate(const Clip* clip, bool isAnim, float fadeOutDuration, float fadeInDuration);
     void PlayMusicFadeIn(const Clip* clip, float duration, const Callback& callback = nullptr);
     void FadeOutMusic(float duration, const Callback& callback = nullptr);
     void ChangeMusicVolume(float volume);
+    float MusicVolume() const { return TargetVolume(musicSource_->GetClip()); }  // the piece's own
 
     void PlayInGameLevelMusic(int level);  // only upwards, until ResetAudioInGame
     const Clip* GetInGameLevelAudioClip(int castleLevel) const;

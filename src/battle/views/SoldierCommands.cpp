@@ -111,8 +111,7 @@ void ClientSoldier::Attack() {
 
 void ClientSoldier::SetDeployState() {
     State = SOLDIER_STATE::DEPLOY;
-    if (SoldierID == 0)
-        Audio().PlaySoldierDeploySound(Race, JobClass);  // one voice for the squad: there are five channels
+    if (SoldierID == 0) Audio().PlaySoldierDeploySound(Race, JobClass);  // one voice for the squad
     if (goldenParticles_) goldenParticles_->SetActive(skinType_ == SOLDIER_SKIN_TYPE::Golden);
 }
 

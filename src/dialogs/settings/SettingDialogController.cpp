@@ -130,7 +130,7 @@ void SettingDialogController::OnMusicToggleChangeValue(bool value) {
     AudioController::Instance->PlayButtonSound();
     PlayerData::Instance->PlayerDataFile->set_ismusicmute(!value);
     PlayerData::Instance->SavePlayerData();
-    AudioController::Instance->ChangeMusicVolume(value ? 1 : 0);
+    AudioController::Instance->ChangeMusicVolume(value ? AudioController::Instance->MusicVolume() : 0);
 }
 
 Routine SettingDialogController::ChangeQuality() {

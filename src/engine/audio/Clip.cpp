@@ -5,6 +5,7 @@
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 
 static std::string FileOf(std::string_view name) {
     return "sounds/" + std::string(name) + ".clip";
@@ -27,6 +28,12 @@ const Clip* Clip::Find(std::string_view name) {
         clip = nullptr;
     }
     return (clips[std::string(name)] = std::move(clip)).get();
+}
+
+uint32_t Clip::NextTake() const {
+    static Random chance;  // a battle draws from others, so it is the same with and without sound
+    if (header_.takes > 1) lastTake_ = (lastTake_ + uint32_t(chance.Int(1, int(header_.takes)))) % header_.takes;
+    return lastTake_;
 }
 
 std::shared_ptr<const std::string> Clip::Bytes() const {

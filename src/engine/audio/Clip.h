@@ -15,7 +15,8 @@ public:
     const std::string& Name() const { return name_; }
     const ClipHeader& Header() const { return header_; }
     float Seconds(uint32_t take = 0) const { return float(header_.frames[take]) / float(header_.rate); }
-    uint32_t NextTake() const { return lastTake_ = (lastTake_ + 1) % header_.takes; }
+    bool IsMusic() const { return header_.coding == ClipHeader::Vorbis; }
+    uint32_t NextTake() const;  // by chance, never the last one again
 
     // The whole file. A short sound stays in memory once it was played, music only while it plays.
     std::shared_ptr<const std::string> Bytes() const;
@@ -23,6 +24,6 @@ public:
 private:
     std::string name_;
     ClipHeader header_;
-    mutable uint32_t lastTake_ = uint32_t(-1);
+    mutable uint32_t lastTake_ = 0;
     mutable std::shared_ptr<const std::string> kept_;
 };

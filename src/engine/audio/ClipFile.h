@@ -6,7 +6,7 @@
 
 struct ClipHeader {
     static constexpr uint32_t MAGIC = 0x50494C43;  // "CLIP"
-    static constexpr uint32_t MAX_TAKES = 4;
+    static constexpr uint32_t MAX_TAKES = 6;
     enum Coding : uint32_t { Samples, Vorbis };
 
     uint32_t magic = MAGIC;
@@ -15,4 +15,5 @@ struct ClipHeader {
     uint32_t loopStart = 0, loopLength = 0;  // in frames; no length: the whole clip repeats
     uint32_t takes = 1;  // the same sound a little different each time; they lie one after the other
     uint32_t frames[MAX_TAKES] = {};
+    uint32_t isCue = 0;  // music makes way while it plays
 };

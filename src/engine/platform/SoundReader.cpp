@@ -13,8 +13,8 @@ namespace {
 
 class PlainReader : public SoundReader {
 public:
-    PlainReader(const Clip& clip, uint32_t take)
-        : bytes_(clip.Bytes()), channels_(clip.Header().channels), frames_(clip.Header().frames[take]) {
+    PlainReader(const Clip& clip, uint32_t take, double speed)
+        : bytes_(clip.Bytes()), channels_(clip.Header().channels), frames_(clip.Header().frames[take]), speed_(speed) {
         const uint32_t* lengths = clip.Header().frames;
         const size_t before = std::accumulate(lengths, lengths + take, size_t(0));
         const size_t begin = sizeof(ClipHeader) + before * channels_ * sizeof(int16_t);
@@ -24,22 +24,32 @@ public:
     bool IsGood() const { return samples_ != nullptr; }
 
     size_t Read(float* out, size_t frames, bool loop) override {
-        for (size_t i = 0; i < frames; ++i, ++at_) {
-            if (at_ == frames_) {
+        for (size_t i = 0; i < frames; ++i, at_ += speed_) {
+            if (at_ >= double(frames_)) {
                 if (!loop) return i;
-                at_ = 0;
+                at_ -= double(frames_);
             }
-            const int16_t* frame = samples_ + at_ * channels_;
-            out[2 * i] = float(frame[0]) / 32768;
-            out[2 * i + 1] = float(frame[channels_ - 1]) / 32768;
+            out[2 * i] = Between(0);
+            out[2 * i + 1] = channels_ == 1 ? out[2 * i] : Between(1);
         }
         return frames;
     }
 
 private:
+    // A smooth curve through the four samples round the place.
+    float Between(size_t side) const {
+        const size_t whole = size_t(at_);
+        const auto sample = [&](size_t i) { return i < frames_ ? float(samples_[i * channels_ + side]) / 32768 : 0; };
+        const float part = float(at_ - double(whole)), b = sample(whole);
+        if (part == 0) return b;
+        const float a = whole > 0 ? sample(whole - 1) : 0, c = sample(whole + 1), d = sample(whole + 2);
+        return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+    }
+
     std::shared_ptr<const std::string> bytes_;
     const int16_t* samples_ = nullptr;
-    size_t channels_, frames_, at_ = 0;
+    size_t channels_, frames_;
+    double speed_, at_ = 0;
 };
 
 // Decodes while it plays. The file lies in memory: the device's thread never waits for a disk.
@@ -102,12 +112,12 @@ private:
 
 }  // namespace
 
-std::unique_ptr<SoundReader> SoundReader::Open(const Clip& clip, uint32_t take) {
-    if (clip.Header().coding == ClipHeader::Vorbis) {
+std::unique_ptr<SoundReader> SoundReader::Open(const Clip& clip, uint32_t take, double speed) {
+    if (clip.IsMusic()) {
         auto music = std::make_unique<VorbisReader>(clip);
         if (music->IsGood()) return music;
     } else {
-        auto sound = std::make_unique<PlainReader>(clip, take);
+        auto sound = std::make_unique<PlainReader>(clip, take, speed);
         if (sound->IsGood()) return sound;
     }
     Log::Once(LogLevel::Warning, "sound " + clip.Name() + ": its file is broken, it stays silent");

@@ -32,8 +32,11 @@ TEST_F(AudioControllerTest, EveryClipIsThere) {
 }
 
 TEST_F(AudioControllerTest, WhatFindsNoFreeChannelIsDropped) {
+    std::vector<const Clip*> dropped;
+    audio->SoundDropped.Add([&](const Clip* clip) { dropped.push_back(clip); });
     for (int i = 0; i < 6; ++i) audio->PlaySound(clips->EFFECT_DESTROY_TOWER, 1);
     EXPECT_EQ(Busy(), 5);
+    EXPECT_EQ(dropped, std::vector{clips->EFFECT_DESTROY_TOWER});
     Wait(4);
     EXPECT_EQ(Busy(), 0);
 
@@ -119,6 +122,18 @@ TEST_F(AudioControllerTest, LastOfSeveralSwitchesWins) {
     Wait(3);
     EXPECT_EQ(Music(), "BG_INGAME_LEVEL_3");
     EXPECT_EQ(Volume(), 0.5f);
+}
+
+TEST_F(AudioControllerTest, OldMusicFadesOutBeforeABattle) {
+    audio->PlayMusic(clips->BG_INGAME_LOADING, false, 0, 0);
+    audio->PlayMusicCheckDuplicate(clips->BG_INGAME_LEVEL_1, true, 1, 1);
+    Wait(0.5f);
+    EXPECT_EQ(Music(), "BG_INGAME_LOADING");
+    EXPECT_TRUE(audio->MusicSource().IsPlaying());
+    EXPECT_NEAR(Volume(), 0.25f, 0.02f);
+    Wait(2);
+    EXPECT_EQ(Music(), "BG_INGAME_LEVEL_1");
+    EXPECT_FLOAT_EQ(Volume(), 1 / 3.0f);
 }
 
 TEST_F(AudioControllerTest, MutedMusicGoesOnUnheard) {

@@ -48,7 +48,7 @@ TEST_F(SoundSourcesTest, RecipesBecomeClips) {
     Compile();
     const ClipHeader door = HeaderOf("ATK_DOOR"), hum = HeaderOf("HUM");
     ASSERT_EQ(door.magic, ClipHeader::MAGIC);
-    EXPECT_EQ(door.takes, 3u);
+    EXPECT_EQ(door.takes, 6u);
     EXPECT_GT(door.frames[0], 0.35 * door.rate) << "it knocks twice";
     EXPECT_LT(door.frames[0], 0.55 * door.rate);
     EXPECT_EQ(hum.frames[0], hum.rate) << "a quarter of a second went into the seam";
@@ -61,6 +61,7 @@ TEST_F(SoundSourcesTest, FaultsNameFileAndLine) {
     const Case CASES[] = {
         {"sounds/b.snd", "clip A\n  noise t=0.1\n  tone t=0.1\n", "b.snd:3: tone: needs f="},
         {"sounds/b.snd", "clip A\n  bonk t=0.1\n", "b.snd:2: bonk: "},
+        {"sounds/b.snd", "clip A weight=fat\n  noise t=0.1\n", "b.snd:1: fat: "},
         {"sounds/b.snd", "template x f=1\n  tone f=$f t=0.1\nclip A\n  x f=4o\n", "b.snd:4: x: "},
         {"sounds/b.snd", "clip A\n  noise t=0.1\nclip A\n", "b.snd:3: A is there twice"},
         {"music/b.mus", "piece M tempo=100 loop\npart p of=harp\nsection A\n  chords C\n  p c2\nform A\n",

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/audio/SoundChannel.h"
@@ -84,26 +85,74 @@ TEST_F(SoundTest, MusicRepeatsWithoutAGap) {
     EXPECT_LT(Power(difference), 0.001 * Power(before));
 }
 
-TEST_F(SoundTest, SameBlowSoundsDifferentNextTime) {
+TEST_F(SoundTest, SameBlowNeverSoundsTheSameTwice) {
+    struct Notes : SoundOutput {
+        std::vector<uint32_t> takes;
+        void Start(uint32_t, const Clip&, uint32_t take, bool, float) override { takes.push_back(take); }
+        void Stop(uint32_t) override {}
+        void SetVolume(uint32_t, float) override {}
+        void SetLoop(uint32_t, bool) override {}
+    } notes;
+    SoundOutput::current = &notes;
+    const Clip* blow = Clip::Find("ATK_SWORDMAN");
+    for (int i = 0; i < 24; ++i) channel->Play(blow);
+    const auto& takes = notes.takes;
+    EXPECT_EQ(std::ranges::adjacent_find(takes), takes.end());
+    for (long round = 2; round <= 12; ++round)
+        EXPECT_FALSE(std::equal(takes.begin() + round, takes.end(), takes.begin())) << "a fixed order of " << round;
+
     SoundMixer mixer;
-    SoundOutput::current = &mixer;
     std::vector<std::vector<float>> blows;
-    for (int i = 0; i < 4; ++i) {
-        channel->Play(Clip::Find("ATK_SWORDMAN"));
+    for (int i = 0; i < 2; ++i) {
+        mixer.Start(1, *blow, 0, false, 1);
         blows.push_back(Render(mixer, 1));
     }
-    EXPECT_NE(blows[0], blows[1]);
-    EXPECT_NE(blows[1], blows[2]);
-    EXPECT_EQ(blows[0], blows[3]);
+    EXPECT_NE(blows[0], blows[1]) << "the same take";
+}
+
+TEST_F(SoundTest, EqualSoundsOfOneMomentAreOne) {
+    const Clip& fall = *Clip::Find("EFFECT_DESTROY_TOWER");
+    const auto energyOf = [&](int times, float secondsBetween) {
+        SoundMixer mixer;
+        double energy = 0;
+        const auto hear = [&](float seconds) {
+            for (const float v : Render(mixer, seconds)) energy += double(v) * v;
+        };
+        for (int i = 0; i < times; ++i) {
+            mixer.Start(uint32_t(i), fall, 0, false, 0.2f);
+            hear(secondsBetween);
+        }
+        hear(2);
+        return energy;
+    };
+    const double one = energyOf(1, 0);
+    EXPECT_DOUBLE_EQ(energyOf(3, 0), one);
+    EXPECT_GT(energyOf(3, 0.06f), 1.5 * one);
+}
+
+TEST_F(SoundTest, MusicMakesWayForACue) {
+    const Clip &music = *Clip::Find("BG_INGAME_LEVEL_1"), &cue = *Clip::Find("EFFECT_UPGRADE");
+    SoundMixer plain, pushed;
+    for (SoundMixer* mixer : {&plain, &pushed}) mixer->Start(1, music, 0, true, 0.5f);
+    const auto share = [&](float seconds) { return Power(Render(pushed, seconds)) / Power(Render(plain, seconds)); };
+    EXPECT_DOUBLE_EQ(share(1), 1);
+    pushed.Start(2, cue, 0, false, 0);
+    share(0.06f);
+    EXPECT_NEAR(share(1), 0.25, 0.01) << "half as loud";
+    share(cue.Seconds() - 1);
+    EXPECT_LT(share(0.1f), 0.6) << "comes back slowly";
+    share(0.7f);
+    EXPECT_NEAR(share(1), 1, 0.001);
 }
 
 TEST_F(SoundTest, CrowdStaysBelowFullScaleAndStopsWithoutAClick) {
     SoundMixer mixer;
     SoundOutput::current = &mixer;
     std::vector<Ref<SoundChannel>> crowd;
-    for (int i = 0; i < 20; ++i) {
+    for (const char* name : {"TITAN_ROAR", "TITAN_DEPLOY", "TITAN_ATK", "TITAN_ON_GROUND", "TITAN_FALL", "TITAN_APPEAR",
+                             "DIE_TITAN", "EFFECT_DESTROY_TOWER", "EFFECT_BOMB_BALLOON", "EFFECT_UPGRADE"}) {
         crowd.push_back(channel->object().Add<SoundChannel>());
-        crowd.back()->Play(Clip::Find("TITAN_ROAR"));
+        crowd.back()->Play(Clip::Find(name));
     }
     std::vector<float> x = Render(mixer, 0.3f);
     EXPECT_GT(Power(x), 0.05);
