@@ -1,5 +1,7 @@
 #include "design/Bundle.h"
 
+#include <array>
+
 #include "design/CardTables.h"
 #include "design/ChestTables.h"
 #include "design/Chests.h"
@@ -21,6 +23,7 @@ public:
 
     std::optional<std::string> Run() {
         Parameters();
+        Units();
         Upgrades();
         Lands();
         Chests();
@@ -39,6 +42,29 @@ private:
             Need(At<parameters>(static_cast<int>(divisor)).value > 0, "must be above 0");
         for (int i = 0; i < TITAN_NUMBERS; ++i)
             Need(::Text::ToFloat(At<titan_parameters>(i).value).has_value(), "is no number");
+    }
+
+    // Each soldier of a squad is simulated, and each rarity has its frame.
+    void Units() {
+        constexpr int LARGEST_SQUAD = 30;
+        constexpr std::array<Text, 4> RARITIES = {"common", "rare", "epic", "immortal"};
+        for (const Bundle::LoadedTable& table : bundle_.tables) {
+            table_ = table.kind->name;
+            for (const Column& column : table.kind->columns) {
+                const bool isSize = column.type == Column::Int && (column.name == "size" || column.name == "Size");
+                const bool isRarity = column.type == Column::String && column.name == "rarity";
+                for (row_ = 0; (isSize || isRarity) && row_ < static_cast<int>(table.count); ++row_) {
+                    const std::byte* const cell = table.rows.get() + size_t(row_) * table.kind->rowSize + column.offset;
+                    if (isSize) {
+                        const int size = *reinterpret_cast<const int*>(cell);
+                        Need(size >= 1 && size <= LARGEST_SQUAD, "no squad has the size ", size);
+                    } else {
+                        const Text rarity = *reinterpret_cast<const Text*>(cell);
+                        Need(std::ranges::count(RARITIES, rarity) == 1, "no rarity ", rarity);
+                    }
+                }
+            }
+        }
     }
 
     void Upgrades() {

@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 #include <cstring>
 #include <map>
 
@@ -12,6 +13,7 @@
 #include "design/PlannedTables.h"
 #include "design/QuestTables.h"
 #include "design/ShopTables.h"
+#include "design/TablesMark.h"
 #include "design/TextTables.h"
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
@@ -159,6 +161,7 @@ private:
 };
 
 uint32_t version = 0;
+uint64_t mark = 0;
 
 void Show(std::string bundle) {
     auto set = std::make_unique<Bundle>();
@@ -167,6 +170,8 @@ void Show(std::string bundle) {
     if (const std::optional<std::string> fault = FindFault(*set)) throw Damaged(*fault);
 
     for (const Bundle::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
+    mark = 14695981039346656037u;
+    for (const char c : set->text) mark = (mark ^ uint8_t(c)) * 1099511628211u;
     static std::vector<std::unique_ptr<Bundle>> shown;  // older ones stay: somebody may still read them
     shown.push_back(std::move(set));
     ++version;
@@ -186,6 +191,13 @@ uint32_t TablesVersion() {
         Show(*std::move(shipped));
     }
     return version;
+}
+
+std::string TablesMark() {
+    TablesVersion();
+    char digits[17];
+    std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(mark));
+    return digits;
 }
 
 bool ReplaceTables(std::string bundle) {

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/core/World.h"
+#include "foundation/OthersWords.h"
 #include "foundation/TimeService.h"
 #include "online/JsonRecord.h"
 
@@ -49,7 +50,7 @@ std::optional<LeaderboardDatabaseNode> LeaderboardDatabaseNode::FromJson(std::st
     const std::optional<std::string> id = record.Words(USER_ID_NODE_NAME), name = record.Words(USER_NODE_NAME);
     const std::optional<int> score = record.Int(LEADERBOARD_SCORE_NAME);
     if (!id || !name || !score) return std::nullopt;
-    return LeaderboardDatabaseNode{*id, Shortened(name, LONGEST_WORD), *score, record.Int(COUNT_IAP).value_or(0)};
+    return LeaderboardDatabaseNode{*id, OthersWords::Shown(*name), *score, record.Int(COUNT_IAP).value_or(0)};
 }
 
 std::string LeaderboardDatabaseNode::ToJson() const {

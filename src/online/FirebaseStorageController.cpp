@@ -57,24 +57,38 @@ void FirebaseStorageController::Initialize() {
 }
 
 void FirebaseStorageController::Update(float) {
-    if (!std::exchange(NeedLoadDesigns, false)) return;
-    DownloadDesignAssetBundles(BUNDLE, [this](const Bytes& bundle) {
+    if (std::exchange(NeedLoadDesigns, false)) LoadDesigns([] {});
+}
+
+void FirebaseStorageController::LoadDesigns(std::function<void()> then) {
+    DownloadDesignAssetBundles(BUNDLE, [this, then](const Bytes& bundle) {
         if (bundle.error == online::Error::NotFound) ForgetBundle();
-        if (!bundle.Ok()) return;
-        DownloadDesignAssetBundles(MANIFEST, [this, bundle](const Bytes& manifest) {
-            if (manifest.Ok()) StartRoutine(*this, TakeBundle(bundle.value, manifest.value));
+        if (!bundle.Ok()) return then();
+        DownloadDesignAssetBundles(MANIFEST, [this, then, bundle](const Bytes& manifest) {
+            if (!manifest.Ok()) return then();
+            StartRoutine(*this, TakeBundle(bundle.value, manifest.value, then));
         });
     });
 }
 
+void FirebaseStorageController::RefreshDesigns(std::function<void()> then) {
+    DownloadDesignAssetBundles(MANIFEST, [this, then](const Bytes& manifest) {
+        const bool isNew =
+            manifest.Ok() && Files::Read(GameDesignScriptableObject::VersionFolder() / MANIFEST) != manifest.value;
+        isNew ? LoadDesigns(then) : then();
+    });
+}
+
 // No frame waits for the disk, unless the game is stepped by hand.
-Routine FirebaseStorageController::TakeBundle(std::string bundle, std::string manifest) {
+Routine FirebaseStorageController::TakeBundle(std::string bundle, std::string manifest, std::function<void()> then) {
     std::future<bool> isNew =
         std::async(ServerConnection::isPlayed ? std::launch::async : std::launch::deferred, StoreBundle,
                    GameDesignScriptableObject::VersionFolder(), std::move(bundle), std::move(manifest));
     while (isNew.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame{};
     if (isNew.get() && GameDesignScriptableObject::Instance)
         GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
+    for (int frame = 0; frame < 2; ++frame) co_await NextFrame{};  // until they are in use
+    then();
 }
 
 void FirebaseStorageController::DownloadDesignAssetBundles(const std::string& fileName,

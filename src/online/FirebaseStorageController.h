@@ -1,4 +1,4 @@
-// Files on the server: the design bundle, which is fetched once in each run, and a player's own.
+// Files on the server: the design bundle, which is fetched at the start and before each search, and a player's own.
 #pragma once
 
 #include <filesystem>
@@ -19,6 +19,8 @@ public:
 
     void Initialize();
     void Update(float dt) override;
+    // Two who meet must play by the same tables: takes in what was published since. Answers also when that fails.
+    void RefreshDesigns(std::function<void()> then);
 
     void UploadSaveFile(const std::string& userID, const std::string& fileName,
                         const std::filesystem::path& localFilePath, Uploaded callback);
@@ -32,7 +34,8 @@ public:
 
 private:
     void DownloadDesignAssetBundles(const std::string& fileName, online::Answer<std::string> callback);
-    Routine TakeBundle(std::string bundle, std::string manifest);
+    void LoadDesigns(std::function<void()> then);
+    Routine TakeBundle(std::string bundle, std::string manifest, std::function<void()> then);
     void Fetch(const std::string& path, size_t mostBytes, online::Answer<std::string> callback);
 
     bool isStarted_ = false, NeedLoadDesigns = false;

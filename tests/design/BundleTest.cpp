@@ -11,6 +11,8 @@ TEST(Bundle, TheShippedTablesPassTheCheck) {
 TEST(Bundle, WhatReadersRelyOnIsCheckedBeforeAnythingChanges) {
     const std::pair<std::vector<CellEdit>, const char*> cases[] = {
         {{{"parameters", 33, "value", "0"}}, "parameters, row 33: must be above 0"},
+        {{{"Swordman", 1, "Size", "1000000"}}, "Swordman, row 1: no squad has the size 1000000"},
+        {{{"Summary_human", 0, "rarity", "holy"}}, "Summary_human, row 0: no rarity holy"},
         {{{"Rank", 3, "max_trophy", "5"}}, "Rank, row 3: trophies must not fall"},
         {{{"land_unlock", 1, "name", "Ice_berg"}}, "land_unlock, row 1: no land Ice_berg"},
         {{{"land_unlock", 3, "name", "spacetown"}}, "Drop lacks the rows of spacetown"},

@@ -30,7 +30,7 @@ Rival::~Rival() {
 }
 
 void Rival::Search() {
-    room->Connect(std::string(NetworkManager::RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION));
+    room->Connect(NetworkManager::RoomsVersion());
 }
 
 void Rival::Leave(int score) {

@@ -36,7 +36,7 @@ public:
 
     int IdentifyID() const override { return 7; }
     int OtherIdentifyID() const override { return other_ ? other_->identifyID : 0; }
-    int GetPing() const override { return hosts_ ? 0 : 9000; }
+    int GetPing() const override { return hosts_ ? 1 : 9000; }
     bool IsRoomCreator() const override { return isCreator_; }
     bool IsConnected() const override { return room->IsConnected(); }
     void StopConnecting() override { room->Disconnect(); }

@@ -7,7 +7,9 @@
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/sim/UnitFactory.h"
 #include "design/SoldierData.h"
+#include "design/Structures.h"
 #include "foundation/GameSetting.h"
+#include "foundation/OthersWords.h"
 
 // No sum of a few such numbers overflows.
 constexpr int LARGEST_WHOLE = 100'000'000;
@@ -51,6 +53,27 @@ void ValueReader::Read(std::string& text) {
 void ValueReader::LongText(std::string& text) {
     Demand(Left() > 0);
     text = command_.Text(next_++);
+}
+
+void ValueReader::Name(std::string& name) {
+    (*this)(name);
+    name = OthersWords::Shown(name);
+}
+
+namespace {
+struct StrongestCastle {
+    int hitPoints;
+    StrongestCastle() {
+        const Ser_Pillar castle =
+            DesignHelper::GetDesignPillarMain(GAME_SETTING::MAX_LEVEL, GAME_SETTING::MAX_PLAYER_LEVEL);
+        hitPoints = castle.MainBaseHP + castle.AddMainBaseHp;
+    }
+};
+}  // namespace
+
+void ValueReader::Blow(int& power) {
+    (*this)(power);
+    Demand(power >= 0 && power <= design::FromTables<StrongestCastle>().hitPoints);
 }
 
 // ---- values that must fit together ----

@@ -32,6 +32,8 @@ public:
     }
     void ClientNumber(int& id);  // a client id that travels as a number
     void LongText(std::string& text);
+    void Name(std::string& name);  // as it may be shown
+    void Blow(int& power);         // no more than a whole castle bears
     void Demand(bool isSound) { isSound_ = isSound_ && isSound; }
 
     size_t Left() const { return next_ < command_.Count() ? command_.Count() - next_ : 0; }
@@ -107,7 +109,7 @@ struct Target : Soldier {
 
 struct Ready {
     std::string clientID, kingdomName;
-    void Read(ValueReader& in) { in(clientID, kingdomName); }
+    void Read(ValueReader& in) { in(clientID), in.Name(kingdomName); }
 };
 // Of a card: nobody asks for wall archers, or for what only units call up.
 struct SpawnArmy {
@@ -130,7 +132,7 @@ struct Stamina {
 
 struct ReadyStartBattle {
     std::string hostName, clientName;
-    void Read(ValueReader& in) { in(hostName, clientName); }
+    void Read(ValueReader& in) { in.Name(hostName), in.Name(clientName); }
 };
 struct MainPillarDestroyed {
     std::string crushedClientID, winClientID;
@@ -159,7 +161,7 @@ struct Blow {
     bool isSoldier = false;
     SOLDIER_RACE race{};
     SOLDIER_CLASS soldierClass{};
-    void Read(ValueReader& in) { in(power, isSoldier, race, soldierClass); }
+    void Read(ValueReader& in) { in.Blow(power), in(isSoldier, race, soldierClass); }
 };
 struct PillarInjure {
     Pillar pillar;
@@ -287,7 +289,7 @@ struct CannonBallDropped {
 struct DmgBuilding {
     Soldier attacker;
     int damage = 0;
-    void Read(ValueReader& in) { in(attacker, damage); }
+    void Read(ValueReader& in) { in(attacker), in.Blow(damage); }
 };
 struct TalentSkill {
     std::string placeID, talentID;

@@ -57,21 +57,34 @@ Fault HostDoor::AdmitJoin(const Command& input) {
 }
 
 Fault HostDoor::AdmitReadyToFight(const HostServerGameManager& match) {
-    const Fault fault = match.AreAllReady() ? Advance(Stage::Ready, Stage::Fighting) : "before the start";
-    if (fault.empty()) account_->StartFight();
-    return fault;
+    return match.AreAllReady() ? Advance(Stage::Ready, Stage::Fighting) : "before the start";
+}
+
+float HostDoor::SecondsTooEarly(const Command& input, const HostServerGameManager& match) const {
+    const bool isAtStartScreen =
+        input.CommandID == COMMAND_ID::READY_TO_FIGHT && stage_ == Stage::Ready && match.AreAllReady();
+    return isAtStartScreen ? std::max(account_->SecondsToFight(), 0.0f) : 0;
+}
+
+bool HostDoor::AdmitStateRequest() {
+    constexpr float SHORTEST_PAUSE = 2;
+    if (secondsSinceState_ < SHORTEST_PAUSE) return false;
+    secondsSinceState_ = 0;
+    return true;
 }
 
 Fault HostDoor::CheckMove(const Command& input, const HostServerGameManager& match) {
     const ServerKingdom *const his = match.GetKingdom(input.Text(0)), *const ours =
                                                                           match.GetOtherKingdom(input.Text(0));
-    if (!match.AreAllReady() || !account_ || his == nullptr || ours == nullptr) return "before the start";
-    if (input.CommandID == COMMAND_ID::KINGDOM_UPGRADE) return account_->LevelUp(*his);
+    if (stage_ != Stage::Fighting || his == nullptr || ours == nullptr) return "before the fight";
+    if (input.CommandID == COMMAND_ID::KINGDOM_UPGRADE)
+        return account_->LevelUp(his->UpgradeManager.CurrentPointUpgrade);
     return account_->Deploy(*ReadValues<Values::SpawnArmy>(input), ours->HasWall());
 }
 
-void HostDoor::Update(float dt) {
-    if (account_) account_->Update(dt);
+void HostDoor::Update(float dt, const HostServerGameManager& match) {
+    secondsSinceState_ += dt;
+    if (match.AreAllReady() && account_) account_->Update(dt);
 }
 
 void HostDoor::Executed(const Command& command) {
@@ -87,9 +100,24 @@ Fault HostDoor::Advance(Stage from, Stage to) {
 
 // ---- what a host tells ----
 
+void GuestDoor::Update(float dt) {
+    if (books_) books_->Update(dt);
+}
+
+void GuestDoor::BeginFrame(int32_t frameIndex) {
+    if (books_) books_->BeginFrame(frameIndex);
+}
+
 Fault GuestDoor::Admit(const Command& told) {
-    using enum COMMAND_ID;
     if (!IsWellFormed(told)) return "damaged";
+    if (const Fault fault = CheckOrder(told); !fault.empty() || !books_) return fault;
+    const Fault lie = books_->Admit(told);
+    isLiedTo_ = isLiedTo_ || !lie.empty();
+    return lie;
+}
+
+Fault GuestDoor::CheckOrder(const Command& told) {
+    using enum COMMAND_ID;
     switch (told.CommandID) {
         case NEW_KINGDOM_JOIN: return AdmitJoin(told);
         case CLIENT_READY_START_BATTLE:
@@ -111,6 +139,7 @@ Fault GuestDoor::AdmitJoin(const Command& told) {
     std::string& joined = isOwn ? ownJoin_ : otherJoin_;
     if (!joined.empty()) return "a second join";
     joined = join.clientID;
+    if (books_) books_->Join(join);
     return NOTHING_WRONG;
 }
 

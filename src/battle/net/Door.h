@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "battle/net/Command.h"
-#include "battle/net/GuestAccount.h"
+#include "battle/net/HostBooks.h"
 
 class HostServerGameManager;
 namespace userdata {
@@ -32,7 +32,11 @@ Fault CheckFrame(int32_t frameIndex);
 class HostDoor {
 public:
     Fault Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match);
-    void Update(float dt);
+    // Of real time: the guest's goes on while our frames are late.
+    void Update(float dt, const HostServerGameManager& match);
+    // An input that comes before its time waits so long; 0: it does not.
+    float SecondsTooEarly(const Command& input, const HostServerGameManager& match) const;
+    bool AdmitStateRequest();               // the whole state is long, and nobody needs it often
     void Executed(const Command& command);  // by the match
 
 private:
@@ -43,7 +47,8 @@ private:
     enum class Stage { Outside, Joined, Ready, Fighting };
     Fault Advance(Stage from, Stage to);
     Stage stage_ = Stage::Outside;
-    std::optional<GuestAccount> account_;  // from his join on
+    std::optional<PeerAccount> account_;  // from his join on
+    float secondsSinceState_ = 0;
 };
 
 // On a guest, and before a replay: all that the host tells.
@@ -51,11 +56,17 @@ class GuestDoor {
 public:
     // Who watches; the player of a replay may have been the host.
     GuestDoor(std::string ownID, bool isHost) : ownID_(std::move(ownID)), isHost_(isHost) {}
+    void KeepBooks() { books_.emplace(); }  // against a living host
+    void ExpectState() { books_->ExpectState(); }
 
+    void Update(float dt);  // of real time
+    void BeginFrame(int32_t frameIndex);
     Fault Admit(const Command& told);
+    bool IsLiedTo() const { return isLiedTo_; }
     bool HasSeenAWholeBattle() const { return hasStarted_ && hasEnded_; }
 
 private:
+    Fault CheckOrder(const Command& told);
     Fault AdmitJoin(const Command& told);
     Fault AdmitEnd(const Command& told);
     bool HasBothKingdoms() const { return !ownJoin_.empty() && !otherJoin_.empty(); }
@@ -63,7 +74,8 @@ private:
     std::string ownID_;
     bool isHost_;
     std::string ownJoin_, otherJoin_;  // client ids, once they have joined
-    bool hasStarted_ = false, hasEnded_ = false;
+    bool hasStarted_ = false, hasEnded_ = false, isLiedTo_ = false;
+    std::optional<HostBooks> books_;
 };
 
 // Whether it plays from the joins to the end. A batch that is no batch counts as empty.

@@ -1,7 +1,9 @@
 #include "battle/net/KingdomJoin.h"
-#include "battle/sim/UnitFactory.h"
 
 #include <algorithm>
+
+#include "battle/sim/UnitFactory.h"
+#include "foundation/OthersWords.h"
 
 using ArmyBattleGameUtil::SLOTS;
 
@@ -70,9 +72,10 @@ std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     join.clientID = command.Text(0);
     join.kingdomLevel = command.Int(1);
     join.isHost = *isHost;
-    join.name = command.Text(3);
+    join.name = OthersWords::Shown(command.Text(3));
     join.trophy = command.Int(4);
-    join.announce = Replaced(command.Text(5), '|', ' ');
+    const std::string announce = Replaced(command.Text(5), '|', ' ');
+    if (!announce.empty()) join.announce = OthersWords::Shown(announce, OthersWords::LONGEST_SLOGAN);
     join.playerLevel = command.Int(6);
     join.miniMap = command.Enum<MINI_MAP>(7);
     for (size_t i = 0; i < SLOTS; ++i) {

@@ -20,6 +20,7 @@ public:
     virtual int CurrentPing() const { return GetPing(); }
     virtual std::string StateName() const { return IsConnected() ? "Connected" : "Disconnected"; }
     virtual void StopConnecting() = 0;  // may take some frames
+    virtual void DistrustOther() {}     // he tells what cannot be: from the next frame on he is lost
 
     virtual void OnPhotonSendMessage(std::string_view line) = 0;
     // Beside the battle's lines: a sticker to the other player, and one that has come from him.

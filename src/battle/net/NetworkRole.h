@@ -15,6 +15,7 @@ NAMED_ENUM(NETWORK_ROLE, HOST = 0, CLIENT = 1);
 struct PeerIdentity {
     int identifyID = 0, ping = 0;
 
+    bool IsOfAnother(int ownID) const { return identifyID != ownID && ping > 0; }
     std::string Write() const;
     static std::optional<PeerIdentity> Read(std::string_view line);
 };

@@ -35,10 +35,6 @@ static std::optional<CommandList> CommandOf(std::span<const std::string_view> to
     return list;
 }
 
-static void LogDropped(Fault fault, std::string_view what) {
-    Log::Warning("battle: dropped (" + std::string(fault) + "): " + std::string(what.substr(0, 100)));
-}
-
 NetworkServerController::NetworkServerController(BattleField& field, PipeCommandController& pipe,
                                                  OuterDelayMethodController& delays, Random& random,
                                                  MatchConnection* connection)
@@ -47,6 +43,13 @@ NetworkServerController::NetworkServerController(BattleField& field, PipeCommand
 }
 
 NetworkServerController::~NetworkServerController() = default;
+
+// A peer must not fill the disk.
+void NetworkServerController::LogDropped(Fault fault, std::string_view what) {
+    constexpr int MOST = 200;
+    if (++dropped_ <= MOST)
+        Log::Warning("battle: dropped (" + std::string(fault) + "): " + std::string(what.substr(0, 100)));
+}
 
 void NetworkServerController::SetNetworkState(NETWORK_STATE state) {
     Log::Info("SetNetworkState: " + std::string(NameOf(state)));
@@ -62,6 +65,7 @@ void NetworkServerController::SetDataRole(NETWORK_ROLE role) {
         hostGameManager_ = std::make_unique<HostServerGameManager>(services_, clientID_);
     else
         guestDoor_.emplace(clientID_, false);
+    if (guestDoor_ && services_.connection != nullptr) guestDoor_->KeepBooks();
     SetNetworkState(NETWORK_STATE::AVAILABLE);
     services_.field.InitializeKingdom(clientID_, role == NETWORK_ROLE::HOST);
 }
@@ -99,8 +103,10 @@ void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
 // ---- the host's tick ----
 
 void NetworkServerController::UpdateNetworkServerController(float updateTime) {
+    const float realTime = updateTime + float(LostTime::seconds - std::exchange(lostTime_, LostTime::seconds));
+    if (guestDoor_) guestDoor_->Update(realTime);
     if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
-    hostDoor_.Update(updateTime);
+    hostDoor_.Update(realTime, *hostGameManager_);
     hostGameManager_->UpdateGame(updateTime);
     SendBunchPipeCommandToClients();
     ++services_.KeyFrameIndex;
@@ -173,8 +179,9 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
 }
 
 void NetworkServerController::SendImmediateNeedUpdate() {
-    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
-        services_.connection->OnPhotonSendMessage("4 " + clientID_);
+    if (!guestDoor_ || services_.connection == nullptr) return;
+    guestDoor_->ExpectState();
+    services_.connection->OnPhotonSendMessage("4 " + clientID_);
 }
 
 void NetworkServerController::SendMessageToHostClient(std::string line) {
@@ -208,18 +215,19 @@ Fault NetworkServerController::Handle(std::string_view line, Sender sender) {
         SetDataRole(NETWORK_ROLE::CLIENT);
     }
     switch (kind) {
-        case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(line);
-        case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(tokens, sender);
+        case NETWORK_COMMAND::COMPARE_IDENTIFY: return ElectRole(line, sender);
+        case NETWORK_COMMAND::ADD_PIPE_COMMAND: return QueueInput(line, tokens, sender);
         case NETWORK_COMMAND::EXECUTE_PIPE_COMMAND: return ExecuteSingle(tokens, sender);
         case NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND: return ExecuteBunch(tokens);
-        case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState();
+        case NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE: return SendState(sender);
     }
     return "unknown kind";
 }
 
-Fault NetworkServerController::ElectRole(std::string_view line) {
+Fault NetworkServerController::ElectRole(std::string_view line, Sender sender) {
     const std::optional<PeerIdentity> other = PeerIdentity::Read(line);
     if (!other) return "no identity";
+    if (sender == Sender::Other && !other->IsOfAnother(services_.connection->IdentifyID())) return "nobody's identity";
     const MatchConnection* const connection = services_.connection;
     bool isHost = other->ping == REPLAYED_HOST_PING;
     if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
@@ -232,11 +240,17 @@ Fault NetworkServerController::ElectRole(std::string_view line) {
     return NOTHING_WRONG;
 }
 
-Fault NetworkServerController::QueueInput(const Tokens& tokens, Sender sender) {
+Fault NetworkServerController::QueueInput(std::string_view line, const Tokens& tokens, Sender sender) {
     if (sender == Sender::Other && role_ != NETWORK_ROLE::HOST) return "an input for a guest";
     const std::optional<CommandList> list = CommandOf(std::span(tokens).subspan(1));
     if (!list) return "no command";
     const Command input = (*list)[0];
+    if (const float wait = sender == Sender::Other ? hostDoor_.SecondsTooEarly(input, *hostGameManager_) : 0;
+        wait > 0) {
+        services_.delays.AddNewDelayMethod(
+            [this, line = std::string(line)] { OnReceiveMessageFromServer(line, Sender::Other); }, wait);
+        return NOTHING_WRONG;
+    }
     const Fault fault =
         sender == Sender::Own
             ? CheckInput(input)
@@ -256,10 +270,17 @@ Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender
     if (!list) return "no command";
     const Command command = (*list)[0];
     if (sender == Sender::Other) {
-        if (const Fault fault = guestDoor_->Admit(command); !fault.empty()) return fault;
+        guestDoor_->BeginFrame(*frame);
+        if (const Fault fault = AdmitTold(command); !fault.empty()) return fault;
     }
     Execute(*frame, command);
     return NOTHING_WRONG;
+}
+
+Fault NetworkServerController::AdmitTold(const Command& told) {
+    const Fault fault = guestDoor_->Admit(told);
+    if (guestDoor_->IsLiedTo() && services_.connection != nullptr) services_.connection->DistrustOther();
+    return fault;
 }
 
 // A command that is turned away does not take its neighbours with it.
@@ -269,8 +290,9 @@ Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     if (const Fault fault = CheckFrame(batch.FrameIndex); !fault.empty()) return fault;
     PipeCommand admitted{batch.FrameIndex, {}};
     Fault lastFault;
+    guestDoor_->BeginFrame(batch.FrameIndex);
     for (const Command command : batch.CommandListInFrame) {
-        const Fault fault = guestDoor_->Admit(command);
+        const Fault fault = AdmitTold(command);
         if (fault.empty())
             admitted.CommandListInFrame.Add(command);
         else
@@ -280,8 +302,9 @@ Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     return lastFault;
 }
 
-Fault NetworkServerController::SendState() {
-    if (hostGameManager_ == nullptr) return NOTHING_WRONG;
+Fault NetworkServerController::SendState(Sender sender) {
+    if (hostGameManager_ == nullptr || (sender == Sender::Other && !hostDoor_.AdmitStateRequest()))
+        return NOTHING_WRONG;
     const std::optional<std::string> state = WriteState(*hostGameManager_);
     if (!state) return "the state has a number that does not fit";
     const Parameter parameter(*state);

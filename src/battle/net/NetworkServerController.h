@@ -17,6 +17,7 @@
 #include "battle/net/NetworkRole.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/sim/HostServerGameManager.h"
+#include "engine/core/LostTime.h"
 
 enum class NETWORK_COMMAND {
     COMPARE_IDENTIFY = 0,            // "0 IdentifyID Ping": who takes part
@@ -84,11 +85,13 @@ public:
 private:
     using Tokens = std::vector<std::string_view>;
     Fault Handle(std::string_view line, Sender sender);
-    Fault ElectRole(std::string_view line);
-    Fault QueueInput(const Tokens& tokens, Sender sender);
+    Fault ElectRole(std::string_view line, Sender sender);
+    Fault QueueInput(std::string_view line, const Tokens& tokens, Sender sender);
     Fault ExecuteSingle(const Tokens& tokens, Sender sender);
     Fault ExecuteBunch(const Tokens& tokens);
-    Fault SendState();
+    Fault SendState(Sender sender);
+    Fault AdmitTold(const Command& told);
+    void LogDropped(Fault fault, std::string_view what);
 
     void Execute(int32_t frameIndex, const Command& command);
     void ExecuteBatch(const PipeCommand& batch);
@@ -105,4 +108,6 @@ private:
     NETWORK_ROLE role_ = NETWORK_ROLE::CLIENT;
     bool roleSet_ = false, receivedIdentity_ = false, isFakingHost_ = false;
     std::string line_;  // being written
+    double lostTime_ = LostTime::seconds;
+    int dropped_ = 0;
 };

@@ -3,16 +3,23 @@
 #include <random>
 
 #include "app/loading/LoadingController.h"
+#include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/RoomSearch.h"
+#include "design/TablesMark.h"
 #include "engine/core/Log.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/NativeService.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "online/CountryLookup.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/FirebaseStorageController.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -59,7 +66,9 @@ void NetworkManager::Update(float dt) {
         ForceOffline();
     }
     // His line may live while his game says nothing.
-    if (IsBattleRunning() && battle_->HasStartBattle && (silence_ += dt) > LONGEST_SILENCE) SwitchToOfflineMode();
+    if (!IsBattleRunning()) return;
+    const bool isSilent = battle_->HasStartBattle && (silence_ += dt) > LONGEST_SILENCE;
+    if (isSilent || std::exchange(isOtherFalse_, false)) SwitchToOfflineMode();
 }
 
 void NetworkManager::Quitting() {
@@ -90,7 +99,7 @@ void NetworkManager::StopListening() {
 // Whatever the room still reports concerns nobody.
 void NetworkManager::Forget() {
     stage_ = Stage::Idle;
-    rejoin = false;
+    rejoin = isOtherFalse_ = false;
     OnMatchFoundSuccessCallback_ = nullptr;
     playOffline_ = nullptr;
     ClearTimeoutOffline();
@@ -121,14 +130,26 @@ void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::
     Log::Info(std::string("<>=+### Connected: ") + (IsConnected() ? "True" : "False"));
     Initialize();
     Forget();
-    online::Link* const link = online::Link::Current;
-    if (link == nullptr) return;
+    if (online::Link::Current == nullptr) return;
     stage_ = Stage::Searching;
     OnMatchFoundSuccessCallback_ = std::move(matchFound);
     playOffline_ = std::move(playOffline);
-    if (room_ == nullptr) room_ = std::make_unique<RoomClient>(*link, static_cast<RoomReports&>(*this));
-    if (!room_->Connect(std::string(RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION)))
-        room_->Reconnect();
+    const auto connect = [self = Ref<NetworkManager>(this), search = ++searches_] {
+        if (self && self->searches_ == search && self->stage_ == Stage::Searching) self->ConnectToRooms();
+    };
+    const Ref<FirebaseModuleManagerController> services = FirebaseModuleManagerController::Instance;
+    services && services->Storage_GC ? services->Storage_GC->RefreshDesigns(connect) : connect();
+}
+
+std::string NetworkManager::RoomsVersion() {
+    return std::string(RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION) + "." +
+           design::TablesMark();
+}
+
+void NetworkManager::ConnectToRooms() {
+    if (room_ == nullptr)
+        room_ = std::make_unique<RoomClient>(*online::Link::Current, static_cast<RoomReports&>(*this));
+    if (!room_->Connect(RoomsVersion())) room_->Reconnect();
 }
 
 void NetworkManager::CancelFindMatch() {
@@ -156,7 +177,7 @@ static RoomSearch::Seeker ThisPlayer() {
 
 void NetworkManager::OnConnectedToMaster() {
     if (stage_ != Stage::Searching) return;
-    receivedIdentity = false;
+    receivedIdentity = hasHeardIdentity_ = false;
     CachedState = NETWORK_STATE::WAITING;
     lines_ = {};
     JoinCustomRandomRoom();
@@ -271,7 +292,7 @@ void NetworkManager::SetLocalScore(int score) {
 // ---- what the two say ----
 
 void NetworkManager::SendCompareIdentityCommand() {
-    OnPhotonSendMessage(PeerIdentity{IdentifyID_, Ping_}.Write());
+    OnPhotonSendMessage(PeerIdentity{IdentifyID_, GetPing()}.Write());
 }
 
 void NetworkManager::OnPhotonSendMessage(std::string_view line) {
@@ -309,9 +330,11 @@ void NetworkManager::OnPhotonRecieveMessage(const std::string& line) {
 
 // He says it once: the door knows him by it.
 void NetworkManager::TakeIdentity(PeerIdentity other) {
-    if (std::exchange(receivedIdentity, true)) return;
+    if (std::exchange(hasHeardIdentity_, true)) return;
+    if (!other.IsOfAnother(IdentifyID_)) return ForceOffline();
+    receivedIdentity = true;
     otherIdentifyID_ = other.identifyID;
-    const bool hosts = IsElectedHost(Ping_, IdentifyID_, other.ping, other.identifyID, isRoomHost);
+    const bool hosts = IsElectedHost(GetPing(), IdentifyID_, other.ping, other.identifyID, isRoomHost);
     CachedRole = hosts ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT;
     CachedState = NETWORK_STATE::CONNECTED;
     EventSystemService::Instance->DispatchAll(RECEIVED_ENEMY_IDENTITY);
@@ -353,6 +376,9 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     PlayerData::Instance->isOpponentDisconnect = true;
     if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle) return ForceOffline();
     WaitPlayerReConnectCoroutine_.Stop();
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();
+    NativeDialog::Toast(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}));
     battle_->ForceEndGameFromMenu(player.score);
 }
 

@@ -4,6 +4,7 @@
 //     Idle -> Searching -> Matched (identities cross) -> Loading (the room's creator leads) -> Fighting
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string>
@@ -21,6 +22,7 @@ class NetworkManager : public Component, public MatchConnection, private online:
 public:
     static inline Ref<NetworkManager> Instance;
     static constexpr std::string_view RELEASE_VERSION_APP = "v.release.";
+    static std::string RoomsVersion();  // only equal ones meet: of the same release, with the same tables
     static constexpr std::string_view RECEIVED_ENEMY_IDENTITY = "RECEIVED_ENEMY_IDENTITY";  // on the event bus
 
     NETWORK_ROLE CachedRole = NETWORK_ROLE::CLIENT;
@@ -53,12 +55,15 @@ public:
 
     int IdentifyID() const override { return IdentifyID_; }
     int OtherIdentifyID() const override { return otherIdentifyID_; }
-    int GetPing() const override { return Ping_; }  // as in the first room: both must elect by the same numbers
+    int GetPing() const override {
+        return std::max(Ping_, 1);
+    }  // as in the first room: both must elect by the same numbers
     bool IsRoomCreator() const override { return isRoomHost; }
     bool IsConnected() const override;
     int CurrentPing() const override;
     std::string StateName() const override;
     void StopConnecting() override;
+    void DistrustOther() override { isOtherFalse_ = true; }
     void OnPhotonSendMessage(std::string_view line) override;
     void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) override;
     void SetLocalScore(int score) override;
@@ -76,6 +81,7 @@ private:
     static constexpr float OFF = -1;
 
     void Initialize();
+    void ConnectToRooms();
     void JoinCustomRandomRoom();
     void CreateCustomRoom();
     void CloseRoom();
@@ -121,4 +127,6 @@ private:
     float silence_ = 0;                                           // seconds since his last line in a battle
     bool isInit = false, isRoomHost = false, receivedIdentity = false, rejoin = false;
     bool owesLostLines_ = false;  // once for each rejoin
+    bool hasHeardIdentity_ = false, isOtherFalse_ = false;
+    int searches_ = 0;
 };

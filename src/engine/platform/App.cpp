@@ -59,8 +59,10 @@ void App::Run(double seconds) {
         }
         if (paused_) {
             SDL_WaitEventTimeout(nullptr, 100);
-            HoldOffScreenSaver(now() - last);
-            last = now();
+            const double paused = now() - last;
+            HoldOffScreenSaver(paused);
+            LostTime::seconds += paused;
+            last += paused;
             continue;
         }
         const double time = now();

@@ -1,6 +1,7 @@
 // Turns real time into frames of 1/60 s.
 #pragma once
 
+#include "engine/core/LostTime.h"
 #include "engine/core/World.h"
 
 class FrameClock {
@@ -14,6 +15,7 @@ public:
         if (frames == 0 && left_ > 0 && std::abs(seconds - FRAME_SECONDS) < 0.004) frames = 1;
         left_ -= frames * double(FRAME_SECONDS);
         if (frames <= MOST) return frames;
+        LostTime::seconds += left_ + (frames - MOST) * double(FRAME_SECONDS);
         left_ = 0;
         return MOST;
     }

@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "foundation/OthersWords.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
@@ -71,7 +72,7 @@ void BattleContentLogSlotNew::Initialize(const userdata::SavedBattleResultData& 
     SlotID = data.savegameid();
     mine_->ShowPlayer(data.homename(), data.homeclientscores(), data.hometrophy());
     mine_->ShowCards(all(data.homeclientraces()), all(data.homeclientclasses()), all(data.homeskintypes()));
-    enemy_->ShowPlayer(data.clientname(), data.clientscores(), data.clienttrophy());
+    enemy_->ShowPlayer(OthersWords::Shown(data.clientname()), data.clientscores(), data.clienttrophy());
     enemy_->ShowCards(all(data.clientraces()), all(data.clientclasses()), all(data.clientskintypes()));
     DateTimeTxt->SetText(GetDatetimeString(data.creationtime(), TimeService::GetDeviceTimeStamp()));
 }

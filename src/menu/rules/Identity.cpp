@@ -4,9 +4,11 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/OthersWords.h"
 #include "profile/PlayerData.h"
 
 constexpr int ANNOUNCER_TEXTS = 3;
+static_assert(Identity::LONGEST_NAME == OthersWords::LONGEST_NAME, "others see the whole name");
 
 static userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;

@@ -69,10 +69,10 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
             for (size_t i = 0; i < command.Count(); ++i) told.values.push_back(command.Text(i));
         };
         battle.Start(true);
+        size_t nextCard = 0;
         for (int second = 0; second < 24; ++second) {
+            if (battle.host.Deploy(battle.host.Player().cards[nextCard % 8], {-1, 0.5f})) ++nextCard;
             if (second % 3 == 0) {
-                battle.host.Stamina().SetCurrentStamina(10);
-                battle.host.Deploy(battle.host.Player().cards[size_t(second / 3)], {-1, 0.5f});
                 Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
                                    {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.0f, 0.5f, 0.0f});
             }

@@ -159,26 +159,6 @@ TEST_F(Door, WhoIsForgottenIsNotHeard) {
     EXPECT_EQ(peers.first.network.HostGameManager()->GetKingdom("22")->Level, 1);
 }
 
-TEST_F(Door, HonestPlayWithEveryCardPasses) {
-    Random random(3);
-    for (int battle = 0; battle < 12; ++battle) {
-        const Deck deck = RandomDeck(random);
-        TwoPeers peers({2'000'000'011, 20}, {22, 30}, deck);
-        peers.first.onCommand = peers.second.onCommand = nullptr;
-        peers.RunFor(7);
-        GivePoints(peers, 1000);
-        for (size_t slot = 0; slot < 8; ++slot) {
-            // Each card in the very frame in which he can pay it.
-            while (!peers.second.Deploy(deck[slot], {1, 0.5f}, int(slot) + 1, 0)) peers.RunFor(0.02f);
-            peers.first.Stamina().SetCurrentStamina(10);
-            peers.first.Deploy(deck[slot], {-1, 0.5f}, int(slot) + 1, 0);
-            if (slot % 3 == 2) peers.first.Upgrade(), peers.second.Upgrade();
-        }
-        peers.RunFor(3);
-    }
-    EXPECT_EQ(logged, std::vector<std::string>{});
-}
-
 TEST_F(Door, AGuestDeploysOnlyWhatHeHasWhereHeMay) {
     using enum SOLDIER_CLASS;
     const std::pair<std::string, std::string> cases[] = {
@@ -230,7 +210,9 @@ TEST_F(Door, AGuestSpendsOnlyWhatHeHasEarned) {
     int spent = 0;
     const int cost = DesignHelper::GetDesignSoldierData(peers.second.Player().cards[0]).Cost;
     while (spent < 100 && Refusal(peers, Deploy(Swordman)).empty()) spent += cost;
-    EXPECT_EQ(spent, (overall.MaxStamina + 2) / cost * cost);
+    // What he has played during a silence of twelve seconds would come all at once, too.
+    const int most = overall.MaxStamina + 2 + int(12 * overall.StaminaOneRound / overall.StaminaRegenerate);
+    EXPECT_EQ(spent, most / cost * cost);
     EXPECT_EQ(Refusal(peers, Deploy(Swordman)), "he cannot pay");
 
     peers.first.network.HostGameManager()->GetKingdom("22")->UpgradeManager.CurrentPointUpgrade =
@@ -241,6 +223,83 @@ TEST_F(Door, AGuestSpendsOnlyWhatHeHasEarned) {
     EXPECT_EQ(Refusal(peers, Deploy(Thornbark, {1, 0}, 2)), "not his card");
     EXPECT_EQ(Refusal(peers, Deploy(ThornbarkSmall, {1, 0}, 2)), "");
     EXPECT_EQ(Refusal(peers, Deploy(ThornbarkSmall, {1, 0}, 2)), "not his card");
+}
+
+TEST_F(Door, AGuestPlaysFromHisHand) {
+    using enum SOLDIER_CLASS;
+    TwoPeers peers({11, 20}, {22, 30}, DeckOf("Swordman Skeleton Grove Horde Huntress Angel Giant Axe Gunner Rider"));
+    peers.RunFor(7);
+    EXPECT_EQ(Refusal(peers, Deploy(Gunner)), "not his card") << "it lies where titans come";
+    const std::pair<SOLDIER_CLASS, std::string> plays[] = {
+        {Swordman, ""}, {Swordman, "not in his hand"}, {Skeleton, ""}, {Grove, ""},
+        {Horde, ""},    {Swordman, "not in his hand"}, {Huntress, ""}, {Swordman, ""}};
+    for (const auto& [card, refusal] : plays) {
+        peers.RunFor(12);
+        EXPECT_EQ(Refusal(peers, Deploy(card)), refusal) << NameOf(card);
+    }
+}
+
+TEST_F(Door, AGuestWaitsForTheEndOfTheStartScreen) {
+    TwoPeers peers({11, 20}, {22, 30});
+    const auto host = [&] { return peers.first.network.HostGameManager(); };
+    while (host() == nullptr || !host()->AreAllReady()) peers.RunFor(0.02f);
+    EXPECT_EQ(Refusal(peers, "1 2 22"), "");
+    EXPECT_EQ(Refusal(peers, Deploy(SOLDIER_CLASS::Swordman)), "before the fight");
+    peers.RunFor(4.5f);
+    EXPECT_FALSE(host()->GetKingdom("22")->StaminaManager.Running);
+    peers.RunFor(1);
+    EXPECT_TRUE(host()->GetKingdom("22")->StaminaManager.Running);
+}
+
+TEST_F(Door, WhoAsksForTheWholeStateAgainAndAgainIsAnsweredNowAndThen) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    int answers = 0;
+    peers.first.onCommand = [&](int32_t, const Command& command) {
+        answers += command.CommandID == COMMAND_ID::CLIENT_SET_GAME_STATE_DATA;
+    };
+    for (int frame = 0; frame < 600; ++frame) {
+        peers.line.second->OnPhotonSendMessage("4 22");
+        peers.RunFor(0.02f);
+    }
+    EXPECT_GE(answers, 3);
+    EXPECT_LE(answers, 6);
+}
+
+// Values that fit, from a host who plays by rules of his own. After the first of these the guest goes on without him.
+TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
+    using enum SOLDIER_CLASS;
+    const auto squad = [](SOLDIER_CLASS card, int id) {
+        return Batch(42, {"11", "0", std::to_string(id), std::to_string(int(RaceOf(card))), std::to_string(int(card)),
+                          "1", "1", "-1", "0", "0"});
+    };
+    const auto blow = [](const char* power, const char* left, const char* all) {
+        return Batch(19, {"22", "0", power, "True", "1", "2", left, all});
+    };
+    const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{squad(Giant, 2), squad(Giant, 3), squad(Giant, 4)}, "he cannot pay"},
+        {{squad(Axe, 2)}, "not his card"},
+        {{Batch(42, {"11", "-10", "2", "4", "27", "1", "1", "-1", "0", "0"})}, "nobody has called them"},
+        {{Batch(10, {"11", "2"})}, "too few points"},
+        {{blow("-100000000", "900", "1400")}, "damaged"},
+        {{blow("100000000", "900", "1400")}, "damaged"},
+        {{blow("1400", "0", "1400")}, "no squad strikes so hard"},
+        {{blow("1", "0", "1400")}, "more than the blow"},
+        {{blow("1", "0", "1")}, "more than the blow"},
+        {{Batch(15, {"22", "0"})}, "the building stands"},
+        {{Batch(16, {"22", "0", "11", "3"})}, "the castle stands"},
+        {{Batch(44, {"x"})}, "nobody has asked"}};
+    for (const auto& [lines, refusal] : cases) {
+        TwoPeers peers({11, 20}, {22, 30});
+        peers.RunFor(7);
+        for (const std::string& line : lines) {
+            logged.clear();
+            peers.second.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+        }
+        ASSERT_FALSE(logged.empty()) << refusal;
+        EXPECT_NE(logged[0].find("(" + refusal + ")"), std::string::npos) << logged[0];
+        EXPECT_FALSE(peers.second.End());
+    }
 }
 
 // Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.

@@ -11,11 +11,7 @@ TEST(Protocol, ExactlyOnePeerIsElectedHost) {
         int pingA, idA, pingB, idB;
         bool firstHosts;
     };
-    for (const Case& c : {Case{45, 1, 60, 2, true},
-                          {60, 1, 45, 2, false},
-                          {0, 1, 0, 2, true},
-                          {0, 5, 0, 2, false},
-                          {0, 3, 0, 3, true}}) {
+    for (const Case& c : {Case{45, 1, 60, 2, true}, {60, 1, 45, 2, false}, {9, 1, 9, 2, true}, {9, 5, 9, 2, false}}) {
         TwoPeers peers({c.idA, c.pingA}, {c.idB, c.pingB});
         peers.RunFor(0.1f);
         EXPECT_EQ(peers.first.network.Role() == NETWORK_ROLE::HOST, c.firstHosts);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "Checkout.h"
 #include "MenuTour.h"
 #include "Rival.h"
 #include "app/loading/LoadingController.h"
@@ -11,12 +12,13 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/StickerHelper.h"
+#include "battle/net/CommandText.h"
 #include "battle/net/RoomSearch.h"
 #include "battle/online/NetworkManager.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
+#include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
@@ -148,6 +150,22 @@ TEST(Duel, TwoWhoSearchInTheSameInstantMeet) {
     EXPECT_EQ(Duel::Enemy().KingdomName, "Rival");
 }
 
+// They would see other prices and hit points than their host.
+TEST(Duel, WhoHasPlayedSinceBeforeAPublishMeetsNewcomersByTheNewTables) {
+    Duel duel({true, true});
+    namespace fs = std::filesystem;
+    const fs::path tables = duel.folder.path / "tables";
+    fs::copy(fs::path(SOURCES) / "assets/tables", tables);
+    std::string castles = Files::Read(tables / "Main_Base.tsv").value();
+    castles.replace(castles.find("\t1400\t"), 6, "\t2800\t");
+    ASSERT_TRUE(Files::Write(tables / "Main_Base.tsv", castles));
+    const std::string before = NetworkManager::RoomsVersion();
+    ASSERT_TRUE(duel.server->Operate({"publish", tables}).Ok());
+    duel.Begin();
+    EXPECT_NE(NetworkManager::RoomsVersion(), before);
+    EXPECT_GE(Duel::Enemy().Pillars[0]->GetPillarProperties().currentHp, 2800);
+}
+
 TEST(Duel, WhoStaysAloneMeetsTheAI) {
     Duel duel({true, true});
     MenuController::Instance->StartFindingMatchProcessing();
@@ -163,7 +181,7 @@ struct PasserBy : online::RoomReports {
     explicit PasserBy(const Duel& duel)
         : link(std::make_shared<online::DirectRoute>(duel.server), "a-passer-by", duel.folder.path / "passer-by"),
           rooms(link, *this) {
-        rooms.Connect(std::string(NetworkManager::RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION));
+        rooms.Connect(NetworkManager::RoomsVersion());
     }
     void OnConnectedToMaster() override { rooms.JoinRandomRoom(std::string(RoomSearch::LOBBY), ""); }
     void OnJoinedRoom() override { isInRoom = true; }
@@ -281,6 +299,9 @@ TEST(Duel, WhoQuitsLoses) {
         duel.game.Wait(0.2f);
         EXPECT_TRUE(Duel::Battle().IsCompleteBattle);
         EXPECT_EQ(Duel::Home().Scores, 3);
+        const Ref<Object> notice = World::Find("NativeToast");
+        ASSERT_TRUE(notice);
+        EXPECT_EQ(notice->GetInChildren<Label>()->Text(), "Rival has left the battle.");
     }
     Duel duel({true, true});
     duel.Begin();
@@ -323,6 +344,47 @@ TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {
         const size_t there = duel.rival->peer->pipe.Record().CommandCount();
         EXPECT_NEAR(double(here), double(there), 10) << "but for what is on its way";
         EXPECT_THAT(duel.dropped, testing::IsEmpty());
+    }
+}
+
+// He takes part, but tells what cannot be.
+TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
+    const std::pair<COMMAND_ID, std::vector<std::string>> lies[] = {
+        {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"ME", "0", "7", "3"}},
+        {COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {"7", "0", "9", "1", "2", "1", "1", "-1", "0", "0"}}};
+    for (const auto& [id, values] : lies) {
+        SCOPED_TRACE(NameOf(id));
+        Duel duel({true, false});
+        duel.Begin();
+        const int squads = Duel::Enemy().TeamCount;
+        PipeCommand batch{int32_t(duel.rival->peer->network.KeyFrameIndex()), {}};
+        for (int i = 0; i < 100; ++i) {
+            std::vector<Parameter> told;
+            for (const std::string& value : values) told.push_back(value == "ME" ? Duel::Home().ClientID : value);
+            batch.CommandListInFrame.Add(id, told);
+        }
+        std::string line = "3 ";
+        CommandText::AppendBatch(line, batch);
+        duel.rival->OnPhotonSendMessage(line);
+        duel.game.Wait(0.2f);
+        EXPECT_FALSE(Duel::Battle().IsOnline() || Duel::Battle().IsCompleteBattle);
+        EXPECT_LT(Duel::Enemy().TeamCount, squads + 10);
+        duel.ExpectToFightTheAI();
+    }
+}
+
+TEST(Duel, AnIdentityThatNobodyCanHaveBringsTheAIAtOnce) {
+    for (const bool isCopy : {true, false}) {
+        Duel duel({true, true});
+        duel.rival->goesUpTo = Rival::Stage::Met;
+        duel.Search();
+        duel.game.Step(10);
+        const int own = NetworkManager::Instance->IdentifyID();
+        duel.rival->OnPhotonSendMessage(PeerIdentity{isCopy ? own : 7, isCopy ? 20 : 0}.Write());
+        const auto isAlone = [] {
+            return GameManagerController::Instance && Duel::Battle().HasStartBattle && !Duel::Battle().IsOnline();
+        };
+        duel.game.WaitUntil(isAlone, "the AI", 8);
     }
 }
 

@@ -19,8 +19,10 @@ TEST(FrameClockTest, PlaysAsManyFramesAsTimeAsksFor) {
     for (const Case& c : CASES) {
         FrameClock clock;
         int frames = 0;
+        const double lostBefore = LostTime::seconds;
         for (int i = 0; i < c.waits; ++i) frames += clock.FramesAfter(c.wait);
         EXPECT_NEAR(frames, c.frames, 1) << c.name;
+        EXPECT_NEAR(frames * FRAME_SECONDS + LostTime::seconds - lostBefore, c.wait * c.waits, 0.02) << c.name;
     }
 }
 

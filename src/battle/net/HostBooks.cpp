@@ -1,0 +1,101 @@
+#include "battle/net/HostBooks.h"
+
+#include <algorithm>
+
+#include "battle/net/CommandValues.h"
+#include "battle/sim/BattlefieldLayout.h"
+#include "design/DesignHelper.h"
+
+constexpr size_t CASTLE = 0, WALL = 1;
+
+void HostBooks::Join(const KingdomJoin& join) {
+    std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
+    side.emplace(PeerAccount(join));
+}
+
+HostBooks::Side* HostBooks::Find(std::string_view clientID) {
+    for (std::optional<Side>& side : sides_)
+        if (side && side->account.ClientID() == clientID) return &*side;
+    return nullptr;
+}
+
+void HostBooks::Update(float dt) {
+    if (!sides_[1]) return;
+    secondsSinceJoins_ += dt;
+    Own().account.Update(dt);
+}
+
+void HostBooks::BeginFrame(int32_t frameIndex) {
+    frame_ = frameIndex;
+    if (!start_) return;
+    const float now = std::min(float(frameIndex - *start_) / 60, secondsSinceJoins_);
+    if (now <= hostClock_) return;
+    Other(Own()).account.Update(now - std::exchange(hostClock_, now));
+}
+
+std::string_view HostBooks::Admit(const Command& told) {
+    using enum COMMAND_ID;
+    switch (told.CommandID) {
+        case CLIENT_READY_START_BATTLE: start_ = frame_; return {};
+        case CLIENT_SET_TEAM_START_DEPLOY: return Deploy(*ReadValues<Values::TeamStartDeploy>(told));
+        case CLIENT_SET_SOLDIER_DEATH_STATE: Bury(*ReadValues<Values::Soldier>(told)); return {};
+        case CLIENT_SET_PILLAR_INJURE_STATE: return Injure(*ReadValues<Values::PillarInjure>(told));
+        case CLIENT_SET_PILLAR_DESTROYED: return Fell(*ReadValues<Values::Pillar>(told));
+        case CLIENT_SET_UPGRADE: {
+            Side* const side = Find(told.Text(0));
+            return side != nullptr ? side->account.LevelUp(side->points) : "nobody";
+        }
+        case CLIENT_SET_PILLAR_MAIN_DESTROYED: {
+            const Side* const crushed = Find(told.Text(0));
+            return crushed != nullptr && crushed->standing[CASTLE] <= 0 ? "" : "the castle stands";
+        }
+        case CLIENT_SET_GAME_STATE_DATA: return std::exchange(awaitsState_, false) ? "" : "nobody has asked";
+        default: return {};
+    }
+}
+
+std::string_view HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
+    Side* const side = Find(deploy.clientID);
+    if (side == nullptr) return "nobody's squad";
+    const Values::SpawnArmy spawn{deploy.clientID, deploy.pendingID,        deploy.race,    deploy.soldierClass,
+                                  deploy.level,    deploy.cardUpgradeLevel, deploy.position};
+    const std::string_view fault = deploy.pendingID == deploy.SUMMONED
+                                       ? side->account.Summon(spawn)
+                                       : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
+    if (!fault.empty()) return fault;
+    const Ser_Soldier record = side->account.RecordOf(spawn);
+    side->squads.push_back({deploy.teamID, std::max(record.Size, 1), record.UpgradePointReward});
+    return {};
+}
+
+void HostBooks::Bury(const Values::Soldier& fallen) {
+    Side* const side = Find(fallen.clientID);
+    if (side == nullptr) return;
+    const auto squad = std::ranges::find(side->squads, fallen.teamID, &Squad::teamID);
+    if (squad == side->squads.end() || squad->soldiersLeft == 0) return;
+    --squad->soldiersLeft;
+    Other(*side).points += squad->worth;
+}
+
+std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
+    Side* const side = Find(hit.pillar.clientID);
+    if (side == nullptr || hit.pillar.pillarID < 0 || hit.pillar.pillarID > 1) return "nobody's building";
+    const size_t building = size_t(hit.pillar.pillarID);
+    const Ser_Pillar weakest =
+        building == CASTLE ? DesignHelper::GetDesignPillarMain(1, 1) : DesignHelper::GetDesignPillarWall(1, 1);
+    constexpr float ROUNDING = 0.01f;  // a level-up keeps the share, in whole hit points
+    const float all = float(hit.maxHp);
+    if (hit.maxHp < weakest.MaxHp || float(hit.currentHp + hit.blow.power) / all < side->standing[building] - ROUNDING)
+        return "more than the blow";
+    side->standing[building] = float(hit.currentHp) / all;
+    return Other(*side).account.Strike(hit.blow.power);
+}
+
+std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
+    Side* const side = Find(fallen.clientID);
+    if (side == nullptr || fallen.pillarID < 0 || fallen.pillarID > 1) return "nobody's building";
+    if (side->standing[size_t(fallen.pillarID)] > 0) return "the building stands";
+    if (fallen.pillarID == int(WALL))
+        Other(*side).points += DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward;
+    return {};
+}

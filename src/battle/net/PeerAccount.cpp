@@ -1,0 +1,142 @@
+#include "battle/net/PeerAccount.h"
+
+#include <algorithm>
+
+#include "battle/net/CommandValues.h"
+#include "battle/sim/BattlefieldLayout.h"
+#include "battle/units/TitanSpawnController.h"
+#include "design/DesignHelper.h"
+#include "foundation/PlayerSceneData.h"
+#include "foundation/PreDefinePosition.h"
+
+// What he has played while his line was silent comes all at once.
+constexpr float LONGEST_SILENCE = 12;
+
+PeerAccount::PeerAccount(KingdomJoin join) : join_(std::move(join)), stamina_(join_.clientID, 1, 0, 0, 1) {
+    SetMeter();
+}
+
+int PeerAccount::Level() const {
+    return std::min(1 + levelUps_, GAME_SETTING::MAX_LEVEL);
+}
+
+void PeerAccount::SetMeter() {
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level());
+    const float unheard = LONGEST_SILENCE / overall.StaminaRegenerate * overall.StaminaOneRound;
+    stamina_.Upgrade(Level(), float(overall.MaxStamina) + unheard, overall.StaminaOneRound, overall.StaminaRegenerate);
+}
+
+void PeerAccount::Update(float dt) {
+    clock_ += dt;
+    if (clock_ < START_SCREEN) return;
+    stamina_.StartRunning();
+    stamina_.UpdateStamina(dt);
+    summons_ += summonsPerSecond_ * dt;
+    for (Squad& squad : squads_)
+        if ((squad.secondsToReach -= dt) <= 0) strength_ += squad.strengthPerSecond * dt;
+}
+
+// ---- cards ----
+
+// A played card goes behind those that wait.
+bool PeerAccount::IsInHand(size_t slot) const {
+    constexpr size_t DECK = size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD);
+    const auto cards =
+        std::count_if(join_.cards.begin(), join_.cards.begin() + DECK,
+                      [](const CharacterSoldierKind& card) { return card.SoldierClass != SOLDIER_CLASS::NoneClass; });
+    const auto since = std::find(played_.rbegin(), played_.rend(), slot) - played_.rbegin();
+    return since == std::ssize(played_) || since >= cards - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM;
+}
+
+std::string_view PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) {
+    if (clock_ < START_SCREEN) return "before the fight";
+    const auto isMeant = [&](const CharacterSoldierKind& card) {
+        return card.SoldierRace == spawn.race && card.SoldierClass == spawn.soldierClass;
+    };
+    const bool isTitan = spawn.race == SOLDIER_RACE::Titan;
+    const auto titan = std::ranges::find_if(titans_, isMeant);
+    const auto deckEnd = join_.cards.begin() + PLAYER_SCENE_DATA::DECK_MAX_CARD;
+    const auto ofDeck = std::find_if(join_.cards.begin(), deckEnd, isMeant);
+    if (isTitan ? titan == titans_.end() : ofDeck == deckEnd) return "not his card";
+    const size_t slot = isTitan ? join_.cards.size() : size_t(ofDeck - join_.cards.begin());
+    if (!isTitan && !IsInHand(slot)) return "not in his hand";
+    const int cardLevel = isTitan ? 1 : std::max(ofDeck->CardUpgradeLevel, 1);
+    if (spawn.level > Level() || spawn.cardUpgradeLevel > cardLevel) return "not his level";
+
+    const Ser_Soldier record = RecordOf(spawn);
+    constexpr float ROUNDING = 0.001f;
+    const Vec2 place{join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y};  // as he sees it
+    if (!record.SpawnMaxField &&
+        Distance(BattlefieldLayout::Get().NearestDeployPlace(place, otherWallStands), place) > ROUNDING)
+        return "not his ground";
+    const float left = stamina_.GetCurrentStamina() - float(record.Cost);
+    if (left < -STAMINA_MARGIN) return "he cannot pay";
+
+    stamina_.SetCurrentStamina(left);
+    played_.push_back(slot);
+    if (isTitan) titans_.erase(titan);
+    AddSquad(record, place);
+    if (record.Cooldown > 0) {
+        ++summons_;
+        summonsPerSecond_ += 1 / record.Cooldown;
+    }
+    return {};
+}
+
+std::string_view PeerAccount::Summon(const Values::SpawnArmy& spawn) {
+    const SOLDIER_CLASS summoner = DesignHelper::GetCardOfUnit(spawn.soldierClass);
+    const auto card = std::ranges::find(join_.cards, summoner, &CharacterSoldierKind::SoldierClass);
+    if (summoner == spawn.soldierClass || card == join_.cards.end() || summons_ < 1) return "nobody has called them";
+    --summons_;
+    AddSquad(RecordOf(spawn), {join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y});
+    return {};
+}
+
+Ser_Soldier PeerAccount::RecordOf(const Values::SpawnArmy& squad) const {
+    CharacterSoldierKind unit{.SoldierRace = squad.race, .SoldierClass = squad.soldierClass};
+    const SOLDIER_CLASS card = DesignHelper::GetCardOfUnit(squad.soldierClass);
+    const auto ofDeck = std::ranges::find(join_.cards, card, &CharacterSoldierKind::SoldierClass);
+    if (ofDeck != join_.cards.end()) unit.TalentBranchSelectedIndices = ofDeck->TalentBranchSelectedIndices;
+    unit.CardUpgradeLevel = squad.cardUpgradeLevel;
+    return DesignHelper::GetDesignSoldierData(unit, squad.level, join_.playerLevel);
+}
+
+// ---- level-ups ----
+
+// At the last level each further one costs as much as the one that led there.
+static int PointsOfLevelUp(int levelUpsBefore) {
+    return DesignHelper::GetDesignOverall(std::min(1 + levelUpsBefore, GAME_SETTING::MAX_LEVEL - 1)).PointToNextUpgrade;
+}
+
+std::string_view PeerAccount::LevelUp(int points) {
+    for (int before = levelUpsExecuted_; before <= levelUps_; ++before) points -= PointsOfLevelUp(before);
+    if (points < -POINT_MARGIN) return "too few points";
+
+    ++levelUps_;
+    SetMeter();
+    if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
+        titans_.push_back({.SoldierRace = SOLDIER_RACE::Titan,
+                           .SoldierClass = TitanSpawnController::GetTitanSoldierClass(join_.miniMap, Level())});
+    return {};
+}
+
+// ---- blows at buildings ----
+
+// Not what a squad will do, but more than any can: buffs, talents, several buildings at once.
+void PeerAccount::AddSquad(const Ser_Soldier& record, Vec2 place) {
+    constexpr float GENEROSITY = 3, SHORTEST_ROUND = 0.25f, FASTEST = 2;
+    constexpr int WEAKEST = 40;
+    const CharacterCardUpgradeData& card = record.CardUpgradeData;
+    const int blow = std::max({record.MaxDamage + card.AddDamage, record.Area_Damage + card.AddAreaDamage, WEAKEST});
+    const float strength = GENEROSITY * float(blow * std::max(record.Size, 1));
+    const float round = std::max(record.Attack_Speed - card.ReduceAtkSpeed + record.AttackFrames, SHORTEST_ROUND);
+    const float way = PRE_DEFINE_POSITION::RED_WALL_POS_X - 1 - place.x - record.Range;
+    strength_ += strength;
+    squads_.push_back({record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0, strength / round});
+}
+
+std::string_view PeerAccount::Strike(int power) {
+    if (float(power) > strength_) return "no squad strikes so hard";
+    strength_ -= float(power);
+    return {};
+}

@@ -1,0 +1,58 @@
+// What a player has, as the other player's machine knows it: cards and the order of his hand, titans, level, stamina,
+// and the strength of his squads. It is kept at the door, because the match executes a move some frames after it has
+// come, and a peer may send any number meanwhile.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "battle/net/KingdomJoin.h"
+#include "battle/sim/StaminaObject.h"
+#include "design/Ser_Soldier.h"
+
+namespace Values {
+struct SpawnArmy;
+}
+
+class PeerAccount {
+public:
+    static constexpr float START_SCREEN = 5;  // seconds; it takes a little longer
+    static constexpr float STAMINA_MARGIN = 2;
+    static constexpr int POINT_MARGIN = 2;
+
+    explicit PeerAccount(KingdomJoin join);
+    const std::string& ClientID() const { return join_.clientID; }
+
+    bool IsHost() const { return join_.isHost; }
+
+    // From the moment in which both were ready, as time goes for him.
+    void Update(float dt);
+    float SecondsToFight() const { return START_SCREEN - clock_; }
+
+    // Each books what he does, or says what is wrong with it. `points` are those of all level-ups that are not
+    // executed.
+    std::string_view Deploy(const Values::SpawnArmy& spawn, bool otherWallStands);
+    std::string_view Summon(const Values::SpawnArmy& spawn);  // by one of his units
+    std::string_view LevelUp(int points);
+    void LevelUpExecuted() { ++levelUpsExecuted_; }
+    std::string_view Strike(int power);  // at a building
+
+    Ser_Soldier RecordOf(const Values::SpawnArmy& squad) const;  // with the talents of its card
+
+private:
+    struct Squad {
+        float secondsToReach, strengthPerSecond;
+    };
+    int Level() const;
+    void SetMeter();
+    bool IsInHand(size_t slot) const;
+    void AddSquad(const Ser_Soldier& record, Vec2 place);
+
+    KingdomJoin join_;
+    std::vector<size_t> played_;                // slots of the deck, and of titans beyond them
+    std::vector<CharacterSoldierKind> titans_;  // each can be played once
+    StaminaObject stamina_;
+    std::vector<Squad> squads_;  // the fallen too: what they have lit may burn on
+    float clock_ = 0, strength_ = 0, summons_ = 0, summonsPerSecond_ = 0;
+    int levelUps_ = 0, levelUpsExecuted_ = 0;
+};
