@@ -40,8 +40,8 @@ public:
     AtlasPage& operator=(const AtlasPage&) = delete;
 
     // Like bricks dropped from above: each goes where it comes to lie lowest.
-    bool FindRoom(int w, int h, int& x, int& y) {
-        const int columns = (w + GAP + COLUMN - 1) / COLUMN;
+    bool FindRoom(int w, int h, int& x, int& y) const {
+        const int columns = Columns(w);
         int best = height;
         for (int at = 0; at + columns <= int(filled_.size()); ++at) {
             int top = 0;
@@ -50,9 +50,13 @@ public:
             best = top;
             x = at * COLUMN + 1;
         }
-        if (best + h + GAP > height) return false;
         y = best + 1;
-        std::fill_n(filled_.begin() + x / COLUMN, columns, best + h + GAP);
+        return best + h + GAP <= height;
+    }
+
+    bool TakeRoom(int w, int h, int& x, int& y) {
+        if (!FindRoom(w, h, x, y)) return false;
+        std::fill_n(filled_.begin() + x / COLUMN, Columns(w), y - 1 + h + GAP);
         return true;
     }
 
@@ -61,6 +65,7 @@ public:
 
 private:
     static constexpr int COLUMN = 4;
+    static int Columns(int w) { return (w + GAP + COLUMN - 1) / COLUMN; }
     std::vector<int> filled_ =
         std::vector<int>(size_t(width / COLUMN), 0);  // up to where, from the top, for each column
 };
@@ -69,6 +74,7 @@ namespace {
 
 // What stays for good and what goes with its scene lie on different pages, or one icon would hold a whole page.
 std::vector<std::weak_ptr<AtlasPage>> lastingPages, passingPages;
+std::shared_ptr<AtlasPage> sparePage;  // has no drawing yet that would hold it
 std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
 
 bool IsLasting(std::string_view atlas) {
@@ -102,12 +108,12 @@ std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixe
     } else {
         for (const std::weak_ptr<AtlasPage>& shared : sharedPages) {
             page = shared.lock();
-            if (page && page->FindRoom(width, height, x, y)) break;
+            if (page && page->TakeRoom(width, height, x, y)) break;
             page = nullptr;
         }
         if (!page) {
             page = std::make_shared<AtlasPage>(PAGE, PAGE);
-            page->FindRoom(width, height, x, y);
+            page->TakeRoom(width, height, x, y);
             sharedPages.push_back(page);
         }
         if (sprite.hasFullEdges) {
@@ -230,6 +236,14 @@ void Atlas::DropUnused() {
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
     for (auto* pages : {&lastingPages, &passingPages})
         std::erase_if(*pages, [](const auto& page) { return page.expired(); });
+}
+
+void Atlas::MakeRoom() {
+    int x, y;
+    for (const std::weak_ptr<AtlasPage>& shared : lastingPages)
+        if (const auto page = shared.lock(); page && page->FindRoom(LARGEST, LARGEST, x, y)) return;
+    sparePage = std::make_shared<AtlasPage>(PAGE, PAGE);
+    lastingPages.push_back(sparePage);
 }
 
 size_t Atlas::Bytes() {

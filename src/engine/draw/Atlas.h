@@ -26,7 +26,9 @@ public:
     // Reads it on another thread, so that it costs no frame when it is loaded a little later.
     static void Prepare(std::string_view name);
     static void DropUnused();  // forgets the atlases that nobody holds: whenever a scene has been loaded
-    static size_t Bytes();     // of all textures
+    // A new texture takes longer than a frame has: makes one now, if the next drawings of the interface might need it.
+    static void MakeRoom();
+    static size_t Bytes();  // of all textures
 
     const Sprite* Find(std::string_view name) const;  // null when it has none
 

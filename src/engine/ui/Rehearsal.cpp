@@ -1,5 +1,6 @@
 #include "engine/ui/Rehearsal.h"
 
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Picture.h"
 #include "engine/ui/Graphic.h"
@@ -18,4 +19,5 @@ void Rehearse(const Object& screen) {
                          [&] { graphic->Draw(unseen, waitsToPopUp ? Affine{} : place); });
     }
     Font::MakeRoom();
+    Atlas::MakeRoom();
 }
