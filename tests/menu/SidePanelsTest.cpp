@@ -143,10 +143,10 @@ TEST(BattleAge, EachLanguageHasItsForms) {
         {"en", 2 * DAY + 3 * HOUR + 5 * MINUTE, "2 d 3 h  5 min ago"},
         {"en", 8 * DAY - HOUR, "7 d 23 h  ago"},
         {"en", 8 * DAY, "3/7/2021"},
-        {"fr", 2 * HOUR + 5 * MINUTE, "Il y a 0 j 2 h 5 min"},
+        {"fr", 2 * HOUR + 5 * MINUTE, "Il y a 2 h 5 min"},
         {"de", 40, "vor 40 Sekunden"},
-        {"de", HOUR, "vor  1h"},
-        {"kr", DAY + 5 * MINUTE, "1일5분전"},
+        {"de", HOUR, "vor  1 Std."},
+        {"kr", DAY + 5 * MINUTE, "1일 5분 전"},
     };
     Driver game;
     game.StartIn("");

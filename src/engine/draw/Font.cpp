@@ -77,12 +77,18 @@ Library& Fonts() {
     return fonts;
 }
 
+// Korean syllables are denser than other letters, and their face draws them lower than its digits.
+float ScaleOf(char32_t letter) {
+    return letter >= 0xAC00 && letter <= 0xD7A3 ? 1.18f : 1.0f;
+}
+
 Font::Glyph Library::Draw(char32_t letter, int pixelSize, float outline) {
     const FT_Face face = FaceOf(letter);
     if (face == nullptr) return {};
-    FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixelSize));
+    FT_Set_Pixel_Sizes(face, 0, FT_UInt(float(pixelSize) * ScaleOf(letter) + 0.5f));
     FT_Glyph glyph = nullptr;
-    if (FT_Load_Char(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
+    // Not hinted: that would close the gap below the dot of a small "i".
+    if (FT_Load_Char(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0 ||
         FT_Get_Glyph(face->glyph, &glyph) != 0)
         return {};
     if (outline > 0) {
@@ -149,7 +155,7 @@ float Advance(char32_t letter) {
     float advance = 0.6f;
     if (const FT_Face face = fonts.FaceOf(letter))
         if (FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) == 0)
-            advance = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
+            advance = ScaleOf(letter) * float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
     return fonts.advances[letter] = advance;
 }
 

@@ -59,12 +59,12 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 box) {
 
     letterSize_ = style.size;
     for (;;) {
-        Break(style.wraps && box.x > 0 ? box.x / letterSize_ : 1e9f);
+        const bool cutsWords = Break(style.wraps && box.x > 0 ? box.x / letterSize_ : 1e9f);
         float widest = 0;
         for (const Line& line : lines_) widest = std::max(widest, line.width);
         const float lines = float(lines_.size()) - 1;
         size_ = Vec2{widest, Font::LINE * (1 + lines * style.lineHeight)} * letterSize_;
-        const bool fits = (box.x <= 0 || size_.x <= box.x * 1.001f) && (box.y <= 0 || size_.y <= box.y * 1.001f);
+        const bool fits = !cutsWords && (box.x <= 0 || size_.x <= box.x * 1.001f) && (box.y <= 0 || size_.y <= box.y * 1.001f);
         if (fits || style.smallest <= 0 || letterSize_ <= style.smallest) break;
         letterSize_ = std::max(style.smallest, letterSize_ * 0.95f);
     }
@@ -92,8 +92,9 @@ void TextBlock::Read() {
     }
 }
 
-void TextBlock::Break(float widest) {
+bool TextBlock::Break(float widest) {
     lines_.clear();
+    bool cutsWords = false;
     const auto widthOf = [&](size_t first, size_t end) {
         float width = 0;
         for (size_t i = first; i < end; ++i) width += letters_[i].advance;
@@ -114,7 +115,9 @@ void TextBlock::Break(float widest) {
             while (begin > first && width + letters_[begin - 1].advance <= widest) width += letters_[--begin].advance;
             size_t word = begin;
             while (word < end && !isSpace(word)) ++word;
-            if (!(begin > first && isSpace(begin - 1)) && word < end) begin = word + 1;
+            const bool isWhole = begin > first && isSpace(begin - 1);
+            if (!isWhole && word < end) begin = word + 1;
+            cutsWords |= !isWhole && word == end;
             begin = std::min(begin, end - 1);
             add(begin, end);
             end = begin;
@@ -127,6 +130,7 @@ void TextBlock::Break(float widest) {
             size_t word = stop;
             while (word > first && !isSpace(word)) --word;
             if (word > first) stop = word;
+            cutsWords |= word == first;
             stop = std::max(stop, first + 1);
             size_t last = stop;
             while (last > first && isSpace(last - 1)) --last;
@@ -137,6 +141,7 @@ void TextBlock::Break(float widest) {
         add(first, end);
         first = next;
     }
+    return cutsWords;
 }
 
 void TextBlock::Place() {

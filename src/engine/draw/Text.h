@@ -73,7 +73,7 @@ private:
         uint32_t letter;
     };
     void Read();
-    void Break(float widest);
+    bool Break(float widest);  // true when a word had to be cut
     void Place();
     void MakeQuads(float pixelsPerUnit) const;
     void DrawQuads(DrawList& list, const Affine& toPixels, const std::vector<Quad>& quads, Vec2 shift, const Color* all,
