@@ -119,6 +119,7 @@ private:
     int GetMeleeOrLowestEnegyUnitIndex() const;
     int GetLowestEnergyMeleeUnitIndex() const;
 
+    std::optional<Vec2> GetWavePosition() const;
     std::optional<Vec2> GetDetailAIDesignPositionForState(const AICharacterKind& card) const;
     std::optional<Vec2> GetDeployPositionRelativeDesign(const AIDeployDesign& rule, const AICharacterKind& card) const;
     std::optional<Anchor> FindAnchor(AI_DEPLOY_PLACE place) const;

@@ -13,6 +13,7 @@ using namespace Squads;
 constexpr float MIDDLE_ROW = 0.4f;
 constexpr float CROWD_RADIUS = 1;
 constexpr float SHORTEST_RANGED = 0.2f;
+constexpr float WAVE_BEHIND_ENEMY = 1.2f;  // he walks on until it pushes
 
 // The room that a squad takes.
 static Vec2 FootprintOf(const Ser_Soldier& design) {
@@ -36,6 +37,8 @@ ZavudireAI_P4::Position ZavudireAI_P4::GetSoldierPosition(const AICharacterKind&
         place = SomewhereIn(places.beforeOwnWall);
     else if (State_ == AI_STATE::RUSH_ATTACK)
         place = furthest;
+    else if (card.Kind.SoldierClass == SOLDIER_CLASS::DefendingWave)
+        place = GetWavePosition();
     else
         place = GetDetailAIDesignPositionForState(card);
     if (place && card.IsSpell()) return {*place, true};
@@ -72,6 +75,17 @@ std::optional<Vec2> ZavudireAI_P4::GetMeleeUnitPosition() const {
     const auto isMelee = [](const ServerTeamSoldier& team) { return IsActive(team) && team.GetIsMeleeType(); };
     const ServerSoldier* const front = FindFront(Kingdom(), isMelee, Anybody);
     return front == nullptr ? std::nullopt : std::optional(PlaceOf(front->GetPosition()));
+}
+
+// A wave pushes those before it, in its own row and on the ground.
+std::optional<Vec2> ZavudireAI_P4::GetWavePosition() const {
+    if (State_ != AI_STATE::DEFEND && State_ != AI_STATE::DEAD_WALL) return std::nullopt;
+    const auto isOnGround = [](const ServerTeamSoldier& team) {
+        return IsActive(team) && team.TeamType == SOLDIER_TYPE::GROUND;
+    };
+    const ServerSoldier* const front = FindFront(EnemyKingdom(), isOnGround, IsNoSpell);
+    if (front == nullptr) return std::nullopt;
+    return GetBackOfPosition(PlaceOf(front->GetPosition()), WAVE_BEHIND_ENEMY);
 }
 
 std::optional<Vec2> ZavudireAI_P4::GetDetailAIDesignPositionForState(const AICharacterKind& card) const {

@@ -18,10 +18,10 @@ float Hundredth(int value) {
     return static_cast<float>(value) / 100;
 }
 
-// All levels up to the player's. The last row of the table is never reached: the highest two levels are equally strong.
+// All levels up to the player's.
 void GetDesignPillarMainAndWarUpgradeDataAtLevel(int level, Ser_Pillar& pillar) {
     const auto& levels = design::Rows<design::exp_upgrade>();
-    for (int i = 0; i < std::min(std::max(level, 1), levels.size() - 1); ++i) {
+    for (int i = 0; i < std::clamp(level, 1, levels.size()); ++i) {
         pillar.AddMainBaseHp += levels[i].plus_main_base_hp;
         pillar.AddMainBaseDamage += levels[i].plus_main_base_damage;
         pillar.AddMainTowerHp += levels[i].plus_main_tower_hp;

@@ -356,6 +356,34 @@ TEST(AIOpponent, PutsItsCardsWhereTheyHelp) {
     EXPECT_LT(placeOf(SOLDIER_CLASS::Swordman).x, -1.5f) << "with the giant, on the enemy's half";
 }
 
+TEST(AIOpponent, ItsWavesPushSomebody) {
+    int waves = 0, useful = 0;
+    for (uint64_t seed = 1; seed <= 30; ++seed) {
+        HeadlessBattle battle({.seed = seed,
+                               .decks = {DeckOf("Giant Swordman Gunner Axe Skeleton Cavalry Balloon Huntress"),
+                                         DeckOf("DefendingWave Swordman Gunner Axe Giant Skeleton Huntress Horde")}});
+        battle.StartFight();
+        HeadlessOpponent opponent(battle, {}, seed, 30);
+        opponent.TakeOver(Side::Right, std::make_unique<OstvaneAILevel_1>());
+        bool hasPushed = true;
+        battle.peer.onCommand = [&](int32_t, const Command& command) {
+            if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY &&
+                command.Enum<SOLDIER_CLASS>(4) == SOLDIER_CLASS::DefendingWave)
+                ++waves, hasPushed = false;
+            if (command.CommandID == COMMAND_ID::CLIENT_SET_POSITION_PUSH_BACK && !std::exchange(hasPushed, true))
+                ++useful;
+        };
+        CarelessPlayer player(Side::Left, seed);
+        while (!battle.IsOver() && battle.Seconds() < 400) {
+            player.Step(battle);
+            battle.Step();
+            opponent.manager.Update(BATTLE_FRAME);
+        }
+    }
+    EXPECT_GT(waves, 20);
+    EXPECT_GT(useful, waves * 3 / 4) << "of " << waves;
+}
+
 TEST(AITeam, AnswersThePlayersDeck) {
     // On the first land with a high win count the best answers come first: "giant" is met with the Defending Wave.
     const PlayerRecord player = RecordWith("Giant Giant Giant Giant Giant Giant Giant Giant", MINI_MAP::HOLLY, 100);

@@ -171,7 +171,7 @@ TEST(Structures, CastleAndWall) {
     EXPECT_EQ(castle.MaxHp, 1700);
     EXPECT_EQ(castle.Range, 3.85f);
     EXPECT_EQ(castle.AddMainBaseHp, 3410);
-    EXPECT_EQ(DesignHelper::GetDesignPillarMain(0, 40).AddMainBaseHp, 3410) << "the last level adds nothing";
+    EXPECT_EQ(DesignHelper::GetDesignPillarMain(0, 40).AddMainBaseHp, 3720) << "all that the table has";
     EXPECT_EQ(wall.TowerHP, 1300);
     EXPECT_EQ(wall.AddMainTowerHp, 162);
     EXPECT_EQ(wall.TownerUpgradePointReward, 50);

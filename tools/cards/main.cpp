@@ -4,6 +4,7 @@
 #include <iostream>
 #include <nlohmann/json.hpp>
 
+#include "cards/rules/StatTexts.h"
 #include "design/DesignHelper.h"
 #include "engine/core/CommandLine.h"
 
@@ -153,7 +154,7 @@ struct Strength {
         const CharacterCardUpgradeData& more = unit.CardUpgradeData;
         hitPoints = unit.Hp + more.AddHitPoint;
         damage = unit.MinDamage > 0 ? unit.MinDamage + more.AddDamage : unit.Area_Damage + more.AddAreaDamage;
-        secondsPerHit = unit.AttackFrames + unit.Attack_Speed - more.ReduceAtkSpeed;
+        secondsPerHit = StatTexts::SecondsPerAttack(unit);
         perSecond = secondsPerHit > 0 ? static_cast<float>(damage) / secondsPerHit : 0;
     }
 };

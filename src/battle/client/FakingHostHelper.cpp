@@ -49,6 +49,14 @@ void FakingHostHelper::ClonePillar(ServerPillar& cloningPillar, const ClientPill
     cloningPillar.SetPillarProperties(live.state, live.currentHp, live.attackLimitTime, live.attackTime);
 }
 
+// The new match begins without buffs. Told as a command, the replay shows it too.
+static void RemoveBuffs(const HostServerGameManager& host, const ClientSoldier& soldier) {
+    for (const EnumName& buff : EnumNames<BUFF_EFFECT_TYPE>::All())
+        if (soldier.IsHaveBuff(BUFF_EFFECT_TYPE(buff.value)))
+            host.Tell(COMMAND_ID::CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT,
+                      {soldier.ClientID, soldier.TeamID, soldier.SoldierID, BUFF_EFFECT_TYPE(buff.value)});
+}
+
 void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKingdom& kingdom) {
     cloningKingdom.TeamSoldiers.clear();  // its new archers: the old ones come with the others
     const Ref<ClientTeamSoldier> dragged = GameManagerController::Instance->Spawner_GC->GetDraggingSelectedTeam();
@@ -56,6 +64,7 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
         if (team->State == TEAM_STATE::DEATH || team->Soldiers.empty() || (dragged && team == dragged)) continue;
         std::vector<int> hitPoints;
         std::vector<Vec3> places;
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) RemoveBuffs(cloningKingdom.Host(), *soldier);
         ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(team->GetTeamProperties(hitPoints, places));
         if (team->HasArrived())
             clone.SetTeamProperties(hitPoints, places, team->Progress());

@@ -124,7 +124,11 @@ bool HostServerGameManager::OnCommandCompletedDeploying(const Values::Team& arri
 }
 
 bool HostServerGameManager::OnCommandSpawnArmy(const Values::SpawnArmy& spawn) {
-    const ServerTeamSoldier* const team = Deploy(spawn);
+    Values::SpawnArmy current = spawn;
+    // A level-up may have overtaken the squad. A titan has a level of its own.
+    if (const ServerKingdom* const kingdom = GetKingdom(spawn.clientID); kingdom && spawn.race != SOLDIER_RACE::Titan)
+        current.level = std::max(spawn.level, kingdom->Level);
+    const ServerTeamSoldier* const team = Deploy(current);
     if (team == nullptr) return false;
     // The sender decides what it can afford: the host's meter runs a little behind the player's own.
     team->Kingdom().StaminaManager.SpendStamina(team->Soldiers.front()->Design_Data.Cost);

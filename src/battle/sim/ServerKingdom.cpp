@@ -178,7 +178,7 @@ int ServerKingdom::GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierCla
 void ServerKingdom::CreateCannon(Vec3 position) {
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
     Cannon = std::make_unique<ServerCannon>(host_, ClientID, position, castle.AttackSpeed);
-    Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+    Cannon->Upgrade(castle.AttackPower + castle.AddMainBaseDamage, castle.AttackSpeed, castle.Range, castle.AOE);
     Cannon->MaxTimeAttack = castle.AttackTime;
     Cannon->TimeAttackDealDamage = castle.AttackDealDamageTime;
     Cannon->ExplosionImpulse = castle.ExplosionImpulse;
@@ -220,5 +220,5 @@ void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
     }
     for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->Upgrade(Level, KingdomPlayerLevel);
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
-    Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+    Cannon->Upgrade(castle.AttackPower + castle.AddMainBaseDamage, castle.AttackSpeed, castle.Range, castle.AOE);
 }

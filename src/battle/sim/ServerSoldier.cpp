@@ -307,7 +307,8 @@ void ServerSoldier::Injure(int power, const Attacker& attacker) {
     if (EnemyTarget_ == nullptr && (state_ == SOLDIER_STATE::FIND || state_ == SOLDIER_STATE::MARCHING))
         ChangeTarget(attacker.clientID, attacker.teamID, attacker.soldierID);
     CheckDeathState();
-    if (CurrentHp_ == 0)
+    // A burn or a spark that jumped over counts as a blow of its victim's own side.
+    if (CurrentHp_ == 0 && attacker.clientID != ClientID)
         Host().Tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER,
                     {attacker.clientID, attacker.teamID, attacker.soldierID, attacker.pillarID});
 }
@@ -356,12 +357,10 @@ void ServerSoldier::RemoveBuff(size_t index) {
     UpdateBuffToStates();
 }
 
-// Starts from the plain record: what the card's upgrades add to damage and speed is lost with the first buff, until the
-// next level-up.
 void ServerSoldier::UpdateBuffToStates() {
-    Damage = Design_Data.MinDamage;
-    DamageArea = Design_Data.Area_Damage;
-    Speed = Design_Data.Speed;
+    Damage = Design_Data.MinDamage + Design_Data.CardUpgradeData.AddDamage;
+    DamageArea = Design_Data.Area_Damage + Design_Data.CardUpgradeData.AddAreaDamage;
+    Speed = Design_Data.Speed;  // the views do the same
     AddBuffs(*this);
 }
 

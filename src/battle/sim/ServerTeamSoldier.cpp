@@ -196,7 +196,8 @@ void ServerTeamSoldier::EnterFight() {
 
 void ServerTeamSoldier::HeadFor(IServerBattleObject& enemy, Vec3 enemyPosition) {
     Direction_ = (enemyPosition - position_).Normalized();
-    if (EnemyTarget_ == &enemy) return;
+    // Which part of a wall is nearest changes on the way.
+    if (EnemyTarget_ == &enemy && (!enemy.IsWall() || TargetPosition_ == enemyPosition)) return;
     EnemyTarget_ = &enemy;
     TargetPosition_ = enemyPosition;
     kingdom_.Host().Tell(

@@ -51,7 +51,11 @@ void CardUpgradeDialog::AssignData(const DialogParameters& parameters) {
 void CardUpgradeDialog::PrepareShowDialog() {
     RevealDialog::PrepareShowDialog();
     ContentCanvasGroup->alpha = AvatarCanvasGroup->alpha = AvatarParticalCanvasGroup->alpha = 0;
-    for (const EnumName& stat : EnumNames<Stat>::All()) stats_->Tile(Stat(stat.value))->alpha = 0;
+    for (const EnumName& stat : EnumNames<Stat>::All()) {
+        const Ref<Group> tile = stats_->Tile(Stat(stat.value));
+        tile->alpha = 0;
+        tile->object().Find("Bonus")->Get<Group>()->alpha = 1;
+    }
     AvatarCanvasGroup->transform().SetLocalPosition(AVATAR_START);
     AvatarNameAndBarTransform->transform.SetLocalScale({1, 1, 1});
     AvatarParticalCanvasGroup->transform().SetLocalScale({});
@@ -71,6 +75,7 @@ void CardUpgradeDialog::ShowDialogNoneAnim() {
     AvatarParticalCanvasGroup->transform().SetLocalScale(Vec3{1, 1, 1} * RAYS_SCALE);
     ShowHeldPieces();
     UpdateGUIInfoValue(0);
+    FadeBonuses();
     for (int state = 1; state <= 4; ++state) EnterGroup(state).Complete();
     Finish();
 }
@@ -122,7 +127,8 @@ Routine CardUpgradeDialog::RevealCard() {
     Tween::Value(1, 0, 0.2f, [this](float left) { UpdateGUIInfoValue(left); })
         .Ease(Ease::OutQuart)
         .Delay(0.75f)
-        .Of(*this);
+        .Of(*this)
+        .Then([this] { FadeBonuses(); });
     ShowPartlyInfoGroup(1);
 }
 
@@ -154,6 +160,10 @@ void CardUpgradeDialog::UpdateGUIBarPieceCard(float currentPiece, int maxPiece) 
     const std::string held = std::to_string(std::lround(currentPiece));
     if (maxPiece <= 0) return bar_->ShowPart(1, held);  // the highest level
     bar_->ShowPart(Clamp01(currentPiece / float(maxPiece)), held + "/" + std::to_string(maxPiece));
+}
+
+void CardUpgradeDialog::FadeBonuses() {
+    for (const EnumName& stat : EnumNames<Stat>::All()) FadeBonus(stats_->Tile(Stat(stat.value))->object());
 }
 
 void CardUpgradeDialog::UpdateGUIInfoValue(float percent) {

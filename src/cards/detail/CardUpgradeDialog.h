@@ -33,6 +33,7 @@ private:
     void ShowHeldPieces();
     void UpdateGUIBarPieceCard(float currentPiece, int maxPiece);
     void UpdateGUIInfoValue(float percent);
+    void FadeBonuses();
 
     Ref<Group> ContentCanvasGroup, AvatarCanvasGroup, AvatarParticalCanvasGroup;
     Ref<CardView> card_;

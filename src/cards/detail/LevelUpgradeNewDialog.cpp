@@ -48,6 +48,8 @@ void LevelUpgradeNewDialog::PrepareShowDialog() {
     RevealDialog::PrepareShowDialog();
     AvatarCanvasGroup->alpha = 0;
     for (const Ref<Group>& group : groups_) {
+        for (const char* const bonus : {"HitPoints/Bonus", "Damage/Bonus"})
+            group->object().Find(bonus)->Get<Group>()->alpha = 1;
         group->alpha = 0;
         group->transform().SetLocalScale({2, 2, 2});
     }
@@ -89,7 +91,9 @@ void LevelUpgradeNewDialog::OnGroupShown(int state) {
 
 void LevelUpgradeNewDialog::IncreaseNumber(Ref<Label> guiText, LevelUpGains::Value value, float animTime) {
     const auto show = [guiText, value](float more) { guiText->SetText(White(Money(value.before + int(more)))); };
-    Tween::Value(0, float(value.increase), animTime, show).Ease(Ease::Linear).Of(*this);
+    Tween::Value(0, float(value.increase), animTime, show).Ease(Ease::Linear).Of(*this).Then([this, guiText] {
+        FadeBonus(*guiText->object().Parent());
+    });
 }
 
 void LevelUpgradeNewDialog::UpdateCounting(Counted counted, float valueAdd) {

@@ -1,5 +1,8 @@
 #include "cards/detail/RevealDialog.h"
 
+#include "engine/core/Object.h"
+#include "engine/draw/Group.h"
+
 void RevealDialog::Describe(Fields& f) {
     IDialogGUIPanel::Describe(f);
     f("SkipBtn", SkipBtn, Needed);
@@ -51,6 +54,10 @@ void RevealDialog::Finish() {
     isReadyToSkip_ = true;
     SkipBtn->SetActive(false);
     closeHint_->SetActive(true);
+}
+
+void RevealDialog::FadeBonus(const Object& tile) {
+    tile.Find("Bonus")->Get<Group>()->FadeTo(0, 0.4f).Delay(0.6f).Of(*this);
 }
 
 void RevealDialog::OnTouchSkip() {

@@ -4,6 +4,8 @@
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/core/Routine.h"
 
+class Object;
+
 class RevealDialog : public IDialogGUIPanel {
 public:
     void Describe(Fields& f) override;
@@ -20,6 +22,8 @@ protected:
     virtual Tween EnterGroup(int state) = 0;
     virtual void OnGroupShown(int state) {}
     void Finish();
+    // Once the number of a tile has counted up to its new value, its bonus is a part of it.
+    void FadeBonus(const Object& tile);
 
     float animationSpeed = 0.5f;  // seconds of a group's entrance
     int currentState = 0;         // the group that enters or has entered last

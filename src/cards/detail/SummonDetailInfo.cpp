@@ -4,7 +4,6 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Label.h"
-#include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(SummonDetailInfo);
 
@@ -27,7 +26,7 @@ void SummonDetailInfo::Show(const UnitLevels& minion, const UiRect& infoButton) 
     write(*hitPoints_, [](const Ser_Soldier& unit) { return StatTexts::Money(unit.Hp); });
     write(*damage_, [](const Ser_Soldier& unit) { return StatTexts::Money(unit.MaxDamage); });
     write(*attackSpeed_, [](const Ser_Soldier& unit) {
-        return Text::Of(VellUtil::RoundFloatTo2Digit(unit.Attack_Speed + unit.AttackFrames)) + "s";
+        return Text::Of(StatTexts::ShownSeconds(StatTexts::SecondsPerAttack(unit))) + "s";
     });
 
     const auto corners = infoButton.WorldCorners();

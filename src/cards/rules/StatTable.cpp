@@ -49,7 +49,7 @@ void StatTable::FillAll(const UnitLevels& levels) {
     FillSpecialDamage(levels);
 
     const float addRangeBack = unit.CardUpgradeData.AddRangeBack;
-    table[Rangback].isShown = unit.RangeBack > 0 && unit.Race == SOLDIER_RACE::Spell;
+    table[Rangback].isShown = PushesBack(unit);
     table[Rangback].isBonusShown = addRangeBack > 0;
     table[Rangback].value = addRangeBack > 0 ? GetRichTextFormatStates(getRangeBack(unit.RangeBack + addRangeBack))
                                              : getRangeBack(unit.RangeBack);
@@ -81,9 +81,9 @@ void StatTable::FillUnitRows(const UnitLevels& levels) {
                IsUniform(levels, &Ser_Soldier::Range), reachesFarther);
 
     const bool isQuicker = up.ReduceAtkSpeed > 0, isPaceUniform = IsUniform(levels, &Ser_Soldier::Attack_Speed);
-    const float pace =
-        VellUtil::RoundFloatTo2Digit(unit.Attack_Speed + unit.AttackFrames) - std::max(0.0f, up.ReduceAtkSpeed);
-    table[AtkSpeed].value = Styled(Text::Of(pace) + (isPaceUniform && isQuicker ? "" : "s"), isPaceUniform, isQuicker);
+    table[AtkSpeed].value =
+        Styled(Text::Of(ShownSeconds(SecondsPerAttack(unit))) + (isPaceUniform && isQuicker ? "" : "s"), isPaceUniform,
+               isQuicker);
 
     isSummoner = GetSummmonNumberInt(unit) != 0;
     table[SummonNumber].value = Styled(GetSummmonNumber(unit), IsUniform(levels, GetSummmonNumberInt), false);

@@ -113,6 +113,20 @@ std::string getRangeBack(float value) {
     return Text::Of(value * SHOWN_PER_WORLD_UNIT);
 }
 
+bool PushesBack(const Ser_Soldier& designData) {
+    return designData.JobClass == SOLDIER_CLASS::DefendingWave;
+}
+
+float SecondsPerAttack(const Ser_Soldier& designData) {
+    return designData.Attack_Speed - designData.CardUpgradeData.ReduceAtkSpeed +
+           std::max(designData.AttackFrames, designData.AttackDealDamageFrameIndex);
+}
+
+float ShownSeconds(float seconds) {
+    constexpr float NOISE = 0.0001f;  // 0.05 + 1 is a little less than 1.05
+    return VellUtil::RoundFloatTo2Digit(seconds + NOISE);
+}
+
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed) {
     return Localized("info_text_" + Text::Lower(GetSpeedInfo(designData, addSpeed)));
 }

@@ -58,6 +58,11 @@ bool IsBomber(SOLDIER_CLASS soldierClass);  // its own damage is told as area da
 float GetRangeinfoNumber(const Ser_Soldier& designData);  // 0 for melee
 std::string GetRangeinfo(const Ser_Soldier& designData);
 std::string getRangeBack(float value);
+bool PushesBack(const Ser_Soldier& designData);
+
+// Seconds from one hit to the next, with what the card's upgrades take off. Some hit later than their animation ends.
+float SecondsPerAttack(const Ser_Soldier& designData);
+float ShownSeconds(float seconds);  // two digits, the rest is cut off
 
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed);
 std::string GetSpeedInfo(const Ser_Soldier& designData);

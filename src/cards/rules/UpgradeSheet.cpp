@@ -3,7 +3,6 @@
 #include "battle/sim/ServerSoldier.h"
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/VellUtil.h"
 
 using namespace StatTexts;
 using enum Stat;
@@ -16,16 +15,14 @@ std::string Plain(std::string_view value) {
 std::string Plain(int value) {
     return Plain(std::to_string(value));
 }
+std::string Seconds(float seconds) {
+    return Text::Of(ShownSeconds(seconds)) + "s";
+}
 std::string More(int amount) {
     return GetRichTextFormatStatesGreen(std::to_string(amount));
 }
 std::string Less(float amount) {
     return Green("-" + Text::Of(amount));
-}
-std::string AttackTime(const Ser_Soldier& unit, float reduction) {
-    return Text::Of(VellUtil::RoundFloatTo2Digit(unit.Attack_Speed + unit.AttackFrames -
-                                                 unit.CardUpgradeData.ReduceAtkSpeed - reduction)) +
-           "s";
 }
 
 }  // namespace
@@ -58,7 +55,7 @@ void UpgradeSheet::FillUnitRows() {
     const Ser_Soldier& unit = designData;
     const CharacterCardUpgradeData &was = unit.CardUpgradeData, &now = designData_lvCustom.CardUpgradeData;
 
-    sheet[AtkSpeed] = {true, AttackTime(unit, 0)};
+    sheet[AtkSpeed] = {true, Seconds(SecondsPerAttack(unit))};
     if (now.ReduceAtkSpeed > 0)
         sheet[AtkSpeed].ShowBonus(Less(ReduceAtkSpeed_ = now.ReduceAtkSpeed - was.ReduceAtkSpeed));
 
@@ -120,7 +117,7 @@ void UpgradeSheet::FillSpellRows() {
             row.ShowBonus(Green("+" + std::to_string(isKiller ? percent : PercentOf(percent, AddAreaDamage_)) + unit));
         }
     }
-    if (!isKiller) {
+    if (PushesBack(designData)) {
         sheet[Rangback] = {true, getRangeBack(designData.RangeBack + was.AddRangeBack)};
         if (now.AddRangeBack > 0)
             sheet[Rangback].ShowBonus(Green(Text::Of(AddRangeback_ = now.AddRangeBack - was.AddRangeBack)));
@@ -136,7 +133,7 @@ void UpgradeSheet::UpdateGUIInfoValue(float percent) {
     if (AddRange_ >= 1)
         sheet[Range].value =
             std::to_string(int(unit.Range * 10 + float(now.AddRange / 10) - float(AddRange_) * percent));
-    if (ReduceAtkSpeed_ > 0) sheet[AtkSpeed].value = AttackTime(unit, ReduceAtkSpeed_ - ReduceAtkSpeed_ * percent);
+    if (ReduceAtkSpeed_ > 0) sheet[AtkSpeed].value = Seconds(SecondsPerAttack(unit) - ReduceAtkSpeed_ * (1 - percent));
     if (AddHitPoint_ >= 1)
         sheet[HitPoints].value = Plain(Money(unit.Hp + now.AddHitPoint - int(float(AddHitPoint_) * percent)));
     if (AddMoveSpeed_ >= 1)

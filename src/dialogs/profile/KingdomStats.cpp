@@ -7,13 +7,12 @@
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/VellUtil.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomStats);
 
 using StatTexts::GetRichTextFormatStates;
-using VellUtil::RoundFloatTo2Digit;
+using StatTexts::SecondsPerAttack, StatTexts::ShownSeconds;
 
 void KingdomStats::Defender::Describe(Fields& f) {
     f("HitPointTxt", HitPointTxt, Needed);
@@ -43,16 +42,16 @@ void KingdomStats::Show(int playerLevel) {
     const auto rangeOf = [](const Ser_Pillar& pillar) { return GetRichTextFormatStates(Text::Of(pillar.Range * 10)); };
     const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, playerLevel);
     castle_.Show(castle.MaxHp + castle.AddMainBaseHp, castle.AttackPower + castle.AddMainBaseDamage,
-                 RoundFloatTo2Digit(castle.AttackTime + castle.AttackSpeed), rangeOf(castle));
+                 ShownSeconds(castle.AttackTime + castle.AttackSpeed), rangeOf(castle));
 
     const Ser_Pillar gate = DesignHelper::GetDesignPillarWall(1, playerLevel);
-    gate_.Show(gate.MaxHp + gate.AddMainTowerHp, gate.AttackPower + gate.AddMainTowerDamage, gate.AttackSpeed,
-               rangeOf(gate));
+    const Ser_Soldier archer = DesignHelper::GetDesignSoldierData({SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan});
+    gate_.Show(gate.MaxHp + gate.AddMainTowerHp, gate.AttackPower + gate.AddMainTowerDamage,
+               ShownSeconds(SecondsPerAttack(archer)), rangeOf(gate));
 
     const Ser_Soldier titan = DesignHelper::GetDesignSoldierData(
         PlayerData::Instance->GetCard(SOLDIER_RACE::Titan, SOLDIER_CLASS::NoneClass), 1, playerLevel);
     titan_.Show(titan.Hp + titan.CardUpgradeData.AddHitPoint,
                 StatTexts::CheckRangeOrSingleDam(titan).single + titan.CardUpgradeData.AddDamage,
-                RoundFloatTo2Digit(titan.Attack_Speed + titan.AttackFrames),
-                LocalizeService::Instance->GetText("info_text_melee"));
+                ShownSeconds(SecondsPerAttack(titan)), LocalizeService::Instance->GetText("info_text_melee"));
 }

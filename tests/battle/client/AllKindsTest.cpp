@@ -2,8 +2,11 @@
 // up.
 #include "BattleScene.h"
 
+#include <cstdlib>
+#include <limits>
 #include <map>
 
+#include "GuestBattle.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
 
@@ -55,18 +58,10 @@ protected:
         return false;
     }
 
-private:
-    decltype(PLAYER_SCENE_DATA::SLOTS) deckBefore_;
-};
-
-}  // namespace
-
-TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
-    for (const uint64_t seed : {4, 5, 7, 8, 28, 115, 119, 120}) {
-        ChooseDecks(seed);
-        Open(seed);
+    // To the end of the battle, or for so long.
+    static void ExpectEachViewWhereTheMatchHasIt(uint64_t seed, int frames = std::numeric_limits<int>::max()) {
         std::map<const ClientSoldier*, int> wrong;
-        for (int frame = 0; !Game().IsCompleteBattle; ++frame) {
+        for (int frame = 0; frame < frames && !Game().IsCompleteBattle; ++frame) {
             World::Step();
             if (frame % FRAMES_BETWEEN != 0 || !Game().Client_GC->EnemyKingdom()) continue;
             std::map<const ClientSoldier*, int> now;
@@ -85,5 +80,48 @@ TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
                             note(*view, "is dead and stands");
             wrong.swap(now);
         }
+    }
+
+private:
+    decltype(PLAYER_SCENE_DATA::SLOTS) deckBefore_;
+};
+
+}  // namespace
+
+TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
+    for (const uint64_t seed : {4, 5, 7, 8, 28, 115, 119, 120}) {
+        ChooseDecks(seed);
+        Open(seed);
+        ExpectEachViewWhereTheMatchHasIt(seed);
+    }
+}
+
+// TAKEOVERS=50 tries that many.
+TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
+    const char* const wanted = std::getenv("TAKEOVERS");
+    for (uint64_t seed = 1; seed <= (wanted != nullptr ? std::strtoull(wanted, nullptr, 10) : 4); ++seed) {
+        ChooseDecks(seed);
+        Random chance(seed);
+        KingdomJoin join = GuestBattle::UsualHost();
+        join.cards = AnyDeck(chance);
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        Open(seed);
+        {
+            GuestBattle battle{join};
+            battle.Start(true);
+            for (int squads = chance.Int(3, 12); squads > 0 && !Game().IsCompleteBattle; --squads) {
+                const CharacterSoldierKind& own = PLAYER_SCENE_DATA::SLOTS[size_t(chance.Int(0, CARDS))];
+                const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.5f, 1.8f);
+                battle.host.Stamina().SetCurrentStamina(10);
+                battle.host.Deploy(join.cards[size_t(chance.Int(0, CARDS))], {-x, y});
+                Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                                   {"8", 0, own.SoldierRace, own.SoldierClass, Home().Level, 1, x, -y, 0.0f});
+                battle.RunFor(chance.Real(2, 5));
+            }
+            Game().SwitchOnlineBattleToOffline();
+        }
+        ExpectEachViewWhereTheMatchHasIt(seed, 20 * 60);
+        World::Clear();
+        StartServices();
     }
 }

@@ -192,6 +192,19 @@ TEST(Battle, ALevelUpKeepsTheShareOfHitPointsAndCarriesPointsOver) {
     EXPECT_EQ(kingdom.Level, GAME_SETTING::MAX_LEVEL);
 }
 
+// Its player let it go before he heard of the level-up.
+TEST(Battle, ASquadThatMeetsALevelUpOnItsWayRisesWithIt) {
+    HeadlessBattle battle({.seed = 1, .decks = {DeckOf("Giant"), {}}});
+    battle.StartFight();
+    battle.RunFor(5);
+    battle.Upgrade(Side::Left);
+    ASSERT_TRUE(battle.Deploy(Side::Left, battle.Card(Side::Left, 0), {-2, 0.5f}));
+    battle.RunFor(0.5f);
+    const ServerKingdom& kingdom = battle.Kingdom(Side::Left);
+    ASSERT_EQ(kingdom.Level, 2);
+    EXPECT_EQ(kingdom.TeamSoldiers.back()->Soldiers[0]->Design_Data.Level, 2);
+}
+
 TEST(Battle, ALevelUpWeakensNobody) {
     HeadlessBattle battle({.seed = 1, .decks = {DeckOf("Swordman:9"), {}}, .playerLevels = {10, 1}});
     battle.StartFight();

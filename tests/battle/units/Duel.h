@@ -15,8 +15,8 @@ struct Duel {
     }
 
     // A single unit, exactly there. It has just arrived.
-    ServerSoldier& Place(Side side, SOLDIER_CLASS kind, float x, float y = 0) {
-        const std::vector<ServerSoldier*> squad = battle.Place(side, kind, {x, y}).Soldiers;
+    ServerSoldier& Place(Side side, SOLDIER_CLASS kind, float x, float y = 0, int cardLevel = 1) {
+        const std::vector<ServerSoldier*> squad = battle.Place(side, kind, {x, y}, 1, cardLevel).Soldiers;
         for (ServerSoldier* soldier : squad)
             if (soldier != squad.front()) soldier->SetDeath();
         squad.front()->SetLocalPosition({});

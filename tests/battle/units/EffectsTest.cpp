@@ -79,6 +79,21 @@ TEST(Dragon, ItsLightningJumpsOnAndGrowsWeaker) {
     for (int i = 2; i < 5; ++i) EXPECT_EQ(Duel::Lost(*row[static_cast<size_t>(i)]), dragon.Damage * 3 / 10) << i;
 }
 
+TEST(Dragon, WhoDiesOfASparkWasNotKilledByHisOwnSide) {
+    Duel duel;
+    duel.PlaceDummy(2);
+    ServerSoldier& beside = duel.PlaceDummy(2.2f);
+    beside.SetCurrentHp(1);
+    int ownKills = 0;
+    duel.battle.peer.onCommand = [&](int32_t, const Command& command) {
+        ownKills += command.CommandID == COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER && command.Is(0, beside.ClientID);
+    };
+    duel.Place(Side::Left, SOLDIER_CLASS::Dragon, 0);
+    ASSERT_TRUE(duel.RunUntil([&] { return beside.IBattleObjectIsDead(); }));
+    duel.RunFor(0.2f);
+    EXPECT_EQ(ownKills, 0);
+}
+
 TEST(Units, FiresBurnWhoStandsInThemAndGoOutWithTheirOwner) {
     struct Case {
         SOLDIER_CLASS kind;
