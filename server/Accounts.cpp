@@ -124,7 +124,8 @@ void Greet(Store& store, Call& call) {
         store.AddDevice(id, HashOfToken(hello.secret()));
         device = store.FindDevice(id);
     }
-    Require(IsTokenOf(device.value().secret, hello.secret()), Error::Denied, "this device is known by another secret");
+    Require(IsTokenOf(device.value().secret, hello.secret()), Error::WrongPassword,
+            "this device is known by another secret");
     call.caller.device = id;
     if (!hello.rooms_version().empty()) return;
     hello.signs_out() ? SignOut(store, call) : BeginSession(store, call, UserOf(store, device->user));

@@ -21,11 +21,23 @@
 #include "online/ServerConnection.h"
 #include "online/link/Route.h"
 #include "profile/PlayerData.h"
+#include "profile/ProfileRepair.h"
 #include "startup/Services.h"
 
 // A save that fails is no secret, also without --log.
 static void PrintError(LogLevel, std::string_view line) {
     std::fprintf(stderr, "crestfall: %.*s\n", int(line.size()), line.data());
+}
+
+// What keeps the game from being played. Who has started it from a desktop reads no error output.
+static int EndWith(const char* textKey, const char* english, bool isSeen) {
+    std::fprintf(stderr, "crestfall: %s\n", english);
+    if (!isSeen) return 1;
+    const std::string language = Settings::Text(PLAYER_PREF::AppLanguage, "en");
+    const auto texts = LocalizeService::ReadTexts(Content::Read("localize/lang_" + language + ".txt").value_or(""));
+    const auto text = texts.find(textKey);
+    App::Tell("Crestfall", text != texts.end() ? text->second : english);
+    return 1;
 }
 
 static bool ChooseServer(const std::string& address) {
@@ -91,10 +103,10 @@ int main(int argc, char** argv) {
     if (!isLogged && !isDebugged) errors.emplace(PrintError);
     if (PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF && scene.empty()) scene = SCENE_NAME::GAMEPLAY;
     if (isReplay) scene = SCENE_NAME::REPLAY;
-    if (scene.empty() && Files::FolderLock(Files::DataFolder()).IsRefused()) {
-        Log::Error("the game is running already, with the saved game in " + Files::DataFolder().string());
-        return 1;
-    }
+    if (scene.empty() && Files::FolderLock(Files::DataFolder()).IsRefused())
+        return EndWith("already_running", "the game is running already", !isOffscreen);
+    if (!Content::Read(std::string("scenes/") + SCENE_NAME::LOGO_SCENE + ".plan"))
+        return EndWith("no_content", "the game's own files are missing: install it again", !isOffscreen);
     if (!language.empty()) ChooseLanguage(language);
     if (!scene.empty() && !Content::Read("scenes/" + scene + ".plan")) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
@@ -108,12 +120,15 @@ int main(int argc, char** argv) {
         scene.empty() ? StartGame() : StartAsGuest(scene, guestFolder);
         if (isDebugged) DebugConsole::Install();
         app.Run(seconds);
-        const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped();
+        const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped() &&
+                                !IsOfLaterVersion(PlayerData::Instance->PlayerStuffDataFile);
         World::Clear();
         ServerConnection::route = nullptr;
         Settings::Save();
         SoundDevice::Close();
-        return hasGivenUp ? 1 : 0;
+        if (!hasGivenUp) return 0;
+        return EndWith("save_out_of_reach", "the saved game cannot be read just now, nothing was changed",
+                       !isOffscreen);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

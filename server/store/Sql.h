@@ -52,6 +52,9 @@ struct Storage {
     size_t jobsInTransaction = 1;  // more: they share one wait for the disk
 };
 
+constexpr const char* SQLITE_FILE = "server.sqlite";
+bool IsSqliteDamaged(const std::filesystem::path& file);  // for certain: not merely out of reach
+
 enum class Durability { OnDisk, InMemory };  // InMemory: outlives the process, but not the machine's crash
 Storage SqliteStorage(const std::filesystem::path& folder, Durability durability = Durability::OnDisk);
 Storage PostgresStorage(const std::string& address);

@@ -125,8 +125,21 @@ private:
 
 }  // namespace
 
+bool IsSqliteDamaged(const std::filesystem::path& file) {
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    bool isSound = true;
+    const auto hear = [](void* sound, int, char** verdict, char**) {
+        *static_cast<bool*>(sound) = std::string_view(verdict[0] ? verdict[0] : "") == "ok";
+        return 0;
+    };
+    const int result = sqlite3_exec(database, "PRAGMA integrity_check(1)", hear, &isSound, nullptr);
+    sqlite3_close(database);
+    return result == SQLITE_CORRUPT || result == SQLITE_NOTADB || !isSound;
+}
+
 Storage SqliteStorage(const std::filesystem::path& folder, Durability durability) {
-    return {.connect = [=] { return std::make_unique<Sqlite>(folder / "server.sqlite", durability); },
+    return {.connect = [=] { return std::make_unique<Sqlite>(folder / SQLITE_FILE, durability); },
             .connections = 1,
             .jobsInTransaction = 256};
 }

@@ -19,7 +19,7 @@ DESIGN_TABLE(titan_unit, 2, int id, Hit_Point, Damage; Text Target; int Range, R
 DESIGN_TABLE(titan_parameters, 3, int id; Text name, value, desc);
 DESIGN_TABLE_LIKE(Summary_human, Summary_Tower, 1);
 DESIGN_TABLE(summary_titan, 1, int id; Text name, type; int mass, range; Text desc, English; int upg_point_give);
-DESIGN_TABLE(rarity, 1, int id; Text name);
+DESIGN_TABLE(rarity, 4, int id; Text name);
 DESIGN_TABLE(original_user_team, 1, int original_team_id; Text char_1, char_2, char_3, char_4, char_5);
 
 // What reaching each card level adds.

@@ -17,24 +17,47 @@ fs::path GameDesignScriptableObject::VersionFolder() {
     return DesignFolder() / std::to_string(GAME_SETTING::LASTEST_VERSION);
 }
 
+static fs::path TablesInUse() {
+    return GameDesignScriptableObject::VersionFolder() / "gdab";
+}
+
+fs::path GameDesignScriptableObject::Download() {
+    return VersionFolder() / "gdab.untried";
+}
+
 void GameDesignScriptableObject::Initialize() {
-    std::error_code unknown;
-    if (fs::exists(VersionFolder() / "gdab", unknown)) ReloadScripableObject();
+    if (!TakeDownload() && !Files::IsAbsent(TablesInUse())) ReloadScripableObject();
     SingleService::Initialize();
 }
 
 void GameDesignScriptableObject::Update(float) {
     if (!needsReload_ || design::KeepTables::AnyLives()) return;
     needsReload_ = false;
-    ReloadScripableObject();
+    TakeDownload();
+}
+
+bool GameDesignScriptableObject::TakeDownload() {
+    std::optional<std::string> bundle = Files::Read(Download());
+    if (!bundle) return false;
+    std::error_code failed;
+    if (!design::ReplaceTables(*std::move(bundle))) {
+        Log::Warning("Failed to load AssetBundle! The tables stay as they are.");
+        fs::remove(Download(), failed);
+        return false;
+    }
+    fs::rename(Download(), TablesInUse(), failed);
+    OnTaken();
+    return true;
 }
 
 void GameDesignScriptableObject::ReloadScripableObject() {
-    std::optional<std::string> bundle = Files::Read(VersionFolder() / "gdab");
-    if (!bundle || !design::ReplaceTables(*std::move(bundle))) {
-        Log::Warning("Failed to load AssetBundle!");
-        return;
-    }
+    std::optional<std::string> bundle = Files::Read(TablesInUse());
+    if (bundle && design::ReplaceTables(*std::move(bundle))) return OnTaken();
+    Log::Warning("Failed to load AssetBundle!");
+}
+
+void GameDesignScriptableObject::OnTaken() {
+    Taken();
     Log::Info("<>===###: Load new assetBundle design from storage; Version: " +
               std::to_string(GAME_SETTING::LASTEST_VERSION));
 

@@ -6,6 +6,7 @@
 
 #include "design/ChestTables.h"
 #include "design/EconomyTables.h"
+#include "design/Lookup.h"
 #include "design/Talents.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Atlas.h"
@@ -134,7 +135,8 @@ const Sprite* GetRankMedalGlowFromAtlas(int rankID) {
 }
 
 std::string ChestName(int chestId) {
-    std::string name(design::Rows<design::chest_list>()[chestId].sprite_name);
+    const auto* look = design::RowAt<design::chest_list>(chestId);
+    std::string name((look != nullptr ? *look : design::Rows<design::chest_list>()[0]).sprite_name);
     std::ranges::replace(name, ' ', '_');
     return name;
 }

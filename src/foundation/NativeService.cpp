@@ -54,7 +54,8 @@ std::string NativeService::MapIso3ToIso2(std::string_view iso3) {
 
 bool NativeService::NetworkConnectivity() {
     const online::Link* const link = online::Link::Current;
-    return Device::Get().HasNetwork() && (link == nullptr || link->MayBeReachable());
+    const bool isAlone = link == nullptr || link->readsOurClock;  // whatever its own server does
+    return Device::Get().HasNetwork() && (isAlone || link->MayBeReachable());
 }
 
 std::string NativeService::AddressOf(OutsideLink link) {

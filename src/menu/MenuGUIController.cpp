@@ -11,6 +11,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "foundation/EventSystemService.h"
+#include "foundation/Guarded.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/TutorialSteps.h"
@@ -77,7 +78,9 @@ void MenuGUIController::Initialize() {
 
     SelectedIndex_ = -1;
     for (size_t i = 0; i < TabGUIContents.size(); ++i) {
-        TabGUIContents[i]->Initialize(0.5f);
+        // A page that cannot be set up has no button; the others can be played.
+        const bool isSetUp = Guarded(TabGUIContents[i]->object().Name(), [&] { TabGUIContents[i]->Initialize(0.5f); });
+        MenuSelectTabs[i]->object().SetActive(isSetUp);
         TabGUIContents[i]->Close({}, false);
         MenuSelectTabs[i]->Close(false);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "design/Tables.h"
+#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "foundation/EventSystemService.h"
@@ -12,6 +13,7 @@
 #include "online/AuthenticationController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
+#include "online/VertifyFirebaseController.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -47,13 +49,27 @@ userdata::AUTHENTICATION_METHOD MethodOfSignIn() {
     return userdata::AUTHENTICATION_METHOD(method);
 }
 
-// Why the copy is not this profile's own; null when it is.
+// A copy of a version that did not mark them yet: it has to be this device's last upload.
+bool IsOwnUnmarkedCopy(const UserFirebaseSaveData& local, const UserFirebaseSaveData& remote) {
+    return !remote.History.HasMarks() && remote.SaveDeviceId == local.SaveDeviceId &&
+           remote.SaveUserId == local.SaveUserId && CloudSave::CheckHash(local.MainData, remote.MainData);
+}
+
+// Why the copy must not be overwritten unasked; null when it may.
 const char* Difference(const UserFirebaseSaveData& local, const std::optional<UserFirebaseSaveData>& remote) {
     if (!remote) return "User Data Conflict: the copy cannot be understood";
-    if (remote->SaveDeviceId != local.SaveDeviceId) return "User Data Conflict Remote Diff Device Id...";
-    const bool isSame = remote->SaveUserId == local.SaveUserId && remote->Version == local.Version &&
-                        CloudSave::CheckHash(local.MainData, remote->MainData);
-    return isSame ? nullptr : "User Data Conflict Remote Diff Save ID Or Version...";
+    const bool isSameKingdom = local.History.HasGrownOutOf(remote->History) || IsOwnUnmarkedCopy(local, *remote);
+    // The records may be older than the history: of a damaged save, the one before is taken.
+    const bool isFurther = local.MainData.totalplayedtimeticks() >= remote->MainData.totalplayedtimeticks();
+    if (isSameKingdom && isFurther && remote->Version == local.Version) return nullptr;
+    return remote->SaveDeviceId != local.SaveDeviceId ? "User Data Conflict Remote Diff Device Id..."
+                                                      : "User Data Conflict Remote Diff Save ID Or Version...";
+}
+
+// Before anything takes its place.
+void KeepReplaced(const std::string& kingdom) {
+    const std::filesystem::path file = Files::DataFolder() / CloudSave::REPLACED_KINGDOM;
+    if (Files::Write(file, kingdom)) Log::Info("the kingdom that is replaced now is kept as " + file.string());
 }
 
 }  // namespace
@@ -78,6 +94,11 @@ void CloudSave::InitFirebaseListener() {
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this, &CloudSave::onFirebaseUseLogOut);
     Profile().SavedWithSync.Add(this, &CloudSave::syncDataToFirebase);
     Profile().NewPlayerMade.Add(this, &CloudSave::OnNewPlayer);
+    if (online::Link::Current) online::Link::Current->ReachabilityChanged.Add(this, &CloudSave::LookAgain);
+}
+
+void CloudSave::Paused(bool paused) {
+    if (!paused) LookAgain();
 }
 
 void CloudSave::onFirebaseUseLogIn(const std::string& userId) {
@@ -95,26 +116,41 @@ void CloudSave::OnNewPlayer() {
     if (const std::string id = AuthenticationController::SignedInId(); !id.empty()) onFirebaseUseLogIn(id);
 }
 
+void CloudSave::OnRemoteDataChanged(const Answer& copy) {
+    if (!copy.value || *copy.value == copy_ || *copy.value == copyBefore_) return;
+    Log::Info("[On Player DataValueChanged] " + std::to_string(copy.value->size()) + " bytes");
+    LookAgain();
+}
+
+void CloudSave::LookAgain() {
+    if (!IsSettled()) return;
+    isLookingAgain_ = true;
+    retrieval_.Stop();
+    if (online::Link::Current->MayBeReachable()) retrieval_ = StartRoutine(*this, firebaseRetrieve(settledUser_));
+}
+
 void CloudSave::Unsettle() {
-    if (retrieval_.IsRunning()) Reading(false);
+    if (retrieval_.IsRunning() && !isLookingAgain_) Reading(false);
     retrieval_.Stop();
     settledUser_.clear();
+    isLookingAgain_ = false;
     if (changeListener_) online::Link::Current->StopListening(*changeListener_);
     changeListener_.reset();
     if (std::exchange(conflict_, std::nullopt)) ConflictOver();
 }
 
-// The first attempt is made before the player's eyes, the others quietly.
+// The first attempt after a sign-in is made before the player's eyes, the others quietly.
 Routine CloudSave::firebaseRetrieve(std::string userId) {
     Log::Info("[firebaseRetrieve] Called UserId " + userId);
     co_await NextFrame{};
     co_await Until{IsProfileLoaded};
-    Reading(true);
+    const bool isSeen = !isLookingAgain_ && !design::KeepTables::AnyLives();
+    if (isSeen) Reading(true);
     for (float pause = FIRST_PAUSE;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
         const auto answer = std::make_shared<std::optional<Answer>>();
         online::Link::Current->Read(PlaceOf(userId), [answer](const Answer& read) { *answer = read; });
         while (!answer->has_value()) co_await NextFrame{};
-        const bool isFirst = pause == FIRST_PAUSE;
+        const bool isFirst = isSeen && pause == FIRST_PAUSE;
         if (isFirst) Reading(false);
         if ((*answer)->Ok() && (isFirst || !design::KeepTables::AnyLives())) {  // no question in mid-battle
             OnGetDataComplete((*answer)->value, userId);
@@ -127,23 +163,35 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
 }
 
 void CloudSave::OnGetDataComplete(const std::optional<std::string>& json, const std::string& userId) {
-    if (!json) {
+    copy_ = json.value_or("");
+    if (json) {
+        Conflict copies{userId, UserFirebaseSaveData::CreateLocal(), UserFirebaseSaveData::FromJson(*json), *json};
+        if (copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION)
+            return VertifyFirebaseController::Instance->UpdateNeeded();  // neither kingdom may replace the other
+        const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
+        Log::Info(difference ? difference : "User Data Use Local With Merge...");
+        if (difference != nullptr) return AskWhichToKeep(std::move(copies));
+    } else {
         Log::Info("User Data Not Exist:" + userId + "! Sync this one");
-        return useDataLocal(userId);
     }
-    Conflict copies{userId, UserFirebaseSaveData::CreateLocal(), UserFirebaseSaveData::FromJson(*json)};
-    if (copies.dataLocal.SaveUserId.empty()) copies.dataLocal.SaveUserId = userId;
-    const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
-    Log::Info(difference ? difference : "User Data Use Local With Merge...");
-    if (difference == nullptr) return useDataLocal(userId);
-    conflict_ = copies;
-    ConflictFound(copies);
+    if (!std::exchange(isLookingAgain_, false)) return useDataLocal(userId);
+    if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
+}
+
+void CloudSave::AskWhichToKeep(Conflict copies) {
+    const bool hasJustSignedIn = !isLookingAgain_ && Authentication().Method() != AUTHENTICATION_METHOD::None;
+    if (const int64_t played = SaveHistory::OfProfile().playedBefore; !hasJustSignedIn && played > 0)
+        copies.dataLocal.SaveTimestamp = TimeService::ConvertTimeStamp(played);
+    if (isLookingAgain_) Unsettle();
+    conflict_ = std::move(copies);
+    ConflictFound(*conflict_);
 }
 
 void CloudSave::useDataLocal(const std::string& firebaseUserId) {
     userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
     SyncHash(player, player);
     player.set_firebaseuserid(firebaseUserId);
+    SaveHistory::OfProfile().MarkForCloud();
     Profile().SetAuthenticationMethod(MethodOfSignIn());
     Profile().SavePlayerData(true);  // the upload follows: the cloud never has a tag that the disk lacks
     Log::Info("Local Pressed");
@@ -151,7 +199,9 @@ void CloudSave::useDataLocal(const std::string& firebaseUserId) {
 }
 
 void CloudSave::KeepLocal() {
-    if (conflict_) useDataLocal(std::string(conflict_->firebaseUserId));
+    if (!conflict_) return;
+    KeepReplaced(conflict_->remoteText);
+    useDataLocal(std::string(conflict_->firebaseUserId));
 }
 
 bool CloudSave::useDataRemote() {
@@ -162,10 +212,13 @@ bool CloudSave::useDataRemote() {
 }
 
 void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote) {
+    KeepReplaced(UserFirebaseSaveData::CreateLocal().ToJson());
     Unsettle();
     SyncHash(dataRemote.MainData, dataRemote.MainData);
     dataRemote.MainData.set_firebaseuserid(firebaseUserId);
     dataRemote.StuffData.set_authenticationmethod(MethodOfSignIn());
+    SaveHistory::OfProfile() = dataRemote.History;
+    SaveHistory::OfProfile().MarkForCloud();
     Profile().Adopt(dataRemote.MainData, dataRemote.StuffData, dataRemote.DeckData);
     Log::Info("Remote Pressed");
     Complete(firebaseUserId);
@@ -179,15 +232,14 @@ void CloudSave::cancelConflict() {
     Authentication().SignOut();
     FacebookManagerController::Instance->LogOut();
     EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN_COMPLETE, "");
+    NativeDialog::Toast(LocalizeService::Instance->GetText("signed_out"));
 }
 
 void CloudSave::Complete(const std::string& firebaseUserId) {
     settledUser_ = firebaseUserId;
     if (std::exchange(conflict_, std::nullopt)) ConflictOver();
-    const auto OnRemoteDataChanged = [](const Answer& copy) {
-        if (copy.value) Log::Info("[On Player DataValueChanged] " + std::to_string(copy.value->size()) + " bytes");
-    };
-    changeListener_ = online::Link::Current->Listen(PlaceOf(firebaseUserId), OnRemoteDataChanged);
+    changeListener_ = online::Link::Current->Listen(PlaceOf(firebaseUserId),
+                                                    [this](const Answer& copy) { OnRemoteDataChanged(copy); });
     EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN_COMPLETE, firebaseUserId);
 }
 
@@ -197,13 +249,13 @@ bool CloudSave::IsSettled() const {
 
 void CloudSave::syncDataToFirebase() {
     if (!IsSettled()) return;
+    isUploadDue_ = isLookingAgain_ || (syncLock && !World::IsQuitting());  // a game that ends cannot wait its turn
+    if (isUploadDue_) return;
     if (!online::Link::Current || !online::Link::Current->MayBeReachable())
         return Log::Warning("[SyncDataToFirebase] Network Not Available!");
-    isUploadDue_ = syncLock && !World::IsQuitting();  // a game that ends cannot wait its turn
-    if (isUploadDue_) return;
     syncLock = true;
-    const std::string json = UserFirebaseSaveData::CreateLocal().ToJson();
-    online::Link::Current->Write(PlaceOf(settledUser_), json, [this](const online::Status& written) {
+    copyBefore_ = std::exchange(copy_, UserFirebaseSaveData::CreateLocal().ToJson());
+    online::Link::Current->Write(PlaceOf(settledUser_), copy_, [this](const online::Status& written) {
         syncLock = false;
         if (written.Ok())
             Log::Info("[syncDataToFirebase] mDatabaseRef Write Success..");

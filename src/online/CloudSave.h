@@ -1,6 +1,8 @@
 // The profile's second home. After each sign-in the account's copy is read and compared: this device keeps its profile
-// without asking when there is no copy, or when the copy is its own. Otherwise the player chooses. Only from then on
-// does every save with sync go to the cloud.
+// without asking when there is no copy, or when the profile has grown out of it (profile/SaveHistory.h). Otherwise the
+// player chooses. Only from then on does every save with sync go to the cloud. Whenever somebody else may have written
+// there (the game has slept, the line was broken, the copy has changed), it is read and compared again before the next
+// upload.
 #pragma once
 
 #include <optional>
@@ -15,11 +17,14 @@
 class CloudSave : public SingleService<CloudSave> {
 public:
     static constexpr const char* KEY_DB_USERS = "USER_DATA";
+    // In the data folder: the kingdom whose place another one has taken, until that happens again.
+    static constexpr const char* REPLACED_KINGDOM = "replaced-kingdom.json";
 
     struct Conflict {
         std::string firebaseUserId;
         UserFirebaseSaveData dataLocal;
         std::optional<UserFirebaseSaveData> dataRemote;  // nothing: it cannot be understood
+        std::string remoteText;
     };
 
     Event<bool> Reading;  // the player waits for the copy, or no longer
@@ -27,6 +32,7 @@ public:
     Event<> ConflictOver;
 
     void InitFirebaseListener();  // may be called again
+    void Paused(bool paused) override;
 
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
@@ -51,15 +57,20 @@ private:
     void onFirebaseUseLogIn(const std::string& userId);
     void onFirebaseUseLogOut(const std::string& userId);
     void OnNewPlayer();
+    void OnRemoteDataChanged(const Answer& copy);
+    void LookAgain();
     void Unsettle();
     Routine firebaseRetrieve(std::string userId);
     void OnGetDataComplete(const std::optional<std::string>& json, const std::string& userId);
+    void AskWhichToKeep(Conflict copies);
     void useDataLocal(const std::string& firebaseUserId);
     void Complete(const std::string& firebaseUserId);
 
     RoutineHandle retrieval_;
     std::optional<uint32_t> changeListener_;
     std::optional<Conflict> conflict_;
-    std::string settledUser_;  // whose copy may be overwritten
+    std::string settledUser_;        // whose copy may be overwritten
+    bool isLookingAgain_ = false;    // nothing is uploaded meanwhile
+    std::string copy_, copyBefore_;  // the last that were read or sent
     bool syncLock = false, isUploadDue_ = false;
 };

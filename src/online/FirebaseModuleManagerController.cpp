@@ -26,13 +26,16 @@ void FirebaseModuleManagerController::Initialize() {
     StartRoutine(*this, StartWhenDecided());
 }
 
+static bool IsServerThere() {
+    return online::Link::Current && online::Link::Current->MayBeReachable() && NativeService::NetworkConnectivity();
+}
+
 Routine FirebaseModuleManagerController::StartWhenDecided() {
     co_await Until{ServerConnection::IsDecided};
     isInitDone = true;
-    if (online::Link::Current && NativeService::NetworkConnectivity())
-        initFirebaseCallback();
-    else
-        Log::Warning("[FirebaseModule Initialize] not network");
+    if (!IsServerThere()) Log::Warning("[FirebaseModule Initialize] not network");
+    co_await Until{IsServerThere};
+    initFirebaseCallback();
 }
 
 void FirebaseModuleManagerController::initFirebaseCallback() {

@@ -1,5 +1,5 @@
-// Starts the services around the game, and is the way to them. A game that cannot reach its server when it starts
-// starts none of them: they then answer at once, with their built-in values or with nothing.
+// Starts the services around the game, and is the way to them. Until the server is first reached they answer at once,
+// with their built-in values or with nothing.
 #pragma once
 
 #include "engine/core/Routine.h"

@@ -34,20 +34,21 @@ bool IsAsAnnounced(const std::string& bundle, const std::string& manifest) {
     return online::JsonRecord(manifest).Words("sha256") == sodium_bin2hex(digits, sizeof digits, hash, sizeof hash);
 }
 
-// Says whether the folder holds a new bundle now.
+// Says whether there is a new bundle to try.
 bool StoreBundle(const fs::path& folder, const std::string& bundle, const std::string& manifest) {
     if (!IsAsAnnounced(bundle, manifest)) {
         World::Post([] { Log::Warning("design bundle left out: not what its manifest says"); });
         return false;
     }
     if (Files::Read(folder / BUNDLE) == bundle) return false;  // in use since the start
-    return Files::Write(folder / BUNDLE, bundle) && Files::Write(folder / MANIFEST, manifest);
+    return Files::Write(GameDesignScriptableObject::Download(), bundle) && Files::Write(folder / MANIFEST, manifest);
 }
 
 // The next start has the shipped tables again.
 void ForgetBundle() {
     std::error_code ignored;
     for (const char* name : {BUNDLE, MANIFEST}) fs::remove(GameDesignScriptableObject::VersionFolder() / name, ignored);
+    fs::remove(GameDesignScriptableObject::Download(), ignored);
 }
 
 }  // namespace

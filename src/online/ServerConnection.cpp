@@ -4,6 +4,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Settings.h"
+#include "foundation/StoredSettings.h"
 #include "online/link/DirectRoute.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
@@ -38,6 +40,14 @@ void ServerConnection::Initialize() {
     link_->readsOurClock = ownServer_ != nullptr;
     online::Link::Current = link_.get();
     link_->ReachabilityChanged.Add(this, &ServerConnection::ReportReach);
+    link_->SecretRefused.Add(this, &ServerConnection::BecomeNewDevice);
+}
+
+void ServerConnection::BecomeNewDevice() {
+    Settings::Remove(PLAYER_PREF::DeviceId);
+    link_->BecomeDevice(PlayerData::GetDeviceId());
+    Log::Warning("the server did not know this device's secret: from now on it is a new device");
+    BecameNewDevice();
 }
 
 void ServerConnection::ReportReach() {

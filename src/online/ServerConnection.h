@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "engine/core/Event.h"
 #include "foundation/GameService.h"
 
 namespace online {
@@ -18,8 +19,11 @@ public:
     static inline std::shared_ptr<online::Route> route;  // none: the game's own server
     static inline bool isPlayed = false;  // the own server works beside the frames; in tools it answers in the next one
 
-    static online::LocalServer* OwnServer();  // null when the game talks to another one
-    static bool IsDecided();                  // the first attempt to reach the server is over
+    Event<> BecameNewDevice;  // who was signed in has to do so again
+
+    static online::LocalServer* OwnServer();            // null when the game talks to another one
+    static bool IsAlone() { return route == nullptr; }  // whatever its own server does: this game needs no network
+    static bool IsDecided();                            // the first attempt to reach the server is over
 
     ServerConnection();
     ~ServerConnection() override;
@@ -29,6 +33,7 @@ public:
 
 private:
     void ReportReach();
+    void BecomeNewDevice();
 
     std::shared_ptr<online::LocalServer> ownServer_;
     std::unique_ptr<online::Link> link_;

@@ -36,7 +36,8 @@ UserFirebaseSaveData UserFirebaseSaveData::CreateLocal() {
             .SaveTimestamp = TimeService::GetCurrentTimeStamp(),
             .MainData = player,
             .StuffData = *profile.PlayerStuffDataFile,
-            .DeckData = *profile.PlayerDecksData};
+            .DeckData = *profile.PlayerDecksData,
+            .History = SaveHistory::OfProfile()};
 }
 
 std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_view json) {
@@ -49,6 +50,7 @@ std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_v
     data.SaveUserName = record.Words("SaveUserName").value_or("");
     data.SaveDeviceId = record.Words("SaveDeviceId").value_or("");
     data.SaveTimestamp = record.Int("SaveTimestamp").value_or(0);
+    data.History = SaveHistory::FromText(record.Words("History").value_or(""));
     const bool isRead = ImportRaw(record.Find("MainDataRaw"), data.MainData) &&
                         ImportRaw(record.Find("StuffDataRaw"), data.StuffData) &&
                         ImportRaw(record.Find("DeckDataRaw"), data.DeckData);
@@ -66,7 +68,8 @@ std::string UserFirebaseSaveData::ToJson() const {
                                         {"SaveUserName", SaveUserName},
                                         {"SaveDeviceId", SaveDeviceId},
                                         {"SaveTimestamp", SaveTimestamp},
-                                        {"DeckDataIndex", 0}});
+                                        {"DeckDataIndex", 0},
+                                        {"History", History.ToText()}});
     json.pop_back();
     ExportRaw(json, "DeckDataRaw", DeckData);
     ExportRaw(json, "StuffDataRaw", StuffData);

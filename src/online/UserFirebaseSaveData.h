@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "save/userdata.pb.h"
+#include "profile/SaveHistory.h"
 
 struct UserFirebaseSaveData {
     static constexpr int SAVE_VERSION = 1;
@@ -16,6 +16,7 @@ struct UserFirebaseSaveData {
     userdata::SavedPlayerData MainData;
     userdata::SavedPlayerStuffData StuffData;
     userdata::PlayerDecks DeckData;
+    SaveHistory History;
 
     static UserFirebaseSaveData CreateLocal();  // the profile as it is now
     // Nothing unless the text holds a whole profile.

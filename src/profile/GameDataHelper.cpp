@@ -1,13 +1,18 @@
 #include "profile/GameDataHelper.h"
 
+#include <zlib.h>
+
+#include <array>
 #include <map>
 #include <mutex>
+#include <sstream>
 #include <string>
 #include <thread>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "profile/PlayerData.h"
+#include "profile/SaveHistory.h"
 #include "save/Record.h"
 #include "save/userdata.pb.h"
 
@@ -17,9 +22,8 @@ using google::protobuf::Arena;
 
 namespace {
 
-// A save is written into the first folder. Renaming that to the second one is the moment from which the save counts.
+// A save is written into this folder. Renaming that to COMPLETE_SAVE is the moment from which the save counts.
 constexpr const char* UNFINISHED = "save.new";
-constexpr const char* COMPLETE = "save.ready";
 
 using FileBytes = std::map<std::string, std::string>;  // by file name
 
@@ -29,7 +33,7 @@ fs::path PreviousCopy(const fs::path& file) {
 
 // Puts the files of a complete save in their places; goes on where an earlier call was interrupted.
 void TakeOver(const fs::path& folder) {
-    const fs::path complete = folder / COMPLETE;
+    const fs::path complete = folder / GameDataHelper::COMPLETE_SAVE;
     if (!fs::exists(complete)) return;
     for (const fs::directory_entry& entry : fs::directory_iterator(complete)) {
         const fs::path file = folder / entry.path().filename();
@@ -40,18 +44,57 @@ void TakeOver(const fs::path& folder) {
     fs::remove(complete);
 }
 
+// Of the last two states of each file. The last line is the sum of all before it.
+class Checksums {
+public:
+    explicit Checksums(const fs::path& folder) {
+        const std::string text = Files::Read(folder / GameDataHelper::CHECKSUMS).value_or("");
+        const size_t end = text.rfind('\n');
+        if (end == text.npos || text.substr(end + 1) != SumOf(text.substr(0, end + 1))) return;
+        std::istringstream lines(text.substr(0, end));
+        for (std::string name, newest, older; lines >> name >> newest >> older;) sums_[name] = {newest, older};
+    }
+
+    void Add(const std::string& name, std::string_view bytes) {
+        auto& [newest, older] = sums_.try_emplace(name, Pair{"-", "-"}).first->second;
+        older = std::exchange(newest, SumOf(bytes));
+    }
+    // Files of an earlier version have no sums.
+    bool Know(const std::string& name, std::string_view bytes) const {
+        const auto sums = sums_.find(name);
+        return sums == sums_.end() || std::ranges::count(sums->second, SumOf(bytes)) > 0;
+    }
+    std::string Text() const {
+        std::string text;
+        for (const auto& [name, sums] : sums_) text += name + " " + sums[0] + " " + sums[1] + "\n";
+        return text + SumOf(text);
+    }
+
+private:
+    using Pair = std::array<std::string, 2>;
+    static std::string SumOf(std::string_view bytes) {
+        return std::to_string(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
+    }
+    std::map<std::string, Pair> sums_;
+};
+
 bool WriteTogether(const fs::path& folder, const FileBytes& files) {
     const fs::path unfinished = folder / UNFINISHED;
     try {
         TakeOver(folder);
         fs::remove_all(unfinished);
+        Checksums sums(folder);
+        bool isWritten = true;
         for (const auto& [name, bytes] : files) {
-            if (Files::Write(unfinished / name, bytes)) continue;
+            isWritten = isWritten && Files::Write(unfinished / name, bytes);
+            sums.Add(name, bytes);
+        }
+        if (!isWritten || !Files::Write(unfinished / GameDataHelper::CHECKSUMS, sums.Text())) {
             fs::remove_all(unfinished);
             return false;
         }
         Files::SyncFolder(unfinished);
-        fs::rename(unfinished, folder / COMPLETE);
+        fs::rename(unfinished, folder / GameDataHelper::COMPLETE_SAVE);
         Files::SyncFolder(folder);
         TakeOver(folder);
         return true;
@@ -78,6 +121,7 @@ public:
         const std::lock_guard guard(lock_);
         return isRunning_;
     }
+    bool IsRefused() { return !IsRunning() && !unsaved_.empty(); }
     bool Finish() {
         if (thread_.joinable()) thread_.join();
         return unsaved_.empty();
@@ -122,7 +166,7 @@ Writer& TheWriter() {
 enum class Worth { None, Readable, Whole };
 
 Worth WorthOf(const userdata::SavedPlayerData& player) {
-    if (player.playerid().empty() || player.level() < 1) return Worth::None;
+    if (player.playerid().empty() || player.level() == 0) return Worth::None;
     return player.winnerannouncerindex() > 0 ? Worth::Whole : Worth::Readable;
 }
 Worth WorthOf(const userdata::SavedPlayerStuffData& stuff) {
@@ -138,7 +182,9 @@ struct Copy {
         const std::optional<std::string> bytes = Files::Read(file);
         isThere = bytes || !Files::IsAbsent(file);
         isOutOfReach = isThere && !bytes;
-        if (bytes && DecodeRecord(*bytes, *record)) worth = WorthOf(*record);
+        if (!bytes || !DecodeRecord(*bytes, *record)) return;
+        const bool isAsSaved = Checksums(file.parent_path()).Know(file.stem().string(), *bytes);
+        worth = std::min(WorthOf(*record), isAsSaved ? Worth::Whole : Worth::Readable);
     }
     void SetAside() const {
         if (isThere) Files::SetAside(file);
@@ -154,13 +200,14 @@ template <class Record>
 std::pair<Record*, Found> BestCopy(Arena& arena, const fs::path& file) {
     const Copy<Record> newest(arena, file);
     if (newest.worth == Worth::Whole) return {newest.record, Found::Newest};
+    if (newest.isOutOfReach) return {nullptr, Found::OutOfReach};
     const Copy<Record> older(arena, PreviousCopy(file));
     if (older.worth > newest.worth) {
         newest.SetAside();
         return {older.record, Found::OlderCopy};
     }
     if (newest.worth != Worth::None) return {newest.record, Found::Newest};
-    if (newest.isOutOfReach || older.isOutOfReach) return {nullptr, Found::OutOfReach};
+    if (older.isOutOfReach) return {nullptr, Found::OutOfReach};
     newest.SetAside();
     older.SetAside();
     return {nullptr, newest.isThere || older.isThere ? Found::OnlyDamage : Found::Nothing};
@@ -202,10 +249,14 @@ void GameDataHelper::Save(const userdata::SavedPlayerData* player, const userdat
     Add(files, DATA_PLAYER_SAVE_GAME, player);
     Add(files, DATA_PLAYER_STUFF_SAVE_GAME, stuff);
     Add(files, DATA_PLAYER_DECKS_SAVE_GAME, decks);
+    if (player != nullptr) files[SaveHistory::FILE] = SaveHistory::OfProfile().ToText();
     if (!files.empty()) TheWriter().Write(Files::DataFolder(), std::move(files));
 }
 bool GameDataHelper::IsSaving() {
     return TheWriter().IsRunning();
+}
+bool GameDataHelper::IsRefused() {
+    return TheWriter().IsRefused();
 }
 bool GameDataHelper::Finish() {
     return TheWriter().Finish();

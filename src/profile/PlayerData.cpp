@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <random>
 
+#include "design/GameDesignScriptableObject.h"
 #include "design/Progression.h"
 #include "design/Talents.h"
 #include "engine/core/Log.h"
@@ -16,6 +17,8 @@
 #include "profile/GameDataHelper.h"
 #include "profile/NewProfile.h"
 #include "profile/ProfileRepair.h"
+#include "profile/SaveHistory.h"
+#include "profile/StoredLimits.h"
 
 REGISTER_COMPONENT(PlayerData);
 
@@ -25,6 +28,11 @@ using google::protobuf::Arena;
 namespace {
 
 constexpr int64_t TICKS_OF_SECOND = 10'000'000;
+
+// A clock that is put right is no play.
+int64_t RealTicks() {
+    return int64_t(World::RealTime() * TICKS_OF_SECOND);
+}
 
 // Random, in the usual form: 8-4-4-4-12 hexadecimal digits.
 std::string NewGuid() {
@@ -60,11 +68,15 @@ TalentBranchIndices SelectedTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClas
 void PlayerData::Created() {
     SingleService::Created();
     DesignHelper::GetTalentSelectedBranchIndices = SelectedTalents;
-    playedSince_ = World::Now();
+    playedSince_ = RealTicks();
 }
 
 void PlayerData::Initialize() {
     LoadPlayerData();
+    if (GameDesignScriptableObject::Instance)
+        GameDesignScriptableObject::Instance->Taken.Add([profile = Ref(this)] {
+            if (profile) RepairToTables(*profile->PlayerDataFile);
+        });
     SingleService::Initialize();
 }
 
@@ -74,8 +86,9 @@ void PlayerData::LoadPlayerData() {
             ReadPlayer();
         else
             CreateNewPlayer();  // to show, until the game has ended
-    } else if (HasUnsavedChanges()) {
-        SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer than we do
+    } else {
+        RepairToClock(*PlayerDataFile);
+        if (HasUnsavedChanges()) SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer
     }
     Loaded();
 }
@@ -95,6 +108,9 @@ void PlayerData::GiveUp(const std::string& reason) {
 void PlayerData::ReadPlayer() {
     Found player{}, stuff{}, decks{};
     PlayerDataFile = GameDataHelper::LoadPlayerData(records_, &player);
+    SaveHistory& history = SaveHistory::OfProfile();
+    history = SaveHistory::FromText(Files::Read(Files::DataFolder() / SaveHistory::FILE).value_or(""));
+    history.playedBefore = history.lastSave;
     PlayerStuffDataFile = GameDataHelper::LoadPlayerStuffData(records_, &stuff);
     PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_, &decks);
     if (player == Found::OutOfReach || stuff == Found::OutOfReach || decks == Found::OutOfReach)
@@ -106,6 +122,7 @@ void PlayerData::ReadPlayer() {
         return CreateNewPlayer();
     }
     origin_ = player == Found::OlderCopy ? ProfileOrigin::OlderCopy : ProfileOrigin::Stored;
+    if (IsOfLaterVersion(PlayerStuffDataFile)) StopSaving();  // this game would cut it down
     InitializePlayerDeckData();
     UpdatePlayerData();
     if (HasUnsavedChanges() || origin_ == ProfileOrigin::OlderCopy) SavePlayerData(true, false);
@@ -118,6 +135,7 @@ static void InitSyncXp(const userdata::SavedPlayerData& player, userdata::SavedP
 
 void PlayerData::CreateNewPlayer() {
     PlayerDataFile = CopyInto(records_, InitSavedPlayerData());
+    SaveHistory::OfProfile() = {};
     const std::string id = NewGuid();
     PlayerDataFile->set_playerid(id);
     PlayerDataFile->set_playername("Guest_" + id.substr(id.size() - 8));
@@ -132,7 +150,8 @@ void PlayerData::CreateNewPlayer() {
 
 void PlayerData::UpdatePlayerData() {
     userdata::SavedPlayerData& player = *PlayerDataFile;
-    for (const std::string& repair : Repair(player)) Log::Warning("profile: " + repair);
+    RepairToTables(player);
+    RepairToClock(player);
     ChooseFirstTitle(player);
     if (player.dailycurrentvip() == 0) {
         player.set_dailycurrentday(1);
@@ -154,6 +173,7 @@ void PlayerData::UpdatePlayerData() {
 void PlayerData::UpdateStuffData() {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     userdata::SavedPlayerStuffData& stuff = *PlayerStuffDataFile;
+    for (const std::string& repair : BringInside(stuff)) Log::Warning("profile: " + repair);
     if (stuff.gameversion() == 1) {
         player.set_totalwin(0);
         player.set_totallose(0);
@@ -185,7 +205,7 @@ void PlayerData::Adopt(const userdata::SavedPlayerData& player, const userdata::
     PlayerStuffDataFile = CopyInto(records_, stuff);
     PlayerDecksData = CopyInto(records_, decks);
     origin_ = ProfileOrigin::Adopted;
-    playedSince_ = World::Now();
+    playedSince_ = RealTicks();
     UpdatePlayerDeckData();
     UpdatePlayerData();
     SavePlayerData(true);
@@ -205,15 +225,13 @@ userdata::SavedPlayerData& PlayerData::Change() {
 }
 
 void PlayerData::CountPlayedTime() {
-    const int64_t now = World::Now(), played = std::max<int64_t>(0, now - playedSince_);
-    PlayerDataFile->set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played * TICKS_OF_SECOND);
-    playedSince_ = now;
+    const int64_t now = RealTicks(), played = now - std::exchange(playedSince_, now);
+    PlayerDataFile->set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played);
 }
 
 int PlayerData::GetHoursFromBeginningToNow() const {
-    const int64_t unsaved = std::max<int64_t>(0, World::Now() - playedSince_);
-    return static_cast<int>((PlayerDataFile->totalplayedtimeticks() / TICKS_OF_SECOND + unsaved) /
-                            TimeService::HOUR_SECONDS);
+    const int64_t played = PlayerDataFile->totalplayedtimeticks() + RealTicks() - playedSince_;
+    return static_cast<int>(played / TICKS_OF_SECOND / TimeService::HOUR_SECONDS);
 }
 
 std::string PlayerData::GetDeviceId() {

@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
+#include "design/Cards.h"
 #include "design/Chests.h"
 #include "design/Progression.h"
 #include "design/Quests.h"
+#include "engine/core/Log.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TimeService.h"
+#include "online/link/Link.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
+#include "profile/StoredLimits.h"
+#include "profile/StoredTimes.h"
 #include "save/StoredCard.h"
 
 using google::protobuf::RepeatedField;
@@ -57,9 +62,6 @@ public:
                 SetTalentBranchIndices(card, talents);
                 Say(which + ": talents put right");
             }
-            constexpr int MANY = 1'000'000'000;
-            Range(card, (which + " pieces").c_str(), &userdata::CharacterSoldierKind::currentownedcardpieces,
-                  &userdata::CharacterSoldierKind::set_currentownedcardpieces, 0, MANY);
             Range(card, (which + " level").c_str(), &userdata::CharacterSoldierKind::cardupgradelevel,
                   &userdata::CharacterSoldierKind::set_cardupgradelevel, 1, GAME_SETTING::CARD_UPGRADE_MAX_LEVEL);
         }
@@ -79,7 +81,9 @@ void RepairThresholds(userdata::SavedPlayerData& player, Repairs& repairs) {
 
 void RepairChestCycle(userdata::SavedPlayerData& player, Repairs& repairs) {
     const int count = player.currentwinningchestcount();
-    if (count >= 0 && DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), count) >= 0) return;
+    if (count >= 0 && DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), count) >= 0)
+        return player.set_currentmaxwinningchestincycle(
+            DesignHelper::GetDesignMaxWinningChestInCycle(player.currentwinningchestcycleid()));
     repairs.Say("chest cycle " + std::to_string(player.currentwinningchestcycleid()) + " has no chest " +
                 std::to_string(count));
     const int cycle = DesignHelper::GetDesignWinningCycleId(player.trophyexp());
@@ -93,25 +97,9 @@ void RepairChestCycle(userdata::SavedPlayerData& player, Repairs& repairs) {
 std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     using Player = userdata::SavedPlayerData;
     Repairs repairs;
-#define RANGE(Name, field, lowest, highest) \
-    repairs.Range(player, Name, &Player::field, &Player::set_##field, lowest, highest)
-    RANGE("Level", level, 1, GAME_SETTING::MAX_PLAYER_LEVEL);
-    RANGE("LevelXP", levelxp, int64_t{0}, INT64_MAX / 2);
-    RANGE("Money", money, 0, INT32_MAX);
-    RANGE("Coin", coin, 0, INT32_MAX);
-    RANGE("TalentStone", talentstone, 0, INT32_MAX);
-    RANGE("TrophyEXP", trophyexp, 0, INT32_MAX);
-    RANGE("RankID", rankid, 0, GAME_SETTING::MAX_RANK_LEVEL - 1);
-    RANGE("RankLevel", ranklevel, 0, 2);
-    RANGE("ContinuousWinCount", continuouswincount, 0, 118);
-    RANGE("CurrentTutorialStep", currenttutorialstep, -1, 100);
-    RANGE("WinnerAnnouncerIndex", winnerannouncerindex, 1, INT32_MAX);
-    RANGE("DailyCurrentDay", dailycurrentday, 1, INT32_MAX);
-    RANGE("ShopCardGoldenCurrentDayCount", shopcardgoldencurrentdaycount, -1,
-          GAME_SETTING::SHOP_CARD_GOLDEN_MAX_ITEM_IN_CYCLE - 1);
-    RANGE("MaxRemainStaminaForEnterBattle", maxremainstaminaforenterbattle, 0, INT32_MAX);
-    RANGE("RemainStaminaForEnterBattle", remainstaminaforenterbattle, 0, player.maxremainstaminaforenterbattle());
-#undef RANGE
+    repairs.made = BringInside(player);
+    repairs.Range(player, "RemainStaminaForEnterBattle", &Player::remainstaminaforenterbattle,
+                  &Player::set_remainstaminaforenterbattle, 0, player.maxremainstaminaforenterbattle());
 
     for (int i = player.unlockmap_size() - 1; i >= 0; --i) {
         if (player.unlockmap(i) >= 0 && player.unlockmap(i) <= static_cast<int>(MINI_MAP::SPACETOWN)) continue;
@@ -147,8 +135,14 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     for (int id = player.playerachievement_size(); id < std::ssize(achievements); ++id)
         *player.add_playerachievement() = achievements[size_t(id)];
     for (userdata::WinningChestItemData& chest : *player.mutable_currentwinningchestitems())
-        repairs.Range(chest, "chest slot state", &userdata::WinningChestItemData::state,
-                      &userdata::WinningChestItemData::set_state, 0, 5);
+        if (chest.chestid() < 0) {
+            chest.Clear();
+            repairs.Say("a slot held no chest that exists");
+        }
+    if (player.bonuswinningchestitemdata().chestid() < 0) {
+        player.clear_bonuswinningchestitemdata();
+        repairs.Say("the chest just won does not exist");
+    }
 
     RepairThresholds(player, repairs);
     RepairChestCycle(player, repairs);
@@ -160,6 +154,13 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     return std::move(repairs.made);
 }
 
+// Of those that can be collected. Null: no card.
+static const CharacterSoldierKind* CardOf(SOLDIER_CLASS soldierClass) {
+    const auto& cards = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
+    const auto card = std::ranges::find(cards, soldierClass, &CharacterSoldierKind::SoldierClass);
+    return card == cards.end() ? nullptr : &*card;
+}
+
 std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
     Repairs repairs;
     repairs.Slots("Decks", *decks.mutable_decks(), PlayerData::SOLDIER_DECK_TOTAL, userdata::SoldierEquippedSlotDeck());
@@ -169,11 +170,12 @@ std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
         repairs.Slots("SKINS", *deck.mutable_skins(), PlayerData::SOLDIER_SLOT_TOTAL, 0);
         for (int slot = 0; slot < PlayerData::SOLDIER_SLOT_TOTAL; ++slot) {
             const int race = deck.races(slot), soldierClass = deck.classes(slot), skin = deck.skins(slot);
-            if (NameOf(SOLDIER_RACE(race)).empty() || NameOf(SOLDIER_CLASS(soldierClass)).empty()) {
-                repairs.Say("slot " + std::to_string(slot + 1) + ": unknown card " + std::to_string(race) + "/" +
-                            std::to_string(soldierClass) + " left out");
-                deck.set_races(slot, 0);
-                deck.set_classes(slot, 0);
+            const CharacterSoldierKind* const card = CardOf(SOLDIER_CLASS(soldierClass));
+            if (soldierClass != 0 && (!card || int(card->SoldierRace) != race)) {
+                repairs.Say("slot " + std::to_string(slot + 1) + ": no card " + std::to_string(race) + "/" +
+                            std::to_string(soldierClass) + (card ? ", its race put right" : ", left out"));
+                deck.set_races(slot, card ? int(card->SoldierRace) : 0);
+                if (!card) deck.set_classes(slot, 0);
             }
             if (NameOf(SOLDIER_SKIN_TYPE(skin)).empty()) {
                 repairs.Say("slot " + std::to_string(slot + 1) + ": unknown skin " + std::to_string(skin));
@@ -181,7 +183,23 @@ std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
             }
         }
     }
-    repairs.Range(decks, "DeckActiveIndex", &userdata::PlayerDecks::deckactiveindex,
-                  &userdata::PlayerDecks::set_deckactiveindex, 0, PlayerData::SOLDIER_DECK_TOTAL - 1);
+    for (std::string& repair : BringInside(decks)) repairs.made.push_back(std::move(repair));
     return std::move(repairs.made);
+}
+
+static void Tell(const std::vector<std::string>& repairs) {
+    for (const std::string& repair : repairs) Log::Warning("profile: " + repair);
+}
+
+void RepairToTables(userdata::SavedPlayerData& player) {
+    Tell(Repair(player));
+}
+
+void RepairToClock(userdata::SavedPlayerData& player) {
+    const bool isAnyoneToAsk = online::Link::Current != nullptr;
+    if (TimeService::HasServerTime() || !isAnyoneToAsk) Tell(RepairTimes(player, SaveHistory::OfProfile()));
+}
+
+bool IsOfLaterVersion(const userdata::SavedPlayerStuffData* stuff) {
+    return stuff != nullptr && stuff->gameversion() > GAME_SETTING::LASTEST_VERSION;
 }

@@ -67,11 +67,15 @@ void PlayerData::EarnChest(bool isCounted) {
         player.clear_bonuswinningchestitemdata();
         return SavePlayerData();
     }
-    const int chest =
-        DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(), player.currentwinningchestcount());
+    const auto nextChest = [&] {
+        return DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(),
+                                                     player.currentwinningchestcount());
+    };
+    if (nextChest() < 0) ResetCurrentWinningChestCycle();  // the tables have a shorter cycle now
+    const int chest = nextChest();
     player.set_currentwinningchestcount(player.currentwinningchestcount() + isCounted);
     player.set_currentwinningchestrewardthisday(player.currentwinningchestrewardthisday() + isCounted);
-    if (player.currentwinningchestcount() >= player.currentmaxwinningchestincycle()) ResetCurrentWinningChestCycle();
+    if (nextChest() < 0) ResetCurrentWinningChestCycle();
     const ChestDesignInfo info = DesignHelper::GetDesignChestInfo(chest, int(GetCurrentMap()), Random::Shared());
     SetPendingChest(info, isCounted ? int(GetCurrentMap()) : info._land_id, -1);
 }

@@ -5,6 +5,8 @@
 #include "engine/core/World.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
+#include "profile/ProfileRepair.h"
+#include "profile/SaveHistory.h"
 
 void PlayerData::SavePlayerData(bool force, bool sync) {
     if (PlayerDataFile == nullptr) return;
@@ -24,6 +26,7 @@ void PlayerData::Write(bool sync) {
     sync |= dueThisFrame_ && dueThisFrame_->sync;
     dueThisFrame_.reset();
     CountPlayedTime();
+    SaveHistory::OfProfile().NoteSave(*PlayerDataFile);
     StoreDecks();
     GameDataHelper::Save(PlayerDataFile, PlayerStuffDataFile, PlayerDecksData);
     writtenFingerprint_ = Fingerprint();
@@ -83,6 +86,7 @@ void PlayerData::LateUpdate(float) {
     secondsSinceFlush_ += World::UnscaledDelta();
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
+    if (PlayerDataFile != nullptr) RepairToClock(*PlayerDataFile);
     const bool isDue = isSyncDue_ || HasUnsavedChanges();
     Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
     if (isDue) Write(true);
@@ -94,7 +98,8 @@ void PlayerData::FocusChanged(bool focused) {
 
 // The game may never come back, and nobody sees a short wait.
 void PlayerData::Paused(bool paused) {
-    if (paused) SaveNow();
+    if (paused) return void(SaveNow());
+    SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
 }
 
 void PlayerData::Quitting() {

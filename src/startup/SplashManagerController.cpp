@@ -2,6 +2,7 @@
 
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingFace.h"
+#include "dialogs/system/StorageNotices.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
@@ -117,6 +118,8 @@ Routine SplashManagerController::PassConsentGate() {
         GDPRController::instance->PlayIn([this](bool) { isShowedGDPR = true; });
     do co_await NextFrame{};
     while (!GDPRController::IsPassedGDPR());
+    StorageNotices::Instance->TellOfDamage();
+    while (StorageNotices::Instance->IsTelling()) co_await NextFrame{};
 
     face_->End();
     if (isShowedGDPR)

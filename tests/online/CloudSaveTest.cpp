@@ -5,6 +5,8 @@
 #include "profile/GameDataHelper.h"
 #include "shop/rules/IAPManagerController.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
 class Cloud : public Devices {
@@ -42,6 +44,14 @@ protected:
         Play(2222, SOLDIER_CLASS::Lancer);
         SignIn("rowena", false);
         ASSERT_TRUE(IsAsking());
+    }
+    // The kingdom of the phone, played on elsewhere.
+    std::string PlayedOnATablet(int coins) {
+        UserFirebaseSaveData copy = Copy();
+        copy.SaveDeviceId = "a-tablet";
+        copy.MainData.set_coin(coins);
+        copy.History = SaveHistory::FromText(copy.History.ToText() + " 1234 1");
+        return copy.ToJson();
     }
     std::string id;
 };
@@ -82,8 +92,10 @@ TEST_F(Cloud, NoticesReachTheProfileThatThePlayerChooses) {
 TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
     const struct {
         const char* device;
-        bool isKilledWhileAsked, takesCopy;
-    } cases[] = {{"a", false, true}, {"b", true, true}, {"c", false, false}, {"d", true, false}};
+        bool isKilledWhileAsked, takesCopy, signsInTheNextDay;
+    } cases[] = {{"a", false, true, false}, {"b", true, true, false}, {"c", false, false, false},
+                 {"d", true, false, false}, {"e", false, true, true}, {"f", true, true, true},
+                 {"g", false, false, true}, {"h", true, false, true}};
     const auto openTill = [] { Object::Create("till")->Add<IAPManagerController>()->Initialize(); };
     PhoneSignsIn();
     for (const auto& c : cases) {
@@ -94,6 +106,11 @@ TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
         IAPManagerController::Instance->BuyProduct("cf_gem_1");
         IAPManagerController::Instance->Store->Pay();
         Settle();
+        if (c.signsInTheNextDay) {
+            Start(c.device);
+            openTill();
+            Settle();
+        }
         SignIn("rowena", false);
         if (c.isKilledWhileAsked) {
             Kill();
@@ -107,6 +124,7 @@ TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
         EXPECT_EQ(Player().money(), gems + 500);
         EXPECT_EQ(Copy().MainData.money(), gems + 500);
         EXPECT_TRUE(IAPManagerController::Instance->Store->Unconfirmed().empty());
+        EXPECT_TRUE(IAPManagerController::Instance->Store->OnlyOnThisDevice().empty());
     }
 }
 
@@ -134,6 +152,155 @@ TEST_F(Cloud, KeepingTheDevicesProfileReplacesTheCopy) {
     EXPECT_FALSE(IsAsking());
     Start("phone");
     EXPECT_TRUE(IsAsking());
+}
+
+// The newest copy may hold what exists nowhere else.
+TEST_F(Cloud, ANewerCopyIsNotOverwrittenUnasked) {
+    const fs::path phone = folder.path / "phone", kept = folder.path / "kept", second = folder.path / "second";
+    const std::pair<const char*, std::function<std::string()>> cases[] = {
+        {"an older folder is put back",
+         [&] {
+             fs::remove_all(phone);
+             fs::copy(kept, phone, fs::copy_options::recursive);
+             return "phone";
+         }},
+        {"the folder was copied to a second computer",
+         [&] {
+             fs::copy(kept, second, fs::copy_options::recursive);
+             return "second";
+         }},
+        {"the newest save is damaged", [&] {
+             fs::resize_file(phone / "playerdata", 99);
+             return "phone";
+         }}};
+    PhoneSignsIn();
+    for (const auto& [name, happens] : cases) {
+        SCOPED_TRACE(name);
+        Start("phone");
+        Play(5000, SOLDIER_CLASS::Priest);
+        ASSERT_FALSE(IsAsking());
+        Stop();
+        fs::remove_all(kept);
+        fs::copy(phone, kept, fs::copy_options::recursive);
+        Start("phone");
+        Wait(20);
+        Play(9000, SOLDIER_CLASS::Priest);
+        Kill();
+
+        Start(happens());
+        EXPECT_TRUE(IsAsking());
+        Play(5001, SOLDIER_CLASS::Priest);
+        EXPECT_EQ(Copy().MainData.coin(), 9000);
+        CloudSave::Instance->useDataRemote();
+        Settle();
+        EXPECT_EQ(Player().coin(), 9000);
+        Stop();
+        if (!fs::exists(second)) continue;
+        fs::remove_all(phone);
+        fs::rename(second, phone);
+    }
+}
+
+TEST_F(Cloud, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
+    const std::pair<const char*, std::function<void(const std::string& newer)>> cases[] = {
+        {"this one slept",
+         [&](const std::string& newer) {
+             World::TellPaused(true);
+             Settle();
+             route->Break();
+             server->SetValue(Place(), newer);
+             World::TellPaused(false);
+         }},
+        {"this one had no network",
+         [&](const std::string& newer) {
+             route->trouble.isGone = true;
+             Settle();
+             server->SetValue(Place(), newer);
+             Play(1300, SOLDIER_CLASS::Priest);
+             route->trouble.isGone = false;
+         }},
+        {"both play", [&](const std::string& newer) {
+             server->SetValue(Place(), newer);
+             Settle();
+         }}};
+    PhoneSignsIn();
+    for (const auto& [name, happens] : cases) {
+        SCOPED_TRACE(name);
+        Start("phone");
+        Play(1111, SOLDIER_CLASS::Priest);
+        ASSERT_FALSE(IsAsking());
+        happens(PlayedOnATablet(7777));
+        for (int second = 0; second < 20; ++second) {
+            Player().set_coin(1400 + second);
+            Profile().SavePlayerData(true);
+            Wait(1);
+        }
+        EXPECT_TRUE(IsAsking());
+        EXPECT_EQ(Copy().MainData.coin(), 7777);
+        CloudSave::Instance->KeepLocal();
+        Settle();
+        EXPECT_EQ(Copy().MainData.coin(), 1419);
+    }
+}
+
+TEST_F(Cloud, ClosingTheQuestionLeavesTheAccountsKingdomInIt) {
+    Start("other");
+    Play(3333, SOLDIER_CLASS::Lancer);
+    SignIn("bram", true);
+    PhoneSignsIn();
+    const auto signInAs = [&](const char* name) {
+        Backend().Authentication_GC->SignOut();
+        FacebookManagerController::Instance->LogOut();
+        Settle();
+        SignIn(name, false);
+    };
+    signInAs("bram");
+    ASSERT_TRUE(IsAsking());
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    for (int time = 0; time < 3; ++time) {
+        signInAs("rowena");
+        ASSERT_TRUE(IsAsking()) << time;
+        CloudSave::Instance->cancelConflict();
+        Settle();
+    }
+    EXPECT_EQ(Copy().MainData.coin(), 1111);
+}
+
+TEST_F(Cloud, WhoPlaysOnTwoServersHasOneKingdomAndIsNotAsked) {
+    const std::shared_ptr<online::LocalServer> own = server,
+                                               friends = std::make_shared<online::LocalServer>(
+                                                   folder.path / "friend", online::LocalServer::Pace::Stepped);
+    for (int visit = 0; visit < 6; ++visit) {
+        server = visit % 2 == 0 ? own : friends;
+        Start("phone");
+        if (visit < 2) SignIn("rowena", true);
+        ASSERT_FALSE(UserId().empty());
+        EXPECT_FALSE(IsAsking()) << "visit " << visit;
+        id = UserId();
+        Play(2000 + visit, SOLDIER_CLASS::Priest);
+        EXPECT_EQ(Copy().MainData.coin(), 2000 + visit);
+    }
+}
+
+TEST_F(Cloud, TheReplacedKingdomIsKept) {
+    const auto coinsKept = [] {
+        const auto kept = Files::Read(Files::DataFolder() / CloudSave::REPLACED_KINGDOM);
+        return UserFirebaseSaveData::FromJson(kept.value()).value().MainData.coin();
+    };
+    TabletIsAsked();
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    EXPECT_EQ(coinsKept(), 1111);
+    Start("phone");
+    ASSERT_TRUE(IsAsking());
+    ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+    Profile().WaitForDisk();
+    EXPECT_EQ(coinsKept(), 1111);
+    Kill();  // before the upload
+    Start("phone");
+    EXPECT_FALSE(IsAsking()) << "both are the same kingdom";
+    EXPECT_EQ(Player().coin(), 2222);
 }
 
 TEST_F(Cloud, TakingTheCopyBringsAllThreeDecks) {

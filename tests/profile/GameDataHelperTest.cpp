@@ -153,6 +153,21 @@ TEST_F(SaveFiles, DamagedFileGivesWayToTheCopyBeforeAndIsKept) {
     }
 }
 
+// One digit of the purse: protobuf reads it without a word.
+TEST_F(SaveFiles, DamageThatStillDecodesIsNoticed) {
+    SaveAndWait(1);
+    SaveAndWait(2);
+    std::string changed = EncodeRecord(State(2).player);
+    changed[changed.find(char(2))] = 7;
+    Overwrite("playerdata", changed);
+    EXPECT_EQ(Load().player, 1);
+    EXPECT_EQ(Files::Read(folder_ / "playerdata.unreadable1"), changed);
+
+    Overwrite("playersums", "noise");
+    Overwrite("playerdata", changed);
+    EXPECT_EQ(Load().player, 7) << "without checksums all is taken that decodes";
+}
+
 TEST_F(SaveFiles, WithoutAnyReadableCopyThereIsNone) {
     EXPECT_EQ(Load(), (Found{-1, -1, -1}));
     SaveAndWait(1);

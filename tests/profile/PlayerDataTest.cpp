@@ -8,6 +8,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "profile/GameDataHelper.h"
+#include "profile/ProfileRepair.h"
 #include "save/Record.h"
 
 namespace fs = std::filesystem;
@@ -173,7 +174,7 @@ TEST_F(Profile, TellsNoFileFromOneThatCannotBeRead) {
     World::Clear();
     putOutOfReach("playerdata");
     Start();
-    EXPECT_EQ(Data().Origin(), ProfileOrigin::OlderCopy);
+    EXPECT_TRUE(World::IsQuitting()) << "the one before is no reason to leave the newest behind";
 
     World::Clear();
     fs::remove(folder_.path / "playerdata");
@@ -451,6 +452,46 @@ TEST_F(Profile, ChestCycleStartsAgainWithItsLastChest) {
     EXPECT_EQ(Player().currentwinningchestcycleid(), 1);
     EXPECT_EQ(Player().currentmaxwinningchestincycle(), 500);
     EXPECT_EQ(Player().bonuswinningchestitemdata().chestid(), 2);
+}
+
+// The operator publishes other tables between two victories.
+TEST_F(Profile, EveryVictoryBringsAChestThatExists) {
+    Player().set_trophyexp(0);
+    Player().set_currentwinningchestcycleid(0);
+    Player().set_currentwinningchestcount(100'000);
+    Player().set_currentmaxwinningchestincycle(200'000);
+    for (int victory = 0; victory < 3; ++victory) {
+        Data().CheckWinningChestReward();
+        EXPECT_GE(Player().bonuswinningchestitemdata().chestid(), 0) << victory;
+    }
+    EXPECT_EQ(Player().currentwinningchestcount(), 3);
+}
+
+// What a newer game has stored, an older one would cut down.
+TEST_F(Profile, OfALaterVersionStaysAsItIs) {
+    userdata::SavedPlayerStuffData stuff = *Data().PlayerStuffDataFile;
+    stuff.set_gameversion(GAME_SETTING::LASTEST_VERSION + 1);
+    userdata::SavedPlayerData player = Player();
+    player.set_level(20);
+    World::Clear();
+    fs::remove(folder_.path / GameDataHelper::CHECKSUMS);
+    WriteFile("playerstuffdata", stuff);
+    WriteFile("playerdata", player);
+    Start();
+    EXPECT_TRUE(IsOfLaterVersion(Data().PlayerStuffDataFile));
+    Data().AddCoin(1);
+    Data().SavePlayerData(true);
+    World::Clear();
+    google::protobuf::Arena arena;
+    EXPECT_EQ(GameDataHelper::LoadPlayerData(arena)->level(), 20);
+}
+
+TEST_F(Profile, OnlyRealTimeCountsAsPlayed) {
+    const int64_t before = Player().totalplayedtimeticks();
+    now_ += 400 * TimeService::DAY_SECONDS;
+    Wait(2);
+    Data().SavePlayerData(true);
+    EXPECT_NEAR(double(Player().totalplayedtimeticks() - before), 2e7, 1e6);
 }
 
 TEST_F(Profile, LoginCalendarRepeats) {

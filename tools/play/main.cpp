@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "Checkout.h"
+#include "Damage.h"
 #include "Script.h"
 #include "Visitor.h"
 #include "engine/core/CommandLine.h"
@@ -38,7 +39,7 @@ int main(int argc, char** argv) {
     DriverOptions options;
     std::vector<std::string> files;
     std::string steps, data, pictures;
-    int monkey = 0, days = 30;
+    int monkey = 0, days = 30, damage = 0;
     bool isRobot = false;
     CommandLine line("./tool play", "Plays the real game without a window.\n\n" + Script::Help());
     line.Option("scripts", files, "files of steps");
@@ -46,6 +47,7 @@ int main(int argc, char** argv) {
     line.Flag("--robot", isRobot, "a new player takes the lessons, then comes back daily");
     line.Option("--days", days, "of the robot: 30");
     line.Option("--monkey", monkey, "so many random taps, drags, back keys, jumps of the calendar and restarts");
+    line.Option("--damage", damage, "with profiles that hold nonsense: 1 tries all of it, 5 each fifth");
     line.Option("--data", data, "the data folder; an empty one otherwise");
     line.Option("--pictures", pictures, "where pictures go; without a script: those of every screen");
     line.Option("--size", options.size, "of the screen: 1920x1080");
@@ -58,6 +60,7 @@ int main(int argc, char** argv) {
     options.data = data;
     if (!pictures.empty()) options.pictures = pictures;
     if (isRobot) return Tell(PlayAsRobot(options, std::max(days, 1)));
+    if (damage > 0) return PlayWithDamagedProfiles(options, damage) > 0;
     if (monkey > 0) return Tell(PlayAsMonkey(options, monkey));
     if (!steps.empty()) return Play(options, [&](Driver& game) { Script::Run(game, steps, "--do"); }) ? 0 : 1;
     if (files.empty() && !pictures.empty()) files = PictureScripts();

@@ -34,7 +34,9 @@ bool HasAnyProfileFile(const std::filesystem::path& folder) {
 
 template <class Record>
 bool Read(const std::filesystem::path& folder, const char* name, Record& record, Faults& faults) {
-    const std::optional<std::string> bytes = Files::Read(folder / name);
+    // A save that was interrupted half-way is completed by the next start.
+    const std::filesystem::path onItsWay = folder / GameDataHelper::COMPLETE_SAVE / name;
+    const std::optional<std::string> bytes = Files::Read(Files::IsAbsent(onItsWay) ? folder / name : onItsWay);
     std::printf("%s: %s\n", name, bytes ? (std::to_string(bytes->size()) + " bytes").c_str() : "not there");
     if (!bytes) {
         if (!Files::IsAbsent(folder / name))

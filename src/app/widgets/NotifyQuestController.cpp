@@ -21,7 +21,9 @@ void NotifyQuestController::Show(bool force) {
     if (quests.listNotifyQuest.empty() || !(force || quests.needShowNotifyQuest)) return;
     const DailyQuestController::NotifyQuest& notice = quests.listNotifyQuest.front();
     notifyShowing = true;
-    questName->SetText(LocalizeService::Instance->GetText("dailyquest_title_id_" + std::to_string(notice.id)));
+    const std::string title = "dailyquest_title_id_" + std::to_string(notice.id);
+    const LocalizeService& texts = *LocalizeService::Instance;
+    questName->SetText(texts.HasText(title) ? texts.GetText(title) : notice.name);
     progress->Show(notice.value, notice.maxValue);
     show_.Drop();
     object().After(HIDE_AFTER, [this] { Hide(false); });

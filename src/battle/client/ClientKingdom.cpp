@@ -8,7 +8,6 @@
 #include "battle/client/ClientWall.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
-#include "battle/client/Guarded.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/net/KingdomJoin.h"
@@ -18,6 +17,7 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/Template.h"
 #include "foundation/AssetNames.h"
+#include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 

@@ -8,7 +8,6 @@
 #include "battle/client/CommandExecutor.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
-#include "battle/client/Guarded.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/GUIController.h"
@@ -23,9 +22,11 @@
 #include "engine/scene/Template.h"
 #include "foundation/AssetNames.h"
 #include "foundation/ExtensionHelper.h"
+#include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/rules/BattleEntry.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
@@ -85,22 +86,8 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
     // The field is whole from the first picture on, though the join takes a moment to come back.
     GameManagerController::Instance->Field_GC->GenerateMap(clientID, PLAYER_SCENE_DATA::SELECTED_MINI_MAP);
 
-    KingdomJoin join;
-    join.clientID = clientID;
-    join.isHost = isHost;
-    const PlayerData& profile = *PlayerData::Instance;
-    join.name = profile.PlayerDataFile->playername();
-    join.trophy = profile.PlayerDataFile->trophyexp();
-    join.playerLevel = profile.PlayerDataFile->level();
-    join.announce = profile.GetTitle();
-    join.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
-    for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
-        const PLAYER_SCENE_DATA::Slot& slot = PLAYER_SCENE_DATA::SLOTS[i];
-        join.cards[i] = profile.GetCard(slot.race, slot.soldierClass);
-        join.cards[i].SoldierSkinType = slot.skin;
-    }
     Log::Info("<>==###: SEND COMMAND NEW KINGDOM JOIN clientID: " + clientID);
-    const std::vector<std::string> values = join.Write(true);
+    const std::vector<std::string> values = BattleEntry::JoinOfPlayer(clientID, isHost).Write(true);
     GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
         COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
 }

@@ -28,12 +28,20 @@ std::string DateText(int stamp) {
     return text;
 }
 
-void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, std::string_view when) {
+// A kingdom is being played while it is compared: what counts is when it was saved before that.
+std::string WhenPlayed(const UserFirebaseSaveData& save, bool isLast) {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const bool isNow = TimeService::GetTotalSecondsFromNow(save.SaveTimestamp) < TimeService::MINUTE_SECONDS;
+    if (isNow) return texts.GetText("conflict_now");
+    return texts.Join({texts.GetText(isLast ? "conflict_last" : "conflict_before"), " ", DateText(save.SaveTimestamp)});
+}
+
+void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast) {
     const userdata::SavedPlayerData& player = save.MainData;
     const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(std::max(0, player.trophyexp()));
     kingdom.Find("Island")->Get<Image>()->SetSprite("map_" + std::to_string(int(arena) + 1));
     Write(kingdom, "Facts/Name", player.playername());
-    Write(kingdom, "Facts/When", when);
+    Write(kingdom, isLast ? "Facts/Last" : "Facts/When", WhenPlayed(save, isLast));
     Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
     Write(kingdom, "Facts/Trophies/Caption", VellUtil::ConvertMoney(player.trophyexp()));
     Write(kingdom, "Facts/Cards/Caption", std::to_string(player.equippedskintypes_size()));
@@ -41,8 +49,9 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, std::string_
     Write(kingdom, "Facts/Gems/Caption", VellUtil::ConvertMoney(player.money()));
 }
 
-auto Progress(const userdata::SavedPlayerData& player) {
-    return std::tuple(player.level(), player.levelxp(), player.trophyexp());
+auto Progress(const UserFirebaseSaveData& save) {
+    const userdata::SavedPlayerData& player = save.MainData;
+    return std::tuple(player.level(), player.levelxp(), player.trophyexp(), save.SaveTimestamp);
 }
 
 // Green, and in the light.
@@ -66,7 +75,9 @@ void ConflictPopup::Describe(Fields& f) {
 
 void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
     const LocalizeService& texts = *LocalizeService::Instance;
-    ShowKingdom(*localKingdom_, conflict.dataLocal, texts.GetText("conflict_now"));
+    const bool isRemoteLast =
+        conflict.dataRemote && conflict.dataRemote->SaveTimestamp > conflict.dataLocal.SaveTimestamp;
+    ShowKingdom(*localKingdom_, conflict.dataLocal, !isRemoteLast);
     if (!conflict.dataRemote) {
         contentText->SetText(texts.GetText("conflict_unreadable"));
         remoteKingdom_->Find("Facts")->SetActive(false);
@@ -77,8 +88,8 @@ void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
     const UserFirebaseSaveData& remote = *conflict.dataRemote;
     contentText->SetText(VellUtil::Replace(texts.GetText("link_account_alert_detail"), "{x_level_x}",
                                            std::to_string(remote.MainData.level())));
-    ShowKingdom(*remoteKingdom_, remote, DateText(remote.SaveTimestamp));
-    if (Progress(conflict.dataLocal.MainData) > Progress(remote.MainData))
+    ShowKingdom(*remoteKingdom_, remote, isRemoteLast);
+    if (Progress(conflict.dataLocal) > Progress(remote))
         Recommend(*localKingdom_, *buttonLocal);
     else
         Recommend(*remoteKingdom_, *buttonRemote);

@@ -15,6 +15,7 @@
 #include "engine/core/Settings.h"
 #include "engine/draw/DebugDraw.h"
 #include "engine/draw/Picture.h"
+#include "engine/platform/QuietErrors.h"
 #include "engine/platform/SoundDevice.h"
 
 static double SecondsOf(clockid_t clock) {
@@ -43,6 +44,11 @@ App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
 
 App::~App() {
     Device::Set(nullptr);
+}
+
+void App::Tell(const std::string& title, const std::string& message) {
+    const QuietErrors quiet;
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), message.c_str(), nullptr);
 }
 
 void App::Run(double seconds) {

@@ -30,6 +30,9 @@ public:
     Bitmap Picture();
     Screen& screen() { return screen_; }
 
+    // In a window of the system's own, before and after the game's; returns when the player has read it.
+    static void Tell(const std::string& title, const std::string& message);
+
 private:
     void Draw();
     void Take(const SDL_Event& event);

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -50,6 +51,10 @@ void StartBattleTabGUINew::OnBattleConfirmed() {
 void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
     if (IsSearchingBattle) return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SEARCH, 1);
+    if (!BattleEntry::CanJoin()) {
+        const LocalizeService& texts = *LocalizeService::Instance;
+        return NativeDialog::Alert(texts.GetText("profile_deck"), texts.GetText("deck_refused"), texts.GetText("OK"));
+    }
     if (WarnOfChests()) return;
     StartBattleCheckChest = StartBattleCheckDayChest = false;
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
+#include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
@@ -29,6 +30,12 @@
 REGISTER_COMPONENT(StartBattleTabGUINew);
 
 using enum StartBattleContentID;
+
+// A panel that cannot be set up is missing; the rest of the page can be played.
+template <class Panel, class Work>
+static void SetUp(const Ref<Panel>& panel, Work work) {
+    if (!Guarded(panel->object().Name(), [&] { work(*panel); })) panel->object().SetActive(false);
+}
 
 static void OpenDialog(DIALOG_MENU_GUI id) {
     if (MenuGUI().DialogPnl->IsDialogActive()) return;
@@ -95,11 +102,12 @@ void StartBattleTabGUINew::Initialize() {
     object().SetActive(true);
     TabGUI::Initialize();
     GAME_SETTING::IS_FAKE_ONLINE = false;
-    starChest->Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO);
-    MapSlotManager_GC->Initialize();
-    tomeBoard->Initialize();
-    WinningChestGUIController->Init();
-    RefreshRankInfo();
+    SetUp(starChest,
+          [](auto& chest) { chest.Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO); });
+    SetUp(MapSlotManager_GC, [](auto& arenas) { arenas.Initialize(); });
+    SetUp(tomeBoard, [](auto& board) { board.Initialize(); });
+    SetUp(WinningChestGUIController, [](auto& chests) { chests.Init(); });
+    Guarded("rank", [this] { RefreshRankInfo(); });
     questsChanged_ =
         DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
     MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
@@ -109,8 +117,10 @@ void StartBattleTabGUINew::Initialize() {
         if (!panel) continue;
         panel->IsInit = false;
         panel->object().SetActive(true);
-        panel->Initialize();
-        panel->Close({}, false);
+        SetUp(panel, [](auto& side) {
+            side.Initialize();
+            side.Close({}, false);
+        });
     }
     CloseContent();
     StartRoutine(*this, FinishInitializing());
@@ -125,18 +135,20 @@ Routine StartBattleTabGUINew::FinishInitializing() {
 }
 
 void StartBattleTabGUINew::OnPrepareOpen() {
-    MapSlotManager_GC->ResetMapScrollViewPosition();
-    WinningChestGUIController->LoadCurrentWinningChestSlot();
-    dayCounter_->RefreshBattleChestInfo();
-    dayCounter_->HidePopup();
-    tomeBoard->RefreshTrophyInformation();
+    SetUp(MapSlotManager_GC, [](auto& arenas) { arenas.ResetMapScrollViewPosition(); });
+    SetUp(WinningChestGUIController, [](auto& chests) { chests.LoadCurrentWinningChestSlot(); });
+    SetUp(dayCounter_, [](auto& counter) {
+        counter.RefreshBattleChestInfo();
+        counter.HidePopup();
+    });
+    SetUp(tomeBoard, [](auto& board) { board.RefreshTrophyInformation(); });
     RefreshEventButton();
 }
 
 void StartBattleTabGUINew::OnEndOpen() {
     RefreshDailyQuestNotification();
     StartUpdateCoroutine();
-    starChest->RefreshBreakWallChestGift();
+    SetUp(starChest, [](auto& chest) { chest.RefreshBreakWallChestGift(); });
 }
 
 void StartBattleTabGUINew::OnOpen() {

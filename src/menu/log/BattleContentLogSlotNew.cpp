@@ -74,7 +74,7 @@ void BattleContentLogSlotNew::Initialize(const userdata::SavedBattleResultData& 
     mine_->ShowCards(all(data.homeclientraces()), all(data.homeclientclasses()), all(data.homeskintypes()));
     enemy_->ShowPlayer(OthersWords::Shown(data.clientname()), data.clientscores(), data.clienttrophy());
     enemy_->ShowCards(all(data.clientraces()), all(data.clientclasses()), all(data.clientskintypes()));
-    DateTimeTxt->SetText(GetDatetimeString(data.creationtime(), TimeService::GetDeviceTimeStamp()));
+    DateTimeTxt->SetText(GetDatetimeString(data.creationtime(), TimeService::GetCurrentTimeStamp()));
 }
 
 void BattleContentLogSlotNew::OnWatchBtnTouch() {

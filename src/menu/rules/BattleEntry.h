@@ -1,7 +1,10 @@
 // Where the next battle is fought, for what, and against whom.
 #pragma once
 
+#include <string>
+
 class Random;
+struct KingdomJoin;
 
 namespace BattleEntry {
 
@@ -21,6 +24,11 @@ Road CurrentRoad();
 constexpr bool MeetsAI(int aiPercent, int roll) {
     return aiPercent >= roll;
 }
+
+// What the player brings into the battle, with the deck that was handed over to it.
+KingdomJoin JoinOfPlayer(const std::string& clientID, bool isHost);
+// Whether a battle will take him in: it looks at him as at a stranger.
+bool CanJoin();
 
 void CountBattle();  // once for each: the picks of its cards, achievements, quests
 

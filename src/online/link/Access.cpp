@@ -10,16 +10,25 @@ namespace fs = std::filesystem;
 
 namespace online {
 
-static std::string SecretIn(const fs::path& file) {
-    if (std::optional<std::string> kept = Files::Read(file); kept && !kept->empty()) return *std::move(kept);
+static std::string NewSecretIn(const fs::path& file) {
     const std::string drawn = server::RandomToken();
     std::error_code unwritten;
     if (Files::Write(file, drawn)) fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, unwritten);
     return drawn;
 }
 
+static std::string SecretIn(const fs::path& file) {
+    std::optional<std::string> kept = Files::Read(file);
+    return kept && !kept->empty() ? *std::move(kept) : NewSecretIn(file);
+}
+
 Access::Access(std::shared_ptr<Route> route, std::string deviceId, const fs::path& folder)
-    : route(std::move(route)), deviceId(std::move(deviceId)), secret(SecretIn(folder / "device-secret")) {}
+    : route(std::move(route)), deviceId(std::move(deviceId)), secret(SecretIn(folder / SECRET_FILE)) {}
+
+void Access::BecomeDevice(std::string newId, const fs::path& folder) {
+    deviceId = std::move(newId);
+    secret = NewSecretIn(folder / SECRET_FILE);
+}
 
 wire::ToServer Access::Greeting(const std::string& realm) const {
     wire::ToServer message;

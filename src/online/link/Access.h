@@ -9,7 +9,10 @@
 namespace online {
 
 struct Access {
+    static constexpr const char* SECRET_FILE = "device-secret";
+
     Access(std::shared_ptr<Route> route, std::string deviceId, const std::filesystem::path& folder);
+    void BecomeDevice(std::string newId, const std::filesystem::path& folder);  // with a new secret
 
     // Each realm is shown a secret of its own: no server can pose as this device before another.
     wire::ToServer Greeting(const std::string& realm) const;

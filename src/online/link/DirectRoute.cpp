@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "online/link/SocketRoute.h"
@@ -47,8 +48,18 @@ struct LocalServer::Inside {
     double seconds = 0, lastUpdate = World::RealTime();
 };
 
+// A store that is damaged costs what it holds, and no more. Its journal goes first: a new store would take it in.
+static const std::filesystem::path& WithSoundStore(const std::filesystem::path& folder) {
+    const std::filesystem::path file = folder / server::SQLITE_FILE, journal = file.string() + "-wal";
+    if (!Files::IsAbsent(file) && server::IsSqliteDamaged(file)) {
+        if (!Files::IsAbsent(journal)) Files::SetAside(journal);
+        Files::SetAside(file);
+    }
+    return folder;
+}
+
 LocalServer::LocalServer(const std::filesystem::path& folder, Pace pace)
-    : inside_(std::make_unique<Inside>(folder, pace == Pace::Stepped)) {}
+    : inside_(std::make_unique<Inside>(WithSoundStore(folder), pace == Pace::Stepped)) {}
 
 LocalServer::~LocalServer() = default;
 

@@ -181,7 +181,12 @@ public:
         });
     }
 
-    const Access access;
+    void BecomeDevice(std::string newId) {
+        access.BecomeDevice(std::move(newId), folder_);
+        if (state_ == State::Pausing) deadline_ = 0;
+    }
+
+    Access access;
     Reach reach = Reach::Unknown;
     std::string whyUnreachable;
     std::optional<User> user;
@@ -232,7 +237,11 @@ private:
         const auto keep = shared_from_this();
         wire::ToGame message;
         if (!message.ParseFromString(bytes)) return Lose({Error::Unreachable, "this is no server of our game"});
-        if (message.has_farewell()) return Lose({Error::Unreachable, StatusOf(message.farewell()).message});
+        if (message.has_farewell()) {
+            const Status why = StatusOf(message.farewell());
+            if (why.error == Error::WrongPassword) Post([this] { link_->SecretRefused(); });
+            return Lose({Error::Unreachable, why.message});
+        }
         if (state_ == State::Connecting && message.reply().has_standing()) return Welcomed(message.reply());
         if (state_ == State::Connected && message.has_change()) {
             const wire::Change& change = message.change();
@@ -384,6 +393,10 @@ void Link::Update() {
 
 const Access& Link::GetAccess() const {
     return inside_->access;
+}
+
+void Link::BecomeDevice(std::string newId) {
+    inside_->BecomeDevice(std::move(newId));
 }
 
 Link::Reach Link::Reachability() const {

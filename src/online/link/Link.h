@@ -73,6 +73,10 @@ public:
     const std::string& WhyUnreachable() const;  // one line
     Event<> ReachabilityChanged;
 
+    // The device's secret was lost or damaged: under this id, the server will never answer again.
+    Event<> SecretRefused;
+    void BecomeDevice(std::string newId);
+
     // The server remembers who is signed in on this device: he is known from the moment that it is first reachable.
     const std::optional<User>& CurrentUser() const;
     Event<> UserChanged;  // to another one or to nobody; before the answer of the request that did it

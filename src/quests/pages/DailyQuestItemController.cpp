@@ -63,9 +63,11 @@ void DailyQuestItemController::Initialized(int index) {
     const LocalizeService& texts = *LocalizeService::Instance;
     const std::string id = std::to_string(quest.id());
     icon_->ShowQuest(quest.type());
-    TitleTxt->SetText(texts.GetText("dailyquest_title_id_" + id));
-    DescTxt->SetText(
-        VellUtil::Replace(texts.GetText("dailyquest_desc_id_" + id), "[n]", std::to_string(quest.requestvalue())));
+    // One that published tables bring has no translation, but words of its own.
+    const bool isKnown = texts.HasText("dailyquest_title_id_" + id);
+    TitleTxt->SetText(isKnown ? texts.GetText("dailyquest_title_id_" + id) : quest.name());
+    DescTxt->SetText(VellUtil::Replace(isKnown ? texts.GetText("dailyquest_desc_id_" + id) : quest.desc(), "[n]",
+                                       std::to_string(quest.requestvalue())));
     ActPointTxt->SetText(std::to_string(quest.actpointgain()));
     CoinText->SetText(std::to_string(quest.coingain()));
     RewardActPointValueAnimTxt->SetText(AsGain(quest.actpointgain()));

@@ -63,7 +63,7 @@ void IAPManagerController::Initialize() {
     Store->Answered.Add(this, &IAPManagerController::OnStoreAnswered);
     Store->Delivered.Add(this, &IAPManagerController::OnIAPPremiumBuyCallback);
     PlayerData::Instance->Saved.Add(this, &IAPManagerController::ConfirmGrantedOrders);
-    if (CloudSave::Instance) FollowCloud();
+    if (CloudSave::Instance) CloudSave::Instance->ConflictOver.Add(&*Store, &StorePurchaseService::DeliverAgain);
     Store->Connect();
     SingleService::Initialize();
 }
@@ -111,25 +111,21 @@ void IAPManagerController::OnStoreAnswered(const StoreOrder& order, StoreAnswer 
 
 // The order's id is in the same save as its goods, and the store hears of it only when that save is on the disk.
 void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
-    if (IsGranted(order)) return PlayerData::Instance->SavePlayerData(true);
-    if (Grant(order) && CloudSave::Instance && !CloudSave::Instance->IsSettled()) onlyOnThisDevice_.push_back(order);
+    IsGranted(order) ? PlayerData::Instance->SavePlayerData(true) : void(Grant(order));
 }
 
-// Every grant asks for a save at once, and Saved is told only when all that were asked for are through.
+// Every grant asks for a save at once, and Saved is told only when all that were asked for are through. Until an
+// account holds the profile, the player may give it up for another: the store then delivers again, to the one that
+// stays.
 void IAPManagerController::ConfirmGrantedOrders() {
+    using Goods = StorePurchaseService::Goods;
     if (CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive()) return;
-    if (CloudSave::Instance && CloudSave::Instance->IsSettled()) onlyOnThisDevice_.clear();
+    const bool isInAccount = !CloudSave::Instance || CloudSave::Instance->IsSettled();
     for (const StoreOrder& order : std::vector(Store->Unconfirmed()))
+        if (IsGranted(order)) Store->Confirm(order.id, isInAccount ? Goods::Safe : Goods::OnlyOnThisDevice);
+    if (!isInAccount) return;
+    for (const StoreOrder& order : std::vector(Store->OnlyOnThisDevice()))
         if (IsGranted(order)) Store->Confirm(order.id);
-}
-
-// While the player chooses between two profiles, the store keeps what has just come: it goes to the one that stays.
-void IAPManagerController::FollowCloud() {
-    CloudSave::Instance->ConflictFound.Add([till = Ref<IAPManagerController>(this)](const CloudSave::Conflict&) {
-        if (!till) return;
-        for (const StoreOrder& order : till->onlyOnThisDevice_) till->Store->Reopen(order);
-    });
-    CloudSave::Instance->ConflictOver.Add(&*Store, &StorePurchaseService::DeliverAgain);
 }
 
 bool IAPManagerController::Grant(const StoreOrder& order) {

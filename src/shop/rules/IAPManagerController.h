@@ -70,9 +70,7 @@ private:
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
     void GrantPack(const std::string& iapID);
     void ConfirmGrantedOrders();
-    void FollowCloud();
 
     BuyCallback BuyShopCallBack_;
     std::optional<uint64_t> orderOfCallback_;
-    std::vector<StoreOrder> onlyOnThisDevice_;  // granted in this run, to a profile that no account holds yet
 };

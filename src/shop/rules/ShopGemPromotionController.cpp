@@ -5,6 +5,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
+#include "online/FirebaseModuleManagerController.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/Offers.h"
 
@@ -29,6 +30,12 @@ bool UseUpFirstPurchase(int gemId) {
     if (free == used.end()) return false;
     *free = gemId;
     return true;
+}
+
+// The server's settings have not come in this run.
+bool AreSettingsAwaited() {
+    const auto& backend = FirebaseModuleManagerController::Instance;
+    return backend && backend->RemoteConfig_GC && !backend->RemoteConfig_GC->IsFetchSuccessful;
 }
 
 }  // namespace
@@ -63,6 +70,7 @@ void ShopGemPromotionController::SetRemoveCurrentGemPromotionItem() {
 }
 
 void ShopGemPromotionController::ReadTimings() {
+    areTimingsAwaited_ = AreSettingsAwaited();
     timings_ = RemoteConfigController::GetGemPromotionInfos();
     UseTimings("Gem promotion",
                {{"WaitingMinutesForNextGemPromotion", timings_.WaitingMinutesForNextGemPromotion},
@@ -83,6 +91,7 @@ int ShopGemPromotionController::GetTimeWaitting() const {
 
 void ShopGemPromotionController::CheckGemPromotionState() {
     if (!IsTutorialPast(TUTORIAL_MAIN_STEP::BATTLE_5)) return;
+    if (areTimingsAwaited_ && !AreSettingsAwaited()) ReadTimings();
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const userdata::GemPromotionItemData& offer = SavedGemOffer();
     const bool isFirstInThisRun = PlayerData::Instance->RetriggerGemPromotion;
@@ -97,7 +106,7 @@ void ShopGemPromotionController::CheckGemPromotionState() {
             return;
         case RUNNING:
             if (offer.currentstate() == ON_SHOW) {
-                if (!CountDown()) Expire();
+                if (!areTimingsAwaited_ && !CountDown()) Expire();
             } else if (isFirstInThisRun && GetTimeWaitting() <= 0) {
                 BeginNext();
             }

@@ -31,5 +31,6 @@ private:
     void BeginNext();
     void Expire();
 
+    bool areTimingsAwaited_ = false;
     RemoteConfigController::GemPromotionInfos timings_ = RemoteConfigController::GetGemPromotionInfos();
 };

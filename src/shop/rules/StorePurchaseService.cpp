@@ -14,15 +14,18 @@
 
 namespace {
 
-// One order a line: id, product, terms. The last two in Base64 behind a colon, so that none is empty.
+// One order a line: id, product, terms. The last two in Base64 behind a colon, so that none is empty. A mark follows
+// where the goods are granted, but only on this device.
+constexpr const char* GRANTED = "granted";
+
 std::filesystem::path OrderBook() {
     return Files::DataFolder() / "store_orders";
 }
 
-std::optional<StoreOrder> ReadOrder(const std::string& line) {
+std::optional<StoreOrder> ReadOrder(std::istringstream line) {
     uint64_t id = 0;
     std::string product, terms;
-    if (!(std::istringstream(line) >> id >> product >> terms)) return std::nullopt;
+    if (!(line >> id >> product >> terms)) return std::nullopt;
     const auto productId = online::FromBase64(product.substr(1)), promised = online::FromBase64(terms.substr(1));
     if (!productId || !promised) return std::nullopt;
     return StoreOrder{id, *productId, *promised};
@@ -55,25 +58,29 @@ void StorePurchaseService::Connect() {
     isOrderBookOpen_ = book || Files::IsAbsent(OrderBook());
     std::istringstream lines(book.value_or(""));
     for (std::string line; std::getline(lines, line);) {
-        const std::optional<StoreOrder> order = ReadOrder(line);
-        if (!order) {
+        if (const std::optional<StoreOrder> order = ReadOrder(std::istringstream(line))) {
+            (line.ends_with(GRANTED) ? onlyOnThisDevice_ : unconfirmed_).push_back(*order);
+        } else {
             Log::Error("store: an order cannot be read: " + line);
-            continue;
+            unreadable_ += line + "\n";
         }
-        unconfirmed_.push_back(*order);
     }
     DeliverAgain();
 }
 
 void StorePurchaseService::DeliverAgain() {
-    for (const StoreOrder& order : unconfirmed_) onTheWay_.push_back({order, 0});
+    for (const auto* orders : {&unconfirmed_, &onlyOnThisDevice_})
+        for (const StoreOrder& order : *orders) onTheWay_.push_back({order, 0});
 }
 
 bool StorePurchaseService::WriteOrders() const {
-    std::string book;
-    for (const StoreOrder& order : unconfirmed_)
+    std::string book = unreadable_;
+    const auto write = [&](const StoreOrder& order, const std::string& mark) {
         book += std::to_string(order.id) + " :" + online::ToBase64(order.productId) + " :" +
-                online::ToBase64(order.terms) + "\n";
+                online::ToBase64(order.terms) + mark + "\n";
+    };
+    for (const StoreOrder& order : unconfirmed_) write(order, "");
+    for (const StoreOrder& order : onlyOnThisDevice_) write(order, std::string(" ") + GRANTED);
     return isOrderBookOpen_ && Files::Write(OrderBook(), book);
 }
 
@@ -121,13 +128,16 @@ void StorePurchaseService::Answer(StoreAnswer answer) {
 }
 
 // If this cannot be written down, the order comes once more at the next start.
-void StorePurchaseService::Confirm(uint64_t orderId) {
-    if (std::erase_if(unconfirmed_, [&](const StoreOrder& order) { return order.id == orderId; }) > 0) WriteOrders();
-}
-
-void StorePurchaseService::Reopen(const StoreOrder& order) {
-    if (std::ranges::count(unconfirmed_, order.id, &StoreOrder::id) > 0) return;
-    unconfirmed_.push_back(order);
+void StorePurchaseService::Confirm(uint64_t orderId, Goods goods) {
+    std::vector<StoreOrder> confirmed;
+    for (std::vector<StoreOrder>* orders : {&unconfirmed_, &onlyOnThisDevice_}) {
+        const auto order = std::ranges::find(*orders, orderId, &StoreOrder::id);
+        if (order == orders->end()) continue;
+        confirmed.push_back(std::move(*order));
+        orders->erase(order);
+    }
+    if (confirmed.empty()) return;
+    if (goods == Goods::OnlyOnThisDevice) onlyOnThisDevice_.push_back(std::move(confirmed.front()));
     WriteOrders();
 }
 

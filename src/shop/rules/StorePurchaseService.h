@@ -1,5 +1,6 @@
 // Our store. It charges nothing, and otherwise behaves like those that do: it asks the player, writes the order down,
-// and delivers it, also after a restart, until the game confirms that the goods are safe on the disk.
+// and delivers it, also after a restart, until the game confirms that the goods are safe on the disk. An order whose
+// goods only this device has stays in the book beyond that: the profile may still be given up for an account's.
 #pragma once
 
 #include <cstdint>
@@ -45,11 +46,12 @@ public:
     std::optional<uint64_t> Purchase(std::string_view productId, std::string terms = {});
     void Pay();
     void Cancel();
-    void Confirm(uint64_t orderId);
-    void Reopen(const StoreOrder& order);  // takes a confirmation back
-    void DeliverAgain();                   // all that is not confirmed
+    enum class Goods { Safe, OnlyOnThisDevice };
+    void Confirm(uint64_t orderId, Goods goods = Goods::Safe);
+    void DeliverAgain();  // all that the book holds
     bool IsAsking() const { return asked_.has_value(); }
     const std::vector<StoreOrder>& Unconfirmed() const { return unconfirmed_; }
+    const std::vector<StoreOrder>& OnlyOnThisDevice() const { return onlyOnThisDevice_; }
 
     // Empty, and 0, for what the store does not sell.
     static std::string PriceText(std::string_view productId);  // "$4.99"
@@ -66,7 +68,8 @@ private:
     bool WriteOrders() const;
 
     std::optional<StoreOrder> asked_;
-    std::vector<StoreOrder> unconfirmed_;
+    std::vector<StoreOrder> unconfirmed_, onlyOnThisDevice_;
+    std::string unreadable_;  // lines of the book, which stay in it
     std::vector<Parcel> onTheWay_;
     bool isOrderBookOpen_ = false;  // false: it could not be read, and must not be overwritten
 };

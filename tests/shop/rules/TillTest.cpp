@@ -126,6 +126,22 @@ TEST_F(Till, WhatIsPaidForArrivesOnce) {
     EXPECT_EQ(player->listpurchasesuccess_size(), 4);
 }
 
+TEST_F(Till, ADamagedOrderIsKeptForWhoCanReadIt) {
+    till->Store->trouble.waitsForRestart = true;
+    Buy("cf_gem_1");
+    Buy("cf_gem_2");
+    const std::filesystem::path book = Files::DataFolder() / "store_orders";
+    std::string lines = Files::Read(book).value();
+    lines[0] = 'x';
+    const std::string damaged = lines.substr(0, lines.find('\n') + 1);
+    Files::Write(book, lines);
+    const Log::SinkGuard quiet([](LogLevel, std::string_view) {});
+    Reopen();
+    Wait(0.1f);
+    EXPECT_TRUE(till->Store->Unconfirmed().empty());
+    EXPECT_EQ(Files::Read(book), damaged);
+}
+
 TEST_F(Till, AnOlderSaveConfirmsNothing) {
     PlayerData& profile = *PlayerData::Instance;
     Wait(0);

@@ -27,6 +27,7 @@ PLAY_STEP(elsewhere, "LEVEL TROPHIES | damaged: another device has saved such a 
         copy.MainData.set_trophyexp(words.Int(1));
         copy.MainData.set_coin(9 * words.Int(1));
     }
+    copy.History = SaveHistory::FromText("1 0 1234 1");
     game.Wait(1);  // for this device's last upload
     ServerConnection::OwnServer()->SetValue("USER_DATA/" + AuthenticationController::SignedInId(),
                                             words[0] == "damaged" ? "{}" : copy.ToJson());

@@ -1,0 +1,80 @@
+#include "dialogs/system/StorageNotices.h"
+
+#include "app/loading/LoadingController.h"
+#include "engine/core/Files.h"
+#include "engine/core/Settings.h"
+#include "engine/core/World.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "menu/MenuController.h"
+#include "online/ServerConnection.h"
+#include "profile/GameDataHelper.h"
+#include "profile/PlayerData.h"
+
+REGISTER_COMPONENT(StorageNotices);
+
+static const std::string& TextOf(std::string_view key) {
+    return LocalizeService::Instance->GetText(key);
+}
+
+static const char* KeyOf(const std::filesystem::path& file) {
+    if (file.parent_path().filename() == "server") return "damaged_accounts";
+    if (!file.filename().string().starts_with(GameDataHelper::DATA_PLAYER_SAVE_GAME)) return "damaged_file";
+    return PlayerData::Instance->Origin() == ProfileOrigin::NewAfterDamage ? "damaged_kingdom" : "damaged_save";
+}
+
+// Each is told once, also if the game was killed before the player had read it.
+static std::vector<std::filesystem::path> TakeSetAside() {
+    constexpr const char* TOLD = "ToldOfDamage";  // stored setting: their names
+    std::vector<std::filesystem::path> untold;
+    std::string told;
+    for (const std::filesystem::path& folder : {Files::DataFolder(), Files::DataFolder() / "server"}) {
+        std::error_code none;
+        for (const auto& entry : std::filesystem::directory_iterator(folder, none)) {
+            const std::string name = entry.path().filename().string();
+            if (name.find(".unreadable") == name.npos) continue;
+            told += name + "/";
+            if (Settings::Text(TOLD).find(name + "/") == std::string::npos) untold.push_back(entry.path());
+        }
+    }
+    if (untold.empty()) return {};
+    Settings::Set(TOLD, told);
+    Settings::Save();
+    std::ranges::sort(untold);
+    return untold;
+}
+
+void StorageNotices::Initialize() {
+    ServerConnection::Instance->BecameNewDevice.Add(
+        [this] { isSignedOut_ = !PlayerData::Instance->PlayerDataFile->firebaseuserid().empty(); });
+    SingleService::Initialize();
+}
+
+// Once until the disk has taken a save again, and never over a battle.
+void StorageNotices::Update(float) {
+    if (World::Frame() % 60 != 0 || GameDataHelper::IsSaving()) return;
+    if (!GameDataHelper::IsRefused()) return void(isRefusalTold_ = false);
+    if (isRefusalTold_ || !MenuController::Instance || LoadingController::Instance->IsOverlayActive()) return;
+    isRefusalTold_ = true;
+    Tell({TextOf("save_refused")});
+}
+
+void StorageNotices::TellOfDamage() {
+    std::vector<std::string> messages;
+    const char* last = nullptr;
+    for (const std::filesystem::path& file : TakeSetAside()) {
+        if (std::exchange(last, KeyOf(file)) == KeyOf(file)) continue;  // both copies of one file
+        messages.push_back(TextOf(KeyOf(file)) + "\n" + file.filename().string());
+    }
+    if (std::exchange(isSignedOut_, false)) messages.push_back(TextOf("device_forgotten"));
+    Tell(std::move(messages));
+}
+
+void StorageNotices::Tell(std::vector<std::string> messages) {
+    isTelling_ = !messages.empty();
+    if (!isTelling_) return;
+    const std::string message = messages.front();
+    messages.erase(messages.begin());
+    NativeDialog::Alert(TextOf("storage_title"), message, TextOf("OK"),
+                        [this, rest = std::move(messages)] { Tell(rest); });
+}
