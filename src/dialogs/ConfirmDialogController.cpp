@@ -28,19 +28,19 @@ void ConfirmDialogController::Created() {
     usualSize_ = C_RectTransform->SizeDelta();
 }
 
-void ConfirmDialogController::AssignData(const DialogParameters& parameters) {
-    navigation_ = parameters.Get<Navigation>(2);
+void ConfirmDialogController::Assign(const Question& question) {
+    navigation_ = question.navigation;
     const bool isBattle = navigation_ == Navigation::START_BATTLE_FULL_CHEST;
     const LocalizeService& texts = *LocalizeService::Instance;
-    TitleTxt->SetText(isBattle ? parameters.Get<std::string>(0) : texts.GetText("warning_title_2"));
-    DetailTxt->SetText(parameters.Get<std::string>(1));
+    TitleTxt->SetText(isBattle ? question.title : texts.GetText("warning_title_2"));
+    DetailTxt->SetText(question.detail);
     DetailTxt->object().SetActive(isBattle);
     NotEnoughResoucesTxt->SetText(texts.GetText("WARNING_BUY_MORE_GEM_COIN"));
     NotEnoughResoucesTxt->object().SetActive(!isBattle);
     gemIcon->SetActive(navigation_ == Navigation::GEM);
     coinIcon->SetActive(navigation_ == Navigation::COIN);
     chestIcon_->SetActive(isBattle);
-    const Vec2 size = parameters.Count() > 3 ? parameters.Get<Vec2>(3) : usualSize_;
+    const Vec2 size = question.size.value_or(usualSize_);
     ResizeDialog(size.x, size.y);
 }
 
@@ -77,5 +77,7 @@ void ConfirmDialogController::OnBtnYes() {
 
 void ConfirmDialogController::OnBtnNo() {
     if (std::exchange(isAnswered_, true)) return;
-    Shrink().Then([] { MenuGUI().HideAllDialog(false); });
+    Shrink().Then([this] {
+        if (DialogController::Instance->CheckIDialogActive(DialogID)) MenuGUI().HideDialog(false);
+    });
 }

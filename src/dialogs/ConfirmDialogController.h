@@ -1,22 +1,22 @@
 // Yes or no: gems or coins are lacking and the shop has some; or a battle would bring no chest.
 #pragma once
 
-#include "dialogs/DialogController.h"
+#include "dialogs/DialogContents.h"
 #include "engine/ui/Label.h"
 
-class ConfirmDialogController : public IDialogGUIPanel {
+class ConfirmDialogController : public DialogOf<Question> {
 public:
     void Describe(Fields& f) override;
     void Created() override;
 
-    void AssignData(const DialogParameters& parameters) override;
+    void Assign(const Question& question) override;
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
     void OnTouchOutside() override { OnBtnNo(); }
 
     void OnBtnYes();
-    void OnBtnNo();  // closes the dialogs beneath it, too
+    void OnBtnNo();
     void ResizeDialog(float newsize_x, float newsize_y) { C_RectTransform->SetSize({newsize_x, newsize_y}); }
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/AudioController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/ui/Image.h"
 #include "foundation/Panels.h"
 #include "menu/MenuGUIController.h"
@@ -14,6 +15,12 @@ using enum DIALOG_MENU_GUI;
 
 constexpr float SWAP_SECONDS = 0.05f;  // of a dialog beneath, going and coming back
 constexpr float PAGES_SECONDS = 0.1f;
+
+static bool IsMenuCovered() {
+    using enum DialogQueueManagerController::Moment;
+    const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
+    return now == Search || now == Loading;
+}
 
 static void PlayCancelSound() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
@@ -77,9 +84,9 @@ void DialogController::BringToFront(Object& child) {
 
 // ---- showing ----
 
-void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const DialogParameters& parameters) {
+void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const std::any& contents) {
     const Ref<IDialogGUIPanel> panel = GetDialogByID(id);
-    if (!panel) return;
+    if (!panel || (id != SEARCH_BATTLE_DIALOG && IsMenuCovered())) return;
     EndHiding(*panel);
     const Ref<IDialogGUIPanel> behind = stack_.empty() || stack_.back() == panel ? nullptr : stack_.back();
     stack_.push_back(panel);
@@ -96,7 +103,7 @@ void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const 
 
     panel->SetActiveDialogGUI(true);
     ShowGroup(*panel->CanvasGroupComponent, true);
-    panel->AssignData(parameters);
+    panel->AssignData(contents);
     panel->PrepareShowDialog();
     isAnim ? ShowAnimated(*panel, behind) : ShowAtOnce(*panel, behind);
 }

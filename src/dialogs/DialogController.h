@@ -10,6 +10,7 @@
 #include "engine/core/Tween.h"
 
 namespace userdata {
+class DailyDealShopItem;
 class RewardItem;
 class WinningChestItemData;
 }  // namespace userdata
@@ -20,10 +21,14 @@ class ActivityLogController;
 class CheatDialogController;
 class Image;
 class SearchBattleDialogController;
+struct AvatarShopItem;
 struct CharacterSoldierKind;
+struct CoinPromotionShopItem;
+struct RoyalChestShopItem;
+struct TradingShopItem;
 
 enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST };
-enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST, GRANTED_CHEST };
+enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
 
 class DialogController : public VellGameObject {
 public:
@@ -48,8 +53,13 @@ public:
     void SetActiveDialogGUI(bool isActive);
     void SetDeactivePanelActive(bool isActive);  // swallows every touch
 
-    // One that is open already is stacked once more: callers guard against double taps.
-    void DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const DialogParameters& parameters = {});
+    // One that is open already is stacked once more: callers guard against double taps. Over a search or a loading
+    // screen nothing opens: news goes through DialogQueueManagerController.
+    void DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const std::any& contents = {});
+    template <class Contents>  // of DialogContents.h
+    void Show(Contents contents, bool isAnim = true) {
+        DisplayDiaLogByID(Contents::ID, isAnim, std::move(contents));
+    }
     // When none is open the callback does not run.
     void HideDialog(const Callback& callback, bool isAnim);
     void HideAllDialog(const Callback& callback, bool isAnim);
@@ -96,11 +106,13 @@ public:
     void ShowRankUpDialog(bool isAnim);
     void ShowArenaInfo(int arenaId, bool isNew, bool isAnim);
 
-    // The ClaimRewardDialogType comes first. A chest without items is not shown.
+    // The ClaimRewardDialogType comes first. A chest without items is not shown. Its contents are granted by the call,
+    // and revealed when the player is in the menu: whoever calls has taken the chest or its price in the same frame,
+    // without saving, so that one save holds both.
     void ShowClaimRewardLevelUpDialog(bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim);
-    void ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards);  // only reveals
+    void ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards, bool isAnim);
 
     void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
                                      DialogNavigationEnum dialogNavigationEnum, bool isAnim);
@@ -108,32 +120,16 @@ public:
                                           DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog, bool isAnim);
     void ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTypeEnum);
 
-    // The dialog gets: ShopConfirmItemType, the item, Rewards (empty where there are none), Callback, the chest's slot.
     void ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item, const Rewards& rewardItems,
                                     const Callback& callback, bool isAnim);
-    template <class DailyDealShopItem>
-    void ShowConfirmBuyDailydealShopItemDialog(const DailyDealShopItem& item, const Rewards& rewardItems,
-                                               const Callback& callback, bool isAnim) {
-        ShowConfirmBuy(ShopConfirmItemType::DAILYDEAL, item, &rewardItems, callback, isAnim);
-    }
-    template <class RoyalChestShopItem>
+    void ShowConfirmBuyDailydealShopItemDialog(const userdata::DailyDealShopItem& item, const Rewards& rewardItems,
+                                               const Callback& callback, bool isAnim);
     void ShowConfirmBuyRoyalChestShopItemDialog(const RoyalChestShopItem& item, const Rewards& rewardItems,
-                                                const Callback& callback, bool isAnim) {
-        ShowConfirmBuy(ShopConfirmItemType::CHEST, item, &rewardItems, callback, isAnim);
-    }
-    template <class TradingShopItem>
-    void ShowConfirmBuyCoinShopItemDialog(const TradingShopItem& item, const Callback& callback, bool isAnim) {
-        ShowConfirmBuy(ShopConfirmItemType::COIN, item, nullptr, callback, isAnim);
-    }
-    template <class CoinPromotionShopItem>
+                                                const Callback& callback, bool isAnim);
+    void ShowConfirmBuyCoinShopItemDialog(const TradingShopItem& item, const Callback& callback, bool isAnim);
     void ShowConfirmBuyCoinPromotionShopItemDialog(const CoinPromotionShopItem& item, const Callback& callback,
-                                                   bool isAnim) {
-        ShowConfirmBuy(ShopConfirmItemType::COIN_PROMOTION, item, nullptr, callback, isAnim);
-    }
-    template <class AvatarShopItem>
-    void ShowConfirmBuyGoldenAvatarShopItemDialog(const AvatarShopItem& item, const Callback& callback, bool isAnim) {
-        ShowConfirmBuy(ShopConfirmItemType::GOLD_CARD, item, nullptr, callback, isAnim);
-    }
+                                                   bool isAnim);
+    void ShowConfirmBuyGoldenAvatarShopItemDialog(const AvatarShopItem& item, const Callback& callback, bool isAnim);
 
 private:
     struct Hiding {
@@ -142,8 +138,6 @@ private:
         uint32_t timer;
     };
 
-    void ShowConfirmBuy(ShopConfirmItemType type, std::any item, const Rewards* rewardItems, const Callback& callback,
-                        bool isAnim);
     void ShowAtOnce(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
     void ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
     void DimFor(const IDialogGUIPanel& panel);
@@ -163,4 +157,5 @@ private:
     float DIALOG_ANIMATION_TIME_ = 0.1f;  // of the latest show
     Tween ShowSequence_;
     bool isExit_ = true;
+    int chestLandId_ = -1;  // of the last chest that named one
 };

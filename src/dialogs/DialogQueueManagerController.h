@@ -1,23 +1,48 @@
-// Dialogs that wait their turn: each is shown when the one before it has gone.
+// The gate for all that comes onto the screen by itself, in whatever scene. Nobody else works out whether the screen is
+// free:
+//
+//     gate.Add(DIALOG_MENU_GUI::RANK_UP, [] { DialogController::Instance->ShowRankUpDialog(true); });
+//
+// In the menu it also has the back key, and what is heard of the connection and the server.
 #pragma once
 
-#include <deque>
+#include <functional>
+#include <vector>
 
 #include "dialogs/IDialogGUIPanel.h"
+#include "foundation/GameService.h"
 
-class DialogQueueManagerController : public Component {
+class DialogQueueManagerController : public SingleService<DialogQueueManagerController> {
 public:
-    static inline Ref<DialogQueueManagerController> Instance;
+    // Battle: also a replay, and any other scene that minds itself. Search: until its battle loads.
+    enum class Moment { Loading, Battle, Search, Menu };
+    static Moment Now();
 
-    void Created() override { Instance = this; }
+    // In the menu, and no dialog or offer is open: a touch may open one.
+    static bool IsFree();
+
+    // News: in turn, when the player is in the menu and has closed what he had opened. It outlives battles, but not the
+    // profile. What shows nothing is dropped.
+    void Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod);
+    // What covers nothing, as coins that fly: at once, or when the player is back in the menu.
+    void WhenInMenu(std::function<void()> show);
+    // For a notice that locks the game. Ends a search that can still be ended. False: ask again.
+    static bool MayInterrupt();
+    // Something is open, or waits that comes before the payout of a battle.
+    bool HoldsPayout() const;
+
     void Update(float dt) override;
 
-    void Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod);
-
 private:
-    struct Waiting {
+    struct News {
         DIALOG_MENU_GUI dialogID;
+        const void* profile;  // whose news it is
         std::function<void()> show;
     };
-    std::deque<Waiting> queue_;  // the first is being shown
+    void ShowNext();
+    void ShowEffects();
+    static void WatchMenu();  // connection, server and back key: MenuWatch.cpp
+
+    std::vector<News> waiting_;  // in their order
+    std::vector<News> effects_;
 };

@@ -1,8 +1,11 @@
 // Which dialog is shown with what.
 #include "dialogs/DialogController.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "dialogs/DialogContents.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "engine/core/Random.h"
+#include "menu/MenuLesson.h"
 #include "menu/rules/ChestOpening.h"
-#include "save/userdata.pb.h"
+#include "profile/PlayerData.h"
 
 using enum DIALOG_MENU_GUI;
 
@@ -11,15 +14,15 @@ void DialogController::ShowActivityLog(bool isAnim) {
 }
 
 void DialogController::ShowLevelUp(int levelUp, bool isAnim) {
-    DisplayDiaLogByID(LEVEL_UP_DIALOG, isAnim, DialogParameters::Of(levelUp));
+    Show(LevelUp{levelUp}, isAnim);
 }
 
 void DialogController::ShowCharacterDetailInfoDialog(const CharacterSoldierKind& kind, bool isAnim) {
-    DisplayDiaLogByID(DETAIL_INFO_DIALOG, isAnim, DialogParameters::Of(kind));
+    Show(CardDetails{kind}, isAnim);
 }
 
 void DialogController::ShowCardUpgrade(const CharacterSoldierKind& kind, bool isAnim) {
-    DisplayDiaLogByID(CARD_UPGRADE_DIALOG, isAnim, DialogParameters::Of(kind));
+    Show(UpgradedCard{kind}, isAnim);
 }
 
 void DialogController::ShowSearchBattleDialog(bool isAnim) {
@@ -47,55 +50,82 @@ void DialogController::ShowRankUpDialog(bool isAnim) {
 }
 
 void DialogController::ShowArenaInfo(int arenaId, bool isNew, bool isAnim) {
-    DisplayDiaLogByID(ARENA_INFO, isAnim, DialogParameters::Of(arenaId, isNew));
+    Show(ShownArena{arenaId, isNew}, isAnim);
 }
 
 void DialogController::ShowClaimRewardLevelUpDialog(bool isAnim) {
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim, DialogParameters::Of(ClaimRewardDialogType::REWARD_LEVEL_UP));
+    Show(OpenedChest{.type = ClaimRewardDialogType::REWARD_LEVEL_UP}, isAnim);
 }
 
 void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim) {
     if (items.empty()) return;
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim,
-                      DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items));
+    if (chestLandId_ == -1) chestLandId_ = int(PlayerData::Instance->GetCurrentMap());
+    const Ref<Object> chest = GetDialogByID(CLAIM_REWARD_DIALOG)->object().FindBelow("Chest");
+    const bool isLesson = MenuLesson::Instance->ChestReceived(chest->Get<UiRect>());
+    const auto rewards =
+        ChestOpening::Grant(chest_sprite_id, items, chestLandId_, isLesson, Random::Shared());
+    ShowGrantedChest(chest_sprite_id, rewards, isAnim);
 }
 
 void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id,
                                                   bool isAnim) {
-    if (items.empty()) return;
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, isAnim,
-                      DialogParameters::Of(ClaimRewardDialogType::REWARD_CHEST, chest_sprite_id, items, chest_land_id));
+    if (!items.empty()) chestLandId_ = chest_land_id;
+    ShowClaimRewardChestDialog(chest_sprite_id, items, isAnim);
 }
 
-void DialogController::ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards) {
+void DialogController::ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards,
+                                        bool isAnim) {
     if (rewards.empty()) return;
-    DisplayDiaLogByID(CLAIM_REWARD_DIALOG, true,
-                      DialogParameters::Of(ClaimRewardDialogType::GRANTED_CHEST, chest_sprite_id, rewards));
+    const auto show = [isAnim, chest = OpenedChest{chest_sprite_id, rewards}] { Instance->Show(chest, isAnim); };
+    using Gate = DialogQueueManagerController;
+    Gate::Now() == Gate::Moment::Menu ? show() : Gate::Instance->Add(CLAIM_REWARD_DIALOG, show);
 }
 
 void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
                                                    DialogNavigationEnum dialogNavigationEnum, bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_DIALOG, isAnim, DialogParameters::Of(title, detail, dialogNavigationEnum));
+    Show(Question{dialogNavigationEnum, title, detail, {}}, isAnim);
 }
 
 void DialogController::ShowConfirmStartBattleCheckChest(const std::string& title, const std::string& detail,
                                                         DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog,
                                                         bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_DIALOG, isAnim, DialogParameters::Of(title, detail, dialogNavigationEnum, sizeDialog));
+    Show(Question{dialogNavigationEnum, title, detail, sizeDialog}, isAnim);
 }
 
 void DialogController::ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTypeEnum) {
     if (!CheckIDialogActive(CONFIRM_DIALOG)) ShowConfirmNavigationDialog("", "", dialogConfirmTypeEnum, true);
 }
 
+// ---- before something is paid for ----
+
 void DialogController::ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item,
                                                   const Rewards& rewardItems, const Callback& callback, bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim,
-                      DialogParameters::Of(ShopConfirmItemType::OPEN_CHEST, item, rewardItems, callback, slot));
+    Show(Purchase{item, rewardItems, callback, slot}, isAnim);
 }
 
-void DialogController::ShowConfirmBuy(ShopConfirmItemType type, std::any item, const Rewards* rewardItems,
-                                      const Callback& callback, bool isAnim) {
-    DisplayDiaLogByID(CONFIRM_BUY_SHOP_ITEM_DIALOG, isAnim,
-                      DialogParameters::Of(type, std::move(item), rewardItems ? *rewardItems : Rewards(), callback));
+void DialogController::ShowConfirmBuyDailydealShopItemDialog(const userdata::DailyDealShopItem& item,
+                                                             const Rewards& rewardItems, const Callback& callback,
+                                                             bool isAnim) {
+    Show(Purchase{item, rewardItems, callback}, isAnim);
+}
+
+void DialogController::ShowConfirmBuyRoyalChestShopItemDialog(const RoyalChestShopItem& item,
+                                                              const Rewards& rewardItems, const Callback& callback,
+                                                              bool isAnim) {
+    Show(Purchase{item, rewardItems, callback}, isAnim);
+}
+
+void DialogController::ShowConfirmBuyCoinShopItemDialog(const TradingShopItem& item, const Callback& callback,
+                                                        bool isAnim) {
+    Show(Purchase{item, {}, callback}, isAnim);
+}
+
+void DialogController::ShowConfirmBuyCoinPromotionShopItemDialog(const CoinPromotionShopItem& item,
+                                                                 const Callback& callback, bool isAnim) {
+    Show(Purchase{item, {}, callback}, isAnim);
+}
+
+void DialogController::ShowConfirmBuyGoldenAvatarShopItemDialog(const AvatarShopItem& item, const Callback& callback,
+                                                                bool isAnim) {
+    Show(Purchase{item, {}, callback}, isAnim);
 }

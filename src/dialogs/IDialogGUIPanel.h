@@ -3,7 +3,6 @@
 
 #include <any>
 #include <functional>
-#include <vector>
 
 #include "engine/draw/Group.h"
 #include "foundation/NamedEnum.h"
@@ -14,26 +13,6 @@ NAMED_ENUM(DIALOG_MENU_GUI, ACTIVITY_LOG_DIALOG = 0, LEVEL_UP_DIALOG = 1, DETAIL
            CONFIRM_BUY_SHOP_ITEM_DIALOG = 7, ULTIMATE_THANK_YOU_DIALOG = 8, ROTATION_UNIT_DIALOG = 9,
            RATING_DIALOG = 10, CLAIM_REWARD_DIALOG = 11, RANK_UP = 12, CHEAT_DIALOG = 13, CARD_UPGRADE_DIALOG = 14,
            ARENA_INFO = 15, CONFIRM_DIALOG = 16, PROMOTION_DIALOG = 17);
-
-// What a dialog is shown with: the arguments of its Show operation, in their order and of their types.
-class DialogParameters {
-public:
-    template <class... Values>
-    static DialogParameters Of(Values... values) {
-        DialogParameters parameters;
-        (parameters.values_.emplace_back(std::move(values)), ...);
-        return parameters;
-    }
-
-    size_t Count() const { return values_.size(); }
-    template <class T>
-    const T& Get(size_t index) const {  // throws when there is no such thing
-        return std::any_cast<const T&>(values_.at(index));
-    }
-
-private:
-    std::vector<std::any> values_;
-};
 
 class IDialogGUIPanel : public VellGameObject {
 public:
@@ -52,7 +31,7 @@ public:
     virtual void Initialize() {}
 
     // In this order. ShowDialog only when it is animated; its callback lets the dialog behind it fade.
-    virtual void AssignData(const DialogParameters& parameters) {}
+    virtual void AssignData(const std::any& contents) {}  // see DialogOf
     virtual void PrepareShowDialog() {}
     virtual void ShowDialog(const Callback& callback, bool isAnim);
 
@@ -61,5 +40,19 @@ public:
 
     virtual bool IsReadyToSkip() const { return true; }  // by a tap outside
     virtual void OnTouchOutside();                       // hides it
-    virtual void HandleAndroidBackkey();                 // reaches the settings and the search only
+    virtual void HandleAndroidBackkey();                 // reaches the settings only
+};
+
+// A dialog that is shown with a struct of its own: see DialogContents.h.
+template <class Contents, class Base = IDialogGUIPanel>
+class DialogOf : public Base {
+public:
+    using Base::Base;
+    virtual void Assign(const Contents& contents) = 0;
+
+private:
+    // Shown without any, it gets those of an empty struct.
+    void AssignData(const std::any& contents) final {
+        Assign(contents.has_value() ? std::any_cast<const Contents&>(contents) : Contents());
+    }
 };

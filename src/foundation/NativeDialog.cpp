@@ -94,6 +94,10 @@ bool NativeDialog::IsOpen() {
     return !Open().empty();
 }
 
+void NativeDialog::Withdraw() {
+    while (IsOpen()) Open().back()->Answer(false);
+}
+
 void NativeDialog::Toast(std::string_view message) {
     const Ref<NativeWindow> toast = Make("NativeToast");
     toast->Show("", message, "", "", {});

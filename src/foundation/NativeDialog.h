@@ -11,6 +11,7 @@ void Confirm(std::string_view title, std::string_view message, std::string_view 
 void Alert(std::string_view title, std::string_view message, std::string_view button,
            std::function<void()> closed = {});
 bool IsOpen();
+void Withdraw();  // answers no to all that are open
 
 // A line that goes by itself.
 void Toast(std::string_view message);

@@ -3,14 +3,19 @@
 #include "app/loading/LoadingController.h"
 #include "battle/online/NetworkManager.h"
 #include "cards/rules/Decks.h"
+#include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Payout.h"
 #include "online/RemoteConfigController.h"
+
+using Gate = DialogQueueManagerController;
 
 constexpr int AI_WAIT_SECONDS = 3;
 constexpr float IDENTITY_SECONDS = 3;
@@ -57,7 +62,7 @@ void MenuController::ConnectToServer() {
 Routine MenuController::ProcessSearchOnline(int seconds) {
     Log::Info("<>==### ProcessSearchOnline duration: " + std::to_string(seconds));
     co_await Seconds{float(seconds)};
-    if (!LoadingController::Instance->IsOverlayActive()) FallBackToAI();
+    if (Gate::Now() != Gate::Moment::Loading) FallBackToAI();
 }
 
 void MenuController::FallBackToAI() {
@@ -74,6 +79,7 @@ void MenuController::PlayOfflineMode(bool isFakeOnline) {
 
 void MenuController::OnMatchFound(bool isOnline) {
     searchWait_.Stop();
+    if (Gate::Now() == Gate::Moment::Loading) return;  // the menu is being left already
     Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
     if (isOnline) NetworkManager::Instance->SendCompareIdentityCommand();
     Payout::PayAll();
@@ -119,9 +125,23 @@ void MenuController::OnReceiveIdentity() {
 void MenuController::CountDownIdentityWait(float dt) {
     if (timeOutGoBack <= 0) return;
     timeOutGoBack -= dt;
-    if (timeOutGoBack > 0 || LoadingController::Instance->IsOverlayActive()) return;
+    if (timeOutGoBack > 0 || Gate::Now() == Gate::Moment::Loading) return;
     Log::Warning(" === > Error Wait For Identity: Switch to Offline");
     FallBackToAI();
+}
+
+bool MenuController::IsSearching() const {
+    return IsConnecting || std::ranges::any_of(MenuGUI->TabGUIContents, [](auto& page) { return page->IsSearching(); });
+}
+
+bool MenuController::EndSearch() {
+    if (timeOutGoBack > 0) return false;
+    CancelFindingMatch();
+    for (const Ref<TabGUI>& page : MenuGUI->TabGUIContents) page->OnSearchEnded();
+    SetMainListTouchable(true);
+    if (const auto dialog = MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG))
+        MenuGUI->DialogPnl->Dismiss(*dialog);
+    return true;
 }
 
 void MenuController::CancelFindingMatch() {

@@ -4,7 +4,7 @@
 #include "app/loading/LoadingController.h"
 #include "cards/rules/Decks.h"
 #include "design/UnitNames.h"
-#include "dialogs/DialogController.h"
+#include "dialogs/DialogContents.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
@@ -26,6 +26,7 @@
 #include "online/VertifyFirebaseController.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
+#include "quests/rules/LoginCalendar.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/page/ShopTabGUI.h"
@@ -42,10 +43,10 @@ void MenuController::Describe(Fields& f) {
     f("MainCanvasList", MainCanvasList);
 }
 
-// Behind the dialogs that wait already. The menu may hold none of this id: then nothing is shown.
-static void ShowInTurn(DIALOG_MENU_GUI id, const DialogParameters& parameters = {}) {
+// The menu may hold none of this id: then nothing is shown.
+static void ShowInTurn(DIALOG_MENU_GUI id, const std::any& contents = {}) {
     DialogQueueManagerController::Instance->Add(
-        id, [id, parameters] { DialogController::Instance->DisplayDiaLogByID(id, true, parameters); });
+        id, [id, contents] { DialogController::Instance->DisplayDiaLogByID(id, true, contents); });
 }
 
 void MenuController::Start() {
@@ -53,8 +54,7 @@ void MenuController::Start() {
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
     DailyCountdownManager_GO->RewardDue.Add([] {
-        constexpr bool isHideCloseBtn = true;
-        ShowInTurn(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG, DialogParameters::Of(isHideCloseBtn));
+        if (LoginCalendar::TakeTurn()) ShowInTurn(Calendar::ID, Calendar{.isHideCloseBtn = true});
     });
     menuCovered_ = LoadingController::Instance->MenuCovered.Add(this, &MenuController::DrawUnseen);
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
@@ -76,7 +76,6 @@ void MenuController::Restart() {
     PlayerData_GC = PlayerData::Instance;
     MenuGUI->DisplayDeActiveDialog(true);
     MenuEntry::CountDay();
-    MenuEntry::TakeOwedLevels();
 
     if (MenuEntry::IsFirstLessonDue()) {
         AnalyticGoogleController::LogEventTutorial(1, "Enter battle 1");
@@ -88,19 +87,23 @@ void MenuController::Restart() {
     MenuLesson::Instance->Begin();
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
+    DailyCountdownManager_GO->StartCountDown();
     ShowArenaNews();
+    // The game ended while an earlier level was celebrated.
+    if (PlayerData_GC->CheckCanIncreaseLevel(0)) MenuGUI->TopGUIPanel_GC->TakeNextLevel();
 }
 
 void MenuController::ShowArenaNews() {
     const auto news = PlayerData_GC->TakeArenaNews();
     if (!news) return;
-    MenuGUI->DialogPnl->ShowArenaInfo(int(news->arena), true, true);
+    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::ARENA_INFO, [arena = int(news->arena)] {
+        DialogController::Instance->ShowArenaInfo(arena, true, true);
+    });
     if (news->isFirstTime) MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
 }
 
 void MenuController::Update(float dt) {
     CountDownIdentityWait(dt);
-    MenuGUI->UpdateMenuGUI(dt);
 }
 
 void MenuController::Paused(bool paused) {
@@ -134,10 +137,12 @@ void MenuController::CheckTabGUIInit() {
 }
 
 void MenuController::SetMainListCanvasActive(bool active) {
-    for (const Ref<Group>& part : MainCanvasList) {
-        part->alpha = active ? 1 : 0;
-        SetTouchable(*part, active);
-    }
+    for (const Ref<Group>& part : MainCanvasList) part->alpha = active ? 1 : 0;
+    SetMainListTouchable(active);
+}
+
+void MenuController::SetMainListTouchable(bool isTouchable) {
+    for (const Ref<Group>& part : MainCanvasList) SetTouchable(*part, isTouchable);
 }
 
 void MenuController::GotoTutorialGameScene() {
@@ -190,8 +195,7 @@ void MenuController::DoneShowLevelUpProcess() {
 
 void MenuController::CallCheckShowRate() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    if (MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate()))
-        MenuGUI->DialogPnl->ShowRatingGameDialog(true);
+    if (MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate())) ShowInTurn(DIALOG_MENU_GUI::RATING_DIALOG);
 }
 
 void MenuController::UpdateRotationUnitsFromServer() {

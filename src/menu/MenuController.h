@@ -46,6 +46,7 @@ public:
     void SwitchOffInActiveMenuTab(TAB_GUI tabID);  // all but this one
     void CheckTabGUIInit();
     void SetMainListCanvasActive(bool active);  // pages, tab bar and top panel
+    void SetMainListTouchable(bool isTouchable);
 
     // The way into a battle: Matchmaking.cpp. PLAYER_SCENE_DATA has its arena and rewards by then.
     void StartFindingMatchProcessing();  // an AI by chance, or a player; while a search is under way nothing
@@ -54,6 +55,8 @@ public:
     void OnMatchFound(bool isOnline);
     bool IsHost() const;  // has made the room, and leads into the battle
     void PlayOfflineMode(bool isFakeOnline);
+    bool IsSearching() const;
+    bool EndSearch();  // with its dialog. False: the other player has been found
     void CancelFindingMatch();
     void CancelFindingOnlineMatch();
     void UpdatePlayerSceneData();

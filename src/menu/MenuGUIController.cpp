@@ -1,12 +1,10 @@
 #include "menu/MenuGUIController.h"
 
 #include "app/audio/AudioController.h"
-#include "app/loading/LoadingController.h"
 #include "app/widgets/NotifyQuestController.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/FreeBaseDialog.h"
-#include "dialogs/system/LostConnectionDialog.h"
-#include "dialogs/system/ServerMsgDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
@@ -15,12 +13,9 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/TutorialSteps.h"
-#include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
-#include "menu/rules/MenuEntry.h"
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/top/MenuTopPanelController.h"
-#include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/page/ShopTabGUI.h"
@@ -88,7 +83,9 @@ void MenuGUIController::Initialize() {
     RefreshCardTabNotify();
     RefreshAchievementTab();
     IsNeedSynData = false;
-    StartRoutine(*this, InitPromotionPackCoroutine());
+    if (LevelPackOffer::TakePopUp() && OffersOnSale::LevelPack(false))
+        DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::PROMOTION_DIALOG,
+                                                    [] { MenuGUI().ShowLevelPack(); });
     // Now, behind the loading screen, and not when a page or a dialog is first seen.
     object().ForEachInChildren<Image>([](const Image& image) { image.GetSprite(); }, Inactive::Included);
 
@@ -105,79 +102,6 @@ void MenuGUIController::InitializeFreeDialogs() {
     }
     if (LoginDialog_GO) LoginDialog_GO->object().SetActive(false);
     DisplayDeActiveDialog(false);
-}
-
-// ---- every frame ----
-
-void MenuGUIController::UpdateMenuGUI(float) {
-    if (SelectedIndex_ < 0) return;  // on the way to the first lesson
-    ShowQuestNotice();
-    if (!CheckConnection()) return;
-    CheckServerMessages();
-    if (Input::BackPressed()) OnBackKey();
-}
-
-void MenuGUIController::ShowQuestNotice() {
-    const bool isCovered = DialogPnl->IsDialogActive() || LoadingController::Instance->IsOverlayActive();
-    if (!isCovered && !questNotice_->notifyShowing) questNotice_->Show(true);
-}
-
-bool MenuGUIController::CheckConnection() {
-    if (VellUtil::CheckInternetConnection()) return true;
-    if (!LostConnectionDialog::Instance->isOpenning()) LostConnectionDialog::Instance->ShowDialog();
-    return false;
-}
-
-void MenuGUIController::CheckServerMessages() {
-    using MSG_TYPE = ServerMsgDialog::MSG_TYPE;
-    ServerNotices& notices = *ServerNotices::Instance;
-    ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    if (!notices.IsBanned) {
-        if (player.banreason() == ServerNotices::BAN_HAS_RUN_OUT) {
-            notices.DeleteBanFromServer();
-            player.clear_banreason();
-        }
-        if (dialog.IsShowing && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
-    } else if (player.isbanned() && !dialog.IsShowing) {
-        dialog.ShowDialog(MSG_TYPE::BANNED_USER);
-    }
-    if (notices._receivedGiftFromServer && !dialog.IsShowing) {
-        dialog.ShowDialog(MSG_TYPE::GIFT_USER, notices.serverGift ? &*notices.serverGift : nullptr);
-        notices.DeleteReceivedGiftFromServer();
-        IsNeedSynData = true;
-        RefreshTopGUI();
-    }
-    if (std::exchange(notices.IsForceResetTrophy, false)) {
-        notices.DeleteResetTrophyFromServer();
-        for (const Ref<TabGUI>& page : TabGUIContents) page->OnProfileCorrected();
-        IsNeedSynData = true;
-    }
-}
-
-static void AskToQuit() {
-    NativeDialog::Confirm(TextOf("CONFIRM_SURE"), TextOf("Quit_game"), TextOf("YES"), TextOf("NO"), [](bool yes) {
-        if (yes) EventSystemService::AppQuit();
-    });
-}
-
-void MenuGUIController::OnBackKey() {
-    if (DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
-    if (SelectedIndex_ != START_BATTLE_TAB) return MenuEntry::IsMenuLesson() ? AskToQuit() : SelectStartBattleTab();
-    if (TabGUIContents[START_BATTLE_TAB]->OnBackKey()) return;
-    if (currentSpecialDialog_ != SPECIAL_DIALOG::PROMOTION_PACK) return AskToQuit();
-    if (OfferHolder->object().IsActive()) OnBtnSkipOffer();
-}
-
-void MenuGUIController::OnBackKeyInDialog() {
-    const auto isOpen = [this](DIALOG_MENU_GUI id) { return DialogPnl->IsADialogBeingActive(id); };
-    if (isOpen(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG)) return AskToQuit();
-    if (isOpen(DIALOG_MENU_GUI::SETTING_DIALOG)) return DialogPnl->HandleAndroidBackkey();
-    if (isOpen(DIALOG_MENU_GUI::PROMOTION_DIALOG)) return;
-    if (MenuEntry::IsMenuLesson()) return AskToQuit();
-    // Hiding it would leave the search running.
-    if (DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG)) return DialogPnl->HandleAndroidBackkey();
-    HideDialog(true);
 }
 
 // ---- tabs ----
@@ -296,20 +220,16 @@ void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
                         std::move(callback));
 }
 
-// ---- the level pack, once in a run ----
+// ---- what shows itself ----
 
-Routine MenuGUIController::InitPromotionPackCoroutine() {
-    if (!LevelPackOffer::TakePopUp()) co_return;
-    currentSpecialDialog_ = SPECIAL_DIALOG::PROMOTION_PACK;
-    isSkippingOffer = false;  // another language builds the menu again
-    co_await NextFrame{};
-    if (const auto* pack = OffersOnSale::LevelPack(false))
-        ShowOffer(*pack);
-    else
-        OnBtnSkipOffer();
+void MenuGUIController::ShowQuestNotice() {
+    if (!questNotice_->notifyShowing) questNotice_->Show(true);
 }
 
-void MenuGUIController::ShowOffer(const userdata::PromotionLevelPackShopItem& pack) {
+void MenuGUIController::ShowLevelPack() {
+    const auto* pack = OffersOnSale::LevelPack(false);
+    if (!pack) return;  // its time has run out meanwhile
+    isSkippingOffer = false;
     OfferHolder->object().SetActive(true);
     OfferHolder->FadeTo(OFFER_DIMMING, 0.1f);
     if (const auto earlier = offerPlace_->GetInChildren<ShopItemGroupGUI>()) earlier->object().Destroy();
@@ -318,17 +238,14 @@ void MenuGUIController::ShowOffer(const userdata::PromotionLevelPackShopItem& pa
     const ShopTabGUI::Stall& stall = shop->StallOf(SHOP_GROUP::PROMOTION_LEVEL_PACK);
     const Ref<ShopItemGroupGUI> group = Instantiate(stall.group, offerPlace_)->Get<ShopItemGroupGUI>();
     group->Initialize();
-    group->AddItem(stall.slot, pack, shop);
+    group->AddItem(stall.slot, *pack, shop);
     group->object().SetSiblingIndex(0);  // under the close button
 }
 
 void MenuGUIController::OnBtnSkipOffer() {
     if (isSkippingOffer) return;
     isSkippingOffer = true;
-    OfferHolder->FadeTo(0, 0.1f).Ease(Ease::Linear).Then([this] {
-        OfferHolder->object().SetActive(false);
-        currentSpecialDialog_ = SPECIAL_DIALOG::NONE;
-    });
+    OfferHolder->FadeTo(0, 0.1f).Ease(Ease::Linear).Then([this] { OfferHolder->object().SetActive(false); });
 }
 
 // ---- top panel ----

@@ -8,9 +8,6 @@
 #include "engine/core/Routine.h"
 #include "menu/tabs/TabGUI.h"
 
-namespace userdata {
-class PromotionLevelPackShopItem;
-}
 class CardTabGUIControllerNew;
 class DailyQuestAndAchievementTabGUI;
 class DialogController;
@@ -25,7 +22,6 @@ class StartBattleTabGUINew;
 class MenuGUIController : public Component {
 public:
     static constexpr int QUESTS_TAB = 0, SHOP_TAB = 1, CARDS_TAB = 2, START_BATTLE_TAB = 3;  // places in the bar
-    enum class SPECIAL_DIALOG { NONE, PROMOTION_PACK };
 
     // Both in the order of the scene.
     std::vector<Ref<MenuSelectTab>> MenuSelectTabs;
@@ -45,7 +41,7 @@ public:
     void Created() override;
 
     void Initialize();
-    void UpdateMenuGUI(float updateTime);
+    void ShowQuestNotice();  // the next one, if any waits
 
     void SelectTab(int index, bool isAnim);
     void SelectUpTab();
@@ -57,6 +53,7 @@ public:
     void ShowInShop(Currency currency);  // selects the shop and scrolls to where it is sold
     int SelectedIndex() const { return SelectedIndex_; }
     bool CheckActiveTab(TAB_GUI tabID) const;
+    Ref<TabGUI> PageInSight() const { return TabGUIContents[size_t(SelectedTabContentIndex_)]; }
 
     void OnTabPressed(int index);
     void OnTabHightLighted(int index);
@@ -106,22 +103,15 @@ private:
         return dynamic_cast<Page*>(GetTabGUIBaseOnID(tabID).get());
     }
     void InitializeFreeDialogs();
-    Routine InitPromotionPackCoroutine();
-    void ShowOffer(const userdata::PromotionLevelPackShopItem& pack);
+    void ShowLevelPack();
     void SwitchTab(int index, bool isAnim);
     void ShowBackdrop(bool isAnim);
     void ShowBadgeNumber(int index);
-    void ShowQuestNotice();
-    bool CheckConnection();
-    void CheckServerMessages();
-    void OnBackKey();
-    void OnBackKeyInDialog();
 
     Ref<Object> tabBar_, pages_, TexturesLayer, offerPlace_;
     Ref<Image> sky_, hall_;
     Ref<NotifyQuestController> questNotice_;
     int SelectedIndex_ = -1, SelectedTabContentIndex_ = 0;
-    SPECIAL_DIALOG currentSpecialDialog_ = SPECIAL_DIALOG::NONE;
     bool isSkippingOffer = false;
 };
 

@@ -35,6 +35,7 @@ public:
     void Paused(bool paused) override;
 
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
+    const std::optional<Conflict>& OpenConflict() const { return conflict_; }
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
     void KeepLocal();
     bool useDataRemote();   // true: the profile is another one now, and the game has to begin again

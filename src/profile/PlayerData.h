@@ -47,6 +47,7 @@ public:
     bool isOpponentDisconnect = false;
     bool isNotQuitter = false;  // the opponent left and the AI went on: the next change of trophies counts as none
     bool hasShowOffer = false;  // the level pack was shown in the menu since it was drawn
+    int calendarRestsUntil = 0;  // the login calendar has shown itself today
     bool RetriggerGemPromotion = true, RetriggerCoinPromotion = true;
 
     // News, told when the change is complete: PlayerData::Instance->ArenaChanged.Add(this, &Menu::ShowArena).

@@ -1,6 +1,7 @@
 #include "startup/SplashManagerController.h"
 
 #include "app/device/CheckQuality.h"
+#include "app/loading/LoadingController.h"
 #include "app/loading/LoadingFace.h"
 #include "dialogs/system/StorageNotices.h"
 #include "engine/draw/Group.h"
@@ -32,6 +33,7 @@ void SplashManagerController::Start() {
         Instance->object().Destroy();
     }
     Instance = this;
+    LoadingController::Instance->splash = &object();
     object().SurviveSceneLoads();
     face_->Begin(LocalizeService::Instance->GetText("LOADING"));
     StartRoutine(*this, LoadStages());

@@ -111,7 +111,7 @@ struct HurriedPlayer : testing::Test {
         game.Wait(10);
         if (!GoHome() || HasLeftMenu()) return;
         const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-        EXPECT_FALSE(Payout::HasTrophies() || Payout::HasCoins() || Payout::HasStars() || Payout::HasChest());
+        EXPECT_FALSE(Payout::IsPending());
         game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
         game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
         game.ExpectText("RankCard", std::to_string(player.trophyexp()));

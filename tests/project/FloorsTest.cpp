@@ -1,7 +1,8 @@
 // The house's floors and rooms: nothing includes upwards, and only the platform knows the library for windows and sound
-// devices.
+// devices. And its gate: only that works out whether the screen is free.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -77,21 +78,27 @@ bool MayInclude(const std::string& file, const std::string& included) {
     return RungOf(included) <= rung;
 }
 
-std::vector<Include> AllIncludes() {
+template <class Visit>
+void ForEachLine(const Visit& visit) {
     const fs::path src = fs::path(SOURCES) / "src";
-    std::vector<Include> includes;
     for (const auto& entry : fs::recursive_directory_iterator(src)) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
         std::ifstream in(entry.path());
-        for (std::string line; std::getline(in, line);) {
-            if (!line.starts_with("#include")) continue;
-            const size_t begin = line.find_first_of("\"<") + 1, end = line.find_last_of("\">");
-            const std::string included = line.substr(begin, end - begin);
-            const bool isOurs = fs::exists(src / included) || included.ends_with(".pb.h");
-            if (isOurs || included.starts_with("SDL"))
-                includes.emplace_back(fs::relative(entry.path(), src).generic_string(), included);
-        }
+        for (std::string line; std::getline(in, line);)
+            visit(fs::relative(entry.path(), src).generic_string(), line);
     }
+}
+
+std::vector<Include> AllIncludes() {
+    const fs::path src = fs::path(SOURCES) / "src";
+    std::vector<Include> includes;
+    ForEachLine([&](const std::string& file, const std::string& line) {
+        if (!line.starts_with("#include")) return;
+        const size_t begin = line.find_first_of("\"<") + 1, end = line.find_last_of("\">");
+        const std::string included = line.substr(begin, end - begin);
+        const bool isOurs = fs::exists(src / included) || included.ends_with(".pb.h");
+        if (isOurs || included.starts_with("SDL")) includes.emplace_back(file, included);
+    });
     return includes;
 }
 
@@ -105,6 +112,20 @@ TEST(Project, NothingIncludesUpwards) {
         EXPECT_TRUE(EXCEPTIONS.contains({file, included})) << file << " includes " << included;
     for (const auto& [file, included] : EXCEPTIONS)
         EXPECT_TRUE(upwards.contains({file, included})) << "strike out the exception: " << file << ", " << included;
+}
+
+TEST(Project, OnlyTheGateAsksWhetherTheScreenIsFree) {
+    constexpr const char* QUESTIONS[] = {"IsOverlayActive(", "->IsConnecting", ".IsConnecting"};
+    constexpr const char* MAY_ASK[] = {"app/loading/LoadingController", "dialogs/DialogQueueManagerController"};
+    size_t found = 0;
+    ForEachLine([&](const std::string& file, const std::string& line) {
+        const auto isIn = [&](const char* question) { return line.find(question) != std::string::npos; };
+        if (std::ranges::none_of(QUESTIONS, isIn)) return;
+        ++found;
+        EXPECT_TRUE(std::ranges::any_of(MAY_ASK, [&](const char* name) { return file.starts_with(name); }))
+            << file << " asks for itself instead of DialogQueueManagerController:" << line;
+    });
+    EXPECT_GT(found, 0u);
 }
 
 }  // namespace

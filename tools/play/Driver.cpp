@@ -158,6 +158,7 @@ void Driver::Step(int frames) {
     for (int frame = 0; frame < frames; ++frame) {
         if (!isRunning_) throw Failure("the game is not running");
         if (options.skipsPopUp && PlayerData::Instance) PlayerData::Instance->hasShowOffer = true;
+        if (options.skipsCalendar && PlayerData::Instance) PlayerData::Instance->calendarRestsUntil = INT32_MAX;
         World::Step();
         ComposeWhenDue();
         if (World::IsQuitting()) Quit();

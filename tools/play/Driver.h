@@ -36,7 +36,8 @@ struct DriverOptions {
     int64_t now = 1799056800;  // a Monday, ten in the morning (UTC)
     bool mayLogErrors = false;
     bool showsLog = false;
-    bool skipsPopUp = false;  // the level pack does not show itself when the menu starts
+    bool skipsPopUp = false;     // the level pack does not show itself when the menu starts
+    bool skipsCalendar = false;  // nor does the login calendar
     int composesEvery = 0;  // frames: the picture is put together, though not drawn, so that its faults are logged too
 };
 

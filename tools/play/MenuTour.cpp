@@ -17,7 +17,7 @@
 #include "shop/rules/Offers.h"
 
 void MenuTour::StartInMenu(Driver& game, const std::function<void()>& prepare) {
-    game.options.skipsPopUp = true;
+    game.options.skipsPopUp = game.options.skipsCalendar = true;
     game.StartIn(SCENE_NAME::MENU);
     Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
     PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);

@@ -40,7 +40,7 @@ private:
         PlayerData::Instance->AddGems(40000);
         PlayerData::Instance->AddTrophyExp(chance.Int(100, 4000), false);
         game.Quit();
-        game.options.skipsPopUp = false;
+        game.options.skipsPopUp = game.options.skipsCalendar = false;
     }
 
     // Buttons that lead nowhere are no way on: from wherever it has got to, a sensible player must find his way.

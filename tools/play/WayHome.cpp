@@ -9,7 +9,7 @@
 // The first that a finger reaches is taken.
 constexpr const char* WAYS_HOME[] = {
     "NativeDialog/Yes", "ServerMessageOk", "RetryButton", "KeepLocal",       "CaptchaCancel",
-    "PopUpOk",          "SkipOffer",       "ConfirmNo",   "CancelSearchBtn", "ClaimRewardDialog/OpenChest",
+    "PopUpOk",          "SkipOffer",       "ClaimDay",    "LeaveCalendar", "ConfirmNo",   "CancelSearchBtn", "ClaimRewardDialog/OpenChest",
     "SkipBtn",          "Leave/Yes",       "LeaveReplay", "CloseReplay",     "CloseStatistics",
     "GiveUp",           "HideStatistics",  "Continue",    "TalentBoxClose",  "CloseBtn",
     "CloseArenaInfo",   "CloseQuests",     "Close",       "DialogDim",       "DayTipMask",
@@ -19,10 +19,6 @@ constexpr const char* WAYS_HOME[] = {
 static bool IsAtHome(const Driver& game) {
     return DialogController::Instance && !DialogController::Instance->IsDialogActive() && game.CanTap("FightBtn") &&
            game.CanTap("TabCard");
-}
-
-static bool IsPayingOut() {
-    return Payout::HasTrophies() || Payout::HasCoins() || Payout::HasStars() || Payout::HasChest();
 }
 
 static void TakeAStepHome(Driver& game) {
@@ -41,7 +37,7 @@ void GoHome(Driver& game) {
         if (!IsAtHome(game)) {
             rested = 0;
             TakeAStepHome(game);
-        } else if (!IsPayingOut() && (rested += GLANCE) >= REST) {
+        } else if (!Payout::IsPending() && (rested += GLANCE) >= REST) {
             return;
         }
     }

@@ -24,13 +24,13 @@ void LoadingController::Initialize() {
 }
 
 bool LoadingController::IsOverlayActive() const {
-    return CanvasGroup_CP->object().IsActive();
+    return splash || CanvasGroup_CP->object().IsActive();
 }
 
 void LoadingController::SetEnableCanvasGroup(bool enable, float addDuration) {
     AdditionalText->SetText("");
     Tween::DropAll(*CanvasGroup_CP);
-    if (!IsOverlayActive()) CanvasGroup_CP->alpha = 0;
+    if (!CanvasGroup_CP->object().IsActive()) CanvasGroup_CP->alpha = 0;
     CanvasGroup_CP->object().SetActive(true);
     CanvasGroup_CP->FadeTo(enable ? 1 : 0, FADE_ANIM_DURATION + addDuration).Unscaled().Then([this, enable] {
         CanvasGroup_CP->object().SetActive(enable);

@@ -27,6 +27,7 @@ public:
     void LoadingScene(std::string_view sceneName, bool usingRoomService = false, std::string_view additionalDesc = "");
     void LoadingSceneImmediate(std::string_view sceneName);
     bool IsOverlayActive() const;
+    Ref<Object> splash;  // the splash screen counts as one, as long as it lasts
 
     void RestartGame();  // from the splash screen; what has changed in the profile is kept
 

@@ -13,6 +13,7 @@ constexpr float SLIDE_SECONDS = 0.4f, FILL_SECONDS = 0.25f, HIDE_AFTER = 1.65f;
 void NotifyQuestController::Describe(Fields& f) {
     f("questName", questName, Needed);
     f("progress", progress, Needed);
+    f("isAskedForEach", isAskedForEach_);
 }
 
 void NotifyQuestController::Show(bool force) {
@@ -37,7 +38,7 @@ void NotifyQuestController::Hide(bool clearAll) {
         notifyShowing = false;
         if (clearAll) return DailyQuestController::Instance->RemoveAllQuestProgress();
         DailyQuestController::Instance->RemoveQuestProgress(0);
-        Show(false);
+        if (!isAskedForEach_) Show(false);
     });
 }
 

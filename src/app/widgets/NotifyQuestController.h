@@ -13,7 +13,7 @@ public:
 
     void Describe(Fields& f) override;
 
-    void Show(bool force);  // the first of the queue; the others follow by themselves
+    void Show(bool force);  // the first of the queue; the others follow by themselves, if they may
     void Hide(bool clearAll);
     void NotifyDisable();  // forgets those that wait
 
@@ -22,5 +22,6 @@ private:
 
     Ref<Label> questName;
     Ref<ProgressBar> progress;
+    bool isAskedForEach_ = false;  // in the menu: the screen may be taken by then
     Tween show_, hide_;
 };

@@ -206,6 +206,12 @@ void GUIController::OnBackKey() {
     }
 }
 
+void GUIController::SetState(StateGUIBattle to) {
+    if (state_ == StateGUIBattle::RESULT) return;  // what is decided neither begins nor goes on
+    state_ = to;
+    if (to == StateGUIBattle::RESULT && isPause_) ShowPausePanel(false);
+}
+
 void GUIController::ShowPausePanel(bool isShow) {
     if (!pausePanel_) return;
     isPause_ = isShow;
@@ -493,8 +499,7 @@ GUIEndBattle& GUIController::EndScreen() const {
 }
 
 void GUIController::PlayEndBattleAnim() {
-    state_ = StateGUIBattle::RESULT;
-    if (isPause_) ShowPausePanel(false);
+    SetState(StateGUIBattle::RESULT);
     endBattle_->PlayAnimEndBattle();
     if (StickerGUI_GC) StickerGUI_GC->HideStickerGroup();
     stars_->FadeOutGUIWhenEndBattle(0.2f);

@@ -38,9 +38,7 @@ public:
     bool IsWatchOnly() const { return isWatchOnly_; }
     void showPopUpDialog(const std::string& text, std::function<void()> btnOkPress);
 
-    void SetState(StateGUIBattle to) {
-        if (state_ != StateGUIBattle::RESULT) state_ = to;  // what is decided neither begins nor goes on
-    }
+    void SetState(StateGUIBattle to);
     StateGUIBattle GetStateGUI() const { return state_; }
 
     // A kingdom has joined: index 0 is this player's side, 1 the other.

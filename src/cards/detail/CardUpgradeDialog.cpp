@@ -34,8 +34,8 @@ void CardUpgradeDialog::Describe(Fields& f) {
     f("flash", flash_, Needed);
 }
 
-void CardUpgradeDialog::AssignData(const DialogParameters& parameters) {
-    kind_ = parameters.Get<CharacterSoldierKind>(0);
+void CardUpgradeDialog::Assign(const UpgradedCard& news) {
+    kind_ = news.card;
     CharacterSoldierKind before = kind_;
     before.CardUpgradeLevel = std::max(0, kind_.CardUpgradeLevel - 1);
     spentPieces_ = DesignHelper::GetDesignSoldierMaxCardPieces(before);

@@ -5,6 +5,7 @@
 #include "cards/detail/RevealDialog.h"
 #include "cards/rules/CardUpgrade.h"
 #include "cards/rules/UpgradeSheet.h"
+#include "dialogs/DialogContents.h"
 
 class Animator;
 class CardView;
@@ -13,14 +14,14 @@ class Label;
 class ProgressBar;
 class StatTiles;
 
-class CardUpgradeDialog : public RevealDialog {
+class CardUpgradeDialog : public DialogOf<UpgradedCard, RevealDialog> {
 public:
-    CardUpgradeDialog() : RevealDialog(4, false) {}
+    CardUpgradeDialog() : DialogOf(4, false) {}
 
     void ShowWhenClosed(const XpGain& gain) { gain_ = gain; }
 
     void Describe(Fields& f) override;
-    void AssignData(const DialogParameters& parameters) override;  // the card at its new level
+    void Assign(const UpgradedCard& news) override;
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void ShowDialogNoneAnim();  // instead of it: all that the reveal leads to, at once

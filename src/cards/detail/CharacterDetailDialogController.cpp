@@ -64,7 +64,7 @@ void CharacterDetailDialogController::Initialize() {
 
 // ---- opening and closing ----
 
-void CharacterDetailDialogController::AssignData(const DialogParameters& parameters) {
+void CharacterDetailDialogController::Assign(const CardDetails& details) {
     Tween::CompleteAll(transform());  // the last closing, if it is still on its way
     Tween::DropAll(*TalentBtn);
     StopRoutines(*this);
@@ -72,7 +72,7 @@ void CharacterDetailDialogController::AssignData(const DialogParameters& paramet
     transform().SetLocalScale({1, 1, 1});
     C_RectTransform->SetAnchoredX(0);
 
-    Kind_ = parameters.Get<CharacterSoldierKind>(0);
+    Kind_ = details.card;
     if (PlayerData::Instance->IsUnlockCard(Kind_))
         Kind_ = PlayerData::Instance->GetCard(Kind_.SoldierRace, Kind_.SoldierClass);
     else

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "cards/rules/StatTable.h"
-#include "dialogs/IDialogGUIPanel.h"
+#include "dialogs/DialogContents.h"
 #include "engine/core/Routine.h"
 
 class Button;
@@ -15,11 +15,11 @@ class StatTiles;
 class TalentDetailGUIController;
 class UpgradeArea;
 
-class CharacterDetailDialogController : public IDialogGUIPanel {
+class CharacterDetailDialogController : public DialogOf<CardDetails> {
 public:
     void Describe(Fields& f) override;
     void Initialize() override;
-    void AssignData(const DialogParameters& parameters) override;  // the card
+    void Assign(const CardDetails& details) override;
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;

@@ -1,7 +1,6 @@
 #include "cards/detail/LevelUpgradeNewDialog.h"
 
 #include "app/audio/AudioController.h"
-#include "cards/rules/CardUpgrade.h"
 #include "cards/rules/StatTexts.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
 
 REGISTER_COMPONENT(LevelUpgradeNewDialog);
 
@@ -28,8 +28,8 @@ Ref<Label> LevelUpgradeNewDialog::LabelOf(size_t group, std::string_view path) c
     return groups_[group]->object().Find(path)->Get<Label>();
 }
 
-void LevelUpgradeNewDialog::AssignData(const DialogParameters& parameters) {
-    LevelUp = parameters.Get<int>(0);
+void LevelUpgradeNewDialog::Assign(const ::LevelUp& news) {
+    LevelUp = news.level;
     FlagVellAnimation_->skeleton.SetEmptyAnimation();
     if (LevelUp >= 1 && LevelUp <= GAME_SETTING::MAX_PLAYER_LEVEL)
         FlagVellAnimation_->SetAnimation("lv" + std::to_string(LevelUp), true);
@@ -68,8 +68,7 @@ void LevelUpgradeNewDialog::HideDialog(const Callback& callback, bool isAnim) {
     RevealDialog::HideDialog(callback, isAnim);
     Tween::DropAll(*this);
     MenuController::Instance->DoneShowLevelUpProcess();
-    const XpGain next = CardUpgrade::TakeNextLevel();
-    MenuGUI().ProcessGainXP(next.isLevelUp, next.levelBefore, next.xpBefore, next.xpBefore, 0, false);
+    MenuGUI().TopGUIPanel_GC->TakeNextLevel();
     MenuGUI().RefreshTopGUI();
 }
 

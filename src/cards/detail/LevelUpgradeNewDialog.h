@@ -3,16 +3,17 @@
 
 #include "cards/detail/RevealDialog.h"
 #include "cards/rules/LevelUpGains.h"
+#include "dialogs/DialogContents.h"
 
 class Label;
 class SkeletonRenderer;
 
-class LevelUpgradeNewDialog : public RevealDialog {
+class LevelUpgradeNewDialog : public DialogOf<::LevelUp, RevealDialog> {
 public:
-    LevelUpgradeNewDialog() : RevealDialog(3, true) {}
+    LevelUpgradeNewDialog() : DialogOf(3, true) {}
 
     void Describe(Fields& f) override;
-    void AssignData(const DialogParameters& parameters) override;  // the new level
+    void Assign(const ::LevelUp& news) override;
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;  // the next level may follow

@@ -57,11 +57,11 @@ void ConfirmUnlockTalentTreeDialog::Describe(Fields& f) {
     f.Operation("OnBtnCancelTouch", [this] { OnBtnCancelTouch(); });
 }
 
-void ConfirmUnlockTalentTreeDialog::AssignData(const DialogParameters& parameters) {
-    TalentTreeIconImg->SetSprite(parameters.Get<const Sprite*>(0));
+void ConfirmUnlockTalentTreeDialog::Assign(const TalentTree& tree) {
+    TalentTreeIconImg->SetSprite(tree.picture);
     TalentTreeIconImg->SetNativeSize();
-    BtnPriceTxt->SetText(std::to_string(parameters.Get<int>(1)));
-    BoughtCallback_ = parameters.Get<Callback>(2);
+    BtnPriceTxt->SetText(std::to_string(tree.price));
+    BoughtCallback_ = tree.buy;
 }
 
 void ConfirmUnlockTalentTreeDialog::HideDialog(const Callback& callback, bool isAnim) {

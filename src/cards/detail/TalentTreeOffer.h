@@ -1,8 +1,7 @@
 // A whole talent tree for talent stones: its button, and the question before it is bought.
 #pragma once
 
-#include "dialogs/IDialogGUIPanel.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "dialogs/DialogContents.h"
 
 class Button;
 class Image;
@@ -33,10 +32,10 @@ private:
     int Price_ = 0;
 };
 
-class ConfirmUnlockTalentTreeDialog : public IDialogGUIPanel {
+class ConfirmUnlockTalentTreeDialog : public DialogOf<TalentTree> {
 public:
     void Describe(Fields& f) override;
-    void AssignData(const DialogParameters& parameters) override;  // const Sprite*, the price, the Callback of "buy"
+    void Assign(const TalentTree& tree) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
     void OnBtnBuyTouch();
     void OnBtnCancelTouch();

@@ -1,7 +1,7 @@
 // Shows a number and asks for it. Nothing in play opens it, and what is typed is not compared.
 #pragma once
 
-#include "dialogs/account/Popup.h"
+#include "dialogs/Popup.h"
 
 class InputField;
 class Label;

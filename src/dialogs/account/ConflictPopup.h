@@ -1,7 +1,7 @@
 // The account holds another profile than this device: both side by side, and the player keeps one or backs out.
 #pragma once
 
-#include "dialogs/account/Popup.h"
+#include "dialogs/Popup.h"
 #include "online/CloudSave.h"
 
 class Button;
@@ -11,6 +11,7 @@ class ConflictPopup : public Popup {
 public:
     void Describe(Fields& f) override;
     void Cancel() override { OnButtonCancel(); }
+    void Withdraw() override { Close(); }  // it asks again in the next menu
 
     void Open(const CloudSave::Conflict& conflict);
     void OnButtonCancel();

@@ -1,10 +1,12 @@
 #include "dialogs/account/OnlineScreens.h"
 
 #include "app/loading/LoadingController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/account/ConflictPopup.h"
 #include "dialogs/account/LoginDialog.h"
 #include "dialogs/account/SignInSheet.h"
 #include "dialogs/system/LoadingSystemService.h"
+#include "dialogs/system/VersionUpdateDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
@@ -18,6 +20,7 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
 #include "online/UserReportController.h"
+#include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(OnlineScreens);
 
@@ -28,9 +31,9 @@ static void ShowWait(bool isWaiting, float atMost, const char* key, bool isUnsee
 
 void OnlineScreens::Initialize() {
     CloudSave::Instance->Reading.Add(this, &OnlineScreens::ShowReading);
-    CloudSave::Instance->ConflictFound.Add(this, &OnlineScreens::ShowConflictPopup);
     CloudSave::Instance->ConflictOver.Add(this, &OnlineScreens::CloseConflictPopup);
     FacebookManagerController::Instance->LoginWanted.Add(this, &OnlineScreens::ShowSignInSheet);
+    VertifyFirebaseController::Instance->UpdateNeeded.Add([this] { isUpdateDue_ = true; });
     UserReportController::Instance->Preparing.Add(this, &OnlineScreens::ShowPreparingReport);
     EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
                                               &OnlineScreens::ShowSignedIn);
@@ -39,6 +42,7 @@ void OnlineScreens::Initialize() {
 
 // A service is older than any scene: it has the back key before the screens behind these dialogs.
 void OnlineScreens::Update(float) {
+    ShowWhatLocks();
     if (!Input::BackPressed()) return;
     if (const Ref<Popup> popup = World::FindComponent<Popup>()) {
         if (Input::TakeBack() && !popup->IsClosing()) popup->Cancel();
@@ -47,9 +51,16 @@ void OnlineScreens::Update(float) {
     }
 }
 
-void OnlineScreens::ShowConflictPopup(const CloudSave::Conflict& conflict) {
-    conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
-    conflictPopup_->Open(conflict);
+// Until one of these is answered, nothing goes on: they wait for the menu.
+void OnlineScreens::ShowWhatLocks() {
+    const std::optional<CloudSave::Conflict>& conflict = CloudSave::Instance->OpenConflict();
+    if (conflict && !conflictPopup_ && DialogQueueManagerController::MayInterrupt()) {
+        conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
+        conflictPopup_->Open(*conflict);
+    }
+    if (!isUpdateDue_ || !DialogQueueManagerController::MayInterrupt()) return;
+    isUpdateDue_ = false;
+    VersionUpdateDialog::Instance->ShowDialog();
 }
 
 void OnlineScreens::CloseConflictPopup() {
@@ -86,7 +97,11 @@ void OnlineScreens::ShowSignInSheet() {
         signInSheet_ = Instantiate(Template::Find("SignInSheet"))->Get<SignInSheet>();
 }
 
+// A battle is not held up.
 void OnlineScreens::ShowReading(bool isReading) {
+    using enum DialogQueueManagerController::Moment;
+    const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
+    if (isReading && (now == Battle || now == Search)) return;
     ShowWait(isReading, 15, "wait_login", Scenes::Current() == SCENE_NAME::SPLASH);
 }
 

@@ -19,7 +19,7 @@ public:
 
 private:
     Routine loadDataRemote(const char* waitText);
-    void ShowConflictPopup(const CloudSave::Conflict& conflict);
+    void ShowWhatLocks();
     void CloseConflictPopup();
     void ShowSignInSheet();
     void ShowReading(bool isReading);
@@ -28,4 +28,5 @@ private:
 
     Ref<ConflictPopup> conflictPopup_;
     Ref<SignInSheet> signInSheet_;
+    bool isUpdateDue_ = false;
 };

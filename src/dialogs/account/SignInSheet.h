@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "dialogs/account/Popup.h"
+#include "dialogs/Popup.h"
 #include "online/link/Result.h"
 
 class Button;

@@ -56,7 +56,7 @@ void ProfileDialogControll::Describe(Fields& f) {
     f.Operation("OnBtnCompleteEditUserName", [this] { OnBtnCompleteEditUserName(); });
 }
 
-void ProfileDialogControll::AssignData(const DialogParameters&) {
+void ProfileDialogControll::AssignData(const std::any&) {
     ShowName();
     ShowRecord();
     ShowMostUsed();

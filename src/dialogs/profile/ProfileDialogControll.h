@@ -14,7 +14,7 @@ class ProfileDialogControll : public IDialogGUIPanel {
 public:
     void Describe(Fields& f) override;
 
-    void AssignData(const DialogParameters& parameters) override;
+    void AssignData(const std::any&) override;
     void PrepareShowDialog() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;  // what is behind it stays
     void HideDialog(const Callback& callback, bool isAnim) override;

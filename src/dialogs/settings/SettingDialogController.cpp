@@ -1,5 +1,7 @@
 #include "dialogs/settings/SettingDialogController.h"
 
+#include <algorithm>
+
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/settings/AccountSection.h"
@@ -89,11 +91,12 @@ void SettingDialogController::Initialize() {
 
 void SettingDialogController::PrepareShowDialog() {
     slide_.Drop();
-    if (state_ == SettingDialogState::CREDIT) {  // it was closed from the credits
-        state_ = SettingDialogState::SETTING;
-        CreditCanvasGroup->object().SetActive(false);
-        BgFillOver->object().SetActive(false);
+    for (const Ref<Group>& panel : Panels()) {  // it may have been closed from one
+        Tween::DropAll(*panel);
+        panel->object().SetActive(false);
     }
+    Tween::DropAll(*BgFillOver);
+    BgFillOver->object().SetActive(false);
     SoundToggle->SetQuietly(!PlayerData::IsSoundMute());
     MusicToggle->SetQuietly(!PlayerData::IsMusicMute());
     account_->RefreshSecureDialogPnl(PlayerData::Instance->PlayerDataFile->firebaseuserid());
@@ -163,27 +166,25 @@ Tween SettingDialogController::FadePanel(const Ref<Group>& panel, bool isOpen) {
 }
 
 void SettingDialogController::OnShowCreditTouch() {
-    state_ = SettingDialogState::CREDIT;
     FadePanel(CreditCanvasGroup, true).Then([this] { AutoScrollContent->StartAnim(); });
     AutoScrollContent->Reset();
 }
 
 void SettingDialogController::OnBackCreditTouch() {
-    state_ = SettingDialogState::SETTING;
     FadePanel(CreditCanvasGroup, false).Then([this] { AutoScrollContent->StopAnim(); });
 }
 
 void SettingDialogController::OnExitSceen() {
-    const auto isOpen = [](const Ref<Group>& panel) { return panel->object().IsActiveSelf() && panel->interactable; };
-    if (isOpen(CreditCanvasGroup)) OnBackCreditTouch();
-    if (isOpen(FollowUsCanvasGroup)) FadePanel(FollowUsCanvasGroup, false);
-    if (isOpen(LanguageCanvasGroup)) FadePanel(LanguageCanvasGroup, false);
+    for (const Ref<Group>& panel : Panels())
+        if (panel->object().IsActiveSelf() && panel->interactable)
+            panel == CreditCanvasGroup ? OnBackCreditTouch() : void(FadePanel(panel, false));
 }
 
 // ---- closing ----
 
 void SettingDialogController::HandleAndroidBackkey() {
-    state_ == SettingDialogState::CREDIT ? OnBackCreditTouch() : OnBtnCloseTouch(false);
+    const bool hasPanel = std::ranges::any_of(Panels(), [](auto& panel) { return panel->object().IsActiveSelf(); });
+    hasPanel ? OnExitSceen() : OnBtnCloseTouch(false);
 }
 
 void SettingDialogController::OnBtnCloseTouch(bool isForceClose) {

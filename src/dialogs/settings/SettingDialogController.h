@@ -1,6 +1,8 @@
 // Sound, graphics, language and account. It takes the place of the page, and has three panels that open over it.
 #pragma once
 
+#include <array>
+
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/core/Routine.h"
 
@@ -23,14 +25,13 @@ public:
     void OnBtnCloseTouch(bool isForceClose);  // forced: without a sound
 
 private:
-    enum class SettingDialogState { SETTING, CREDIT };
-
     void OnSoundToggleChangeValue(bool value);
     void OnMusicToggleChangeValue(bool value);
     Routine ChangeQuality();
     void ShowQuality();
     void ShowLanguages();
 
+    std::array<Ref<Group>, 3> Panels() const { return {CreditCanvasGroup, FollowUsCanvasGroup, LanguageCanvasGroup}; }
     Tween FadePanel(const Ref<Group>& panel, bool isOpen);
     void OnShowCreditTouch();
     void OnBackCreditTouch();
@@ -44,7 +45,6 @@ private:
     Ref<Group> CreditCanvasGroup, FollowUsCanvasGroup, LanguageCanvasGroup;
     Ref<CreditAutoScroller> AutoScrollContent;
     Ref<Object> languageButtons_;
-    SettingDialogState state_ = SettingDialogState::SETTING;
     Tween slide_;
     bool areLanguagesShaped_ = false;
 };

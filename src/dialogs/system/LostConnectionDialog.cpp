@@ -2,6 +2,7 @@
 
 #include "app/loading/LoadingController.h"
 #include "app/loading/LoadingFace.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
@@ -9,6 +10,10 @@
 #include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(LostConnectionDialog);
+
+static bool IsInMenu() {
+    return DialogQueueManagerController::Now() == DialogQueueManagerController::Moment::Menu;
+}
 
 void LostConnectionDialog::Describe(Fields& f) {
     SystemNotice::Describe(f);
@@ -21,7 +26,9 @@ void LostConnectionDialog::Describe(Fields& f) {
 
 void LostConnectionDialog::Initialized() {
     Instance = this;
-    VertifyFirebaseController::Instance->ConnectionLost.Add(this, &LostConnectionDialog::ShowDialog);
+    VertifyFirebaseController::Instance->ConnectionLost.Add([this] {
+        if (IsInMenu()) ShowDialog();  // the menu looks for itself from its first frame on
+    });
     object().SetActive(false);
 }
 
@@ -58,6 +65,7 @@ void LostConnectionDialog::StopRetry() {
 
 void LostConnectionDialog::Update(float dt) {
     if (!beingActive) return;
+    if (!IsInMenu()) return HideDialog();  // nothing else needs the network
     const bool isRetrying = retryingTime > 0;
     if (VellUtil::CheckInternetConnection()) return OnNetworkBack(isRetrying);
     if (isRetrying && (retryingTime -= dt) <= 0) StopRetry();

@@ -6,7 +6,6 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
 #include "online/RemoteConfigController.h"
-#include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(VersionUpdateDialog);
 
@@ -17,7 +16,6 @@ void VersionUpdateDialog::Describe(Fields& f) {
 
 void VersionUpdateDialog::Initialized() {
     Instance = this;
-    VertifyFirebaseController::Instance->UpdateNeeded.Add(this, &VersionUpdateDialog::ShowDialog);
     object().SetActive(false);
     IsOnRedirect = false;
 }

@@ -51,34 +51,20 @@ void ClaimRewardDialogController::Created() {
     chest_->skeleton.keyed.Add(this, &ClaimRewardDialogController::AnimationState_OnEvent);
 }
 
-std::vector<ChestOpening::Reward> ClaimRewardDialogController::GrantChest(const DialogParameters& parameters) {
-    if (parameters.Count() > 3) chestLandId = parameters.Get<int>(3);
-    if (chestLandId == -1) chestLandId = int(PlayerData::Instance->GetCurrentMap());
-
-    const bool isLesson = MenuLesson::Instance->ChestReceived(chest_->Get<UiRect>());
-    return ChestOpening::Grant(parameters.Get<int>(1), parameters.Get<RewardItems>(2), chestLandId, isLesson,
-                               Random::Shared());
-}
-
-void ClaimRewardDialogController::AssignData(const DialogParameters& parameters) {
+void ClaimRewardDialogController::Assign(const OpenedChest& chest) {
     for (const Ref<RewardItemController>& view : std::exchange(Reward_item_list_, {})) view->object().Destroy();
-    const auto type = parameters.Get<ClaimRewardDialogType>(0);
-    if (type == ClaimRewardDialogType::REWARD_LEVEL_UP) return;
-    const int chestType = parameters.Get<int>(1);
-    const auto rewards = type == ClaimRewardDialogType::GRANTED_CHEST
-                             ? parameters.Get<std::vector<ChestOpening::Reward>>(2)
-                             : GrantChest(parameters);
-    for (const ChestOpening::Reward& reward : rewards) {
+    if (chest.type == ClaimRewardDialogType::REWARD_LEVEL_UP) return;
+    for (const ChestOpening::Reward& reward : chest.rewards) {
         Reward_item_list_.push_back(
             Instantiate(Template::Find("ChestReward"), RewardItemPnl)->Get<RewardItemController>());
         Reward_item_list_.back()->Initialized(reward);
     }
-    const bool hasTwoRows = rewards.size() > REWARDS_IN_A_ROW;
+    const bool hasTwoRows = chest.rewards.size() > REWARDS_IN_A_ROW;
     RewardedPnl2->SetActive(hasTwoRows);
     const float zoom = hasTwoRows ? 1 : LONE_ROW_SCALE;
     RewardedPnl->transform.SetLocalScale({zoom, zoom, 1});
     RewardedPnl->Get<UiRect>()->SetAnchoredY(hasTwoRows ? UPPER_ROW_Y : LONE_ROW_Y);
-    chest_->Show(ResourceManager::ChestName(chestType), "blue");
+    chest_->Show(ResourceManager::ChestName(chest.chestType), "blue");
 }
 
 void ClaimRewardDialogController::PrepareShowDialog() {

@@ -1,14 +1,9 @@
-// Opens a chest before the player, a reward for each tap. Showing it grants the chest: whoever shows it has taken the
-// chest or its price in the same frame, without saving, so that one save holds both. One that the store delivered is
-// granted already.
+// Opens a chest before the player, a reward for each tap. It only reveals: all of it was granted before.
 #pragma once
 
-#include "dialogs/IDialogGUIPanel.h"
+#include "dialogs/DialogContents.h"
 #include "engine/ui/Pointer.h"
 
-namespace ChestOpening {
-struct Reward;
-}
 class Label;
 class RewardInfoPanel;
 class RewardItemController;
@@ -28,13 +23,13 @@ enum class ClaimRewardDialogState {
     DONE
 };
 
-class ClaimRewardDialogController : public IDialogGUIPanel, public PointerHandler {
+class ClaimRewardDialogController : public DialogOf<OpenedChest>, public PointerHandler {
 public:
     void Describe(Fields& f) override;
     void Created() override;
     void Update(float dt) override;
 
-    void AssignData(const DialogParameters& parameters) override;
+    void Assign(const OpenedChest& chest) override;
     void PrepareShowDialog() override;
     void HideDialog(const Callback& callback, bool isAnim) override;
     bool IsReadyToSkip() const override { return false; }
@@ -44,7 +39,6 @@ public:
     ClaimRewardDialogState State() const { return Current_state_; }
 
 private:
-    std::vector<ChestOpening::Reward> GrantChest(const DialogParameters& parameters);
     void OnBtnOpenClick();
     void SetState(ClaimRewardDialogState state);
     void DropChest();
@@ -71,5 +65,4 @@ private:
     Ref<RewardItemController> Current_claim_reward_item_;
     int Current_Add_Value_ = 0, Current_Add_Value_Offset_ = 0;  // still to count, and by how much a step
     float current_claim_reward_delay_time_ = 0;
-    int chestLandId = -1;  // of the last chest that named one
 };

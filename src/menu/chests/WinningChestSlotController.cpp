@@ -4,6 +4,7 @@
 #include "app/widgets/PriceButton.h"
 #include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -102,7 +103,7 @@ void WinningChestSlotController::Update(float dt) {
 }
 
 void WinningChestSlotController::OnTouch() {
-    if (DialogController::Instance->IsDialogActive()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     if (CurrentState_ == READY)
         OnButtonOpen();
     else if (CurrentState_ == WAITING || CurrentState_ == COUNT_DOWN)

@@ -1,15 +1,15 @@
 // The dialog that leafs through all arenas. It is shown with the arena to turn to, and whether that was just reached.
 #include "app/audio/AudioController.h"
-#include "dialogs/DialogController.h"
+#include "dialogs/DialogContents.h"
 #include "engine/core/Routine.h"
 #include "foundation/PageDots.h"
 #include "menu/home/ArenaInfoController.h"
 
-class ArenaInfoManager : public IDialogGUIPanel {
+class ArenaInfoManager : public DialogOf<ShownArena> {
 public:
     void Describe(Fields& f) override;
     void Initialize() override;
-    void AssignData(const DialogParameters& parameters) override;
+    void Assign(const ShownArena& news) override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
 
@@ -50,8 +50,8 @@ void ArenaInfoManager::Initialize() {
     Page_GC->RefreshPage(int(listArena.size()));
 }
 
-void ArenaInfoManager::AssignData(const DialogParameters& parameters) {
-    StartRoutine(*this, LoadArenaInfo(parameters.Get<int>(0), parameters.Get<bool>(1)));
+void ArenaInfoManager::Assign(const ShownArena& news) {
+    StartRoutine(*this, LoadArenaInfo(news.arena, news.isNew));
 }
 
 Routine ArenaInfoManager::LoadArenaInfo(int current, bool isNew) {

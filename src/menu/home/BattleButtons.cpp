@@ -1,6 +1,7 @@
 // The four ways into a battle, up to the search dialog.
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
 #include "foundation/GameSetting.h"
@@ -16,6 +17,11 @@
 using BattleEntry::Kind, BattleEntry::Road;
 
 constexpr float FADE_SECONDS = 0.15f, CANCEL_SECONDS = 0.3f;
+
+// Two fingers may press two buttons at once.
+static bool MayStartBattle() {
+    return DialogQueueManagerController::Now() == DialogQueueManagerController::Moment::Menu;
+}
 
 static void PlayLoadingMusic() {
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_LOADING, true, 0.01f, 0.2f);
@@ -49,7 +55,7 @@ void StartBattleTabGUINew::OnBattleConfirmed() {
 }
 
 void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
-    if (IsSearchingBattle) return;
+    if (!MayStartBattle()) return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SEARCH, 1);
     if (!BattleEntry::CanJoin()) {
         const LocalizeService& texts = *LocalizeService::Instance;
@@ -85,7 +91,7 @@ bool StartBattleTabGUINew::WarnOfChests() {
 }
 
 void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
-    if (IsSearchingBattle) return;
+    if (!MayStartBattle()) return;
     PlayLoadingMusic();
     if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     BeginSearch(Kind::Friendly);
@@ -93,14 +99,14 @@ void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
 }
 
 void StartBattleTabGUINew::OnBtnStartBattleOfflinePressed() {
-    if (IsSearchingBattle) return;
+    if (!MayStartBattle()) return;
     if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     PlayLoadingMusic();
     FightAI(Kind::Offline);
 }
 
 void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
-    if (IsSearchingBattle) return;
+    if (!MayStartBattle()) return;
     PlayLoadingMusic();
     FightAI(Kind::Training);
 }
@@ -113,8 +119,9 @@ void StartBattleTabGUINew::FightAI(Kind kind) {
 void StartBattleTabGUINew::BeginSearch(Kind kind) {
     BattleEntry::Prepare(kind, Random::Shared());
     IsSearchingBattle = true;
-    // Not this page's own: a quick tap on another tab would end it with the page.
-    StartRoutine(*MenuController::Instance, StartSearchingBattle());
+    MenuController::Instance->SetMainListTouchable(false);
+    searchStart_.Stop();
+    searchStart_ = StartRoutine(*MenuController::Instance, StartSearchingBattle());  // outlives a change of tabs
 }
 
 Routine StartBattleTabGUINew::StartSearchingBattle() {
@@ -124,11 +131,16 @@ Routine StartBattleTabGUINew::StartSearchingBattle() {
     MenuGUI().DialogPnl->ShowSearchBattleDialog(true);
 }
 
+void StartBattleTabGUINew::OnSearchEnded() {
+    if (!std::exchange(IsSearchingBattle, false)) return;
+    searchStart_.Stop();
+    DisplaySelectMapPanel(true);
+}
+
 // ---- a search that is shown on the page itself ----
 
 void StartBattleTabGUINew::OnBtnCancelSearchingTouch() {
-    if (!CancelBtn->object().IsActiveSelf() || !std::exchange(IsSearchingBattle, false)) return;
-    MenuController::Instance->CancelFindingMatch();
+    if (!CancelBtn->object().IsActiveSelf() || !IsSearchingBattle || !MenuController::Instance->EndSearch()) return;
     StartRoutine(*this, CancelSearchingBattle());
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, true, 2, 0.25f);
 }

@@ -1,6 +1,8 @@
 // Shows what the last battle has brought, one kind after another. The long delays outlast the loading screen; after a
 // new rank the player has sat through that already. Whoever has left the arena by then is spared the show.
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "engine/core/World.h"
 #include "engine/ui/Image.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"
@@ -27,7 +29,7 @@ Routine StartBattleTabGUINew::UpdateCoroutine() {
 }
 
 bool StartBattleTabGUINew::UpdateStartBattleTab() {
-    if (MenuGUI().DialogPnl->IsDialogActive() || MenuGUI().OfferHolder->IsActive()) return true;
+    if (DialogQueueManagerController::Instance->HoldsPayout()) return true;
     bool hasPaid = true;
     if (Payout::HasTrophies())
         PayTrophies();
@@ -36,7 +38,7 @@ bool StartBattleTabGUINew::UpdateStartBattleTab() {
     else if (Payout::HasStars())
         PayStars();
     else if (Payout::HasChest() && !std::exchange(IsUpdateGainChest_, true))
-        object().After(IsRankUp_ ? 0.7f : 2.1f, [this] { InvokeGainChest(); });
+        Bring(IsRankUp_ ? 0.7f : 2.1f, [this] { InvokeGainChest(); });
     else
         hasPaid = false;
 
@@ -45,16 +47,28 @@ bool StartBattleTabGUINew::UpdateStartBattleTab() {
     return hasPaid;
 }
 
+void StartBattleTabGUINew::Bring(float delay, std::function<void()> show) {
+    constexpr float FLIGHT_SECONDS = 1.5f;
+    landed_ = std::max(landed_, World::Time() + delay + FLIGHT_SECONDS);
+    object().After(delay, std::move(show));
+}
+
+bool StartBattleTabGUINew::IsPayingOut() const {
+    return Payout::IsPending() || World::Time() < landed_;
+}
+
 void StartBattleTabGUINew::PayTrophies() {
     IsRankUp_ = Payout::PayTrophies();
-    if (IsRankUp_) MenuGUI().DialogPnl->ShowRankUpDialog(false);
+    if (IsRankUp_)
+        DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::RANK_UP,
+                                                    [] { DialogController::Instance->ShowRankUpDialog(true); });
     RefreshRankInfo();
     RefreshMap();
 }
 
 void StartBattleTabGUINew::PayCoins() {
     const int bonusCoin = std::min(Payout::PayCoins(), MOST_FLYING_COINS);
-    object().After(IsRankUp_ ? 0.5f : 2.6f, [this, bonusCoin] { InvokeGainCoin(bonusCoin); });
+    Bring(IsRankUp_ ? 0.5f : 2.6f, [this, bonusCoin] { InvokeGainCoin(bonusCoin); });
 }
 
 void StartBattleTabGUINew::InvokeGainCoin(int bonusCoin) {
@@ -72,7 +86,7 @@ void StartBattleTabGUINew::PayStars() {
     const Payout::Stars stars = Payout::PayStars();
     if (StarChest::IsFull()) starChest->RefreshBreakWallChestGift();
     starChest->CanUpdateStarChest = stars.fitting == 0;
-    if (stars.fitting > 0) object().After(IsRankUp_ ? 0.6f : 3.1f, [this, stars] { InvokeGainStar(stars.fitting); });
+    if (stars.fitting > 0) Bring(IsRankUp_ ? 0.6f : 3.1f, [this, stars] { InvokeGainStar(stars.fitting); });
 }
 
 void StartBattleTabGUINew::InvokeGainStar(int bonusStar) {

@@ -6,6 +6,7 @@
 #include "app/device/ParticleTrimming.h"
 #include "design/Progression.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Text.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Label.h"
@@ -82,7 +83,7 @@ void MapContentSlot::SetPlayEffects(bool isPlay) {
 }
 
 void MapContentSlot::OnClickViewArenaInfo() {
-    if (DialogController::Instance->IsDialogActive()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlayButtonSound();
     DialogController::Instance->ShowArenaInfo(int(MapId), false, true);
 }

@@ -1,6 +1,5 @@
 // Celebrates the rank that the profile holds now.
 #include "app/audio/AudioController.h"
-#include "app/loading/LoadingController.h"
 #include "design/DesignTexts.h"
 #include "design/Ranks.h"
 #include "design/ResourceManager.h"
@@ -20,7 +19,7 @@ public:
         f("RankNameTxt", RankNameTxt, Needed);
     }
 
-    void AssignData(const DialogParameters&) override {
+    void AssignData(const std::any&) override {
         const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
         RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
         const bool hasName = !DesignHelper::GetDesignRankData(player.rankid()).name.empty();
@@ -38,10 +37,8 @@ public:
     }
 
 private:
-    // After a battle it opens behind the loading screen, where nobody would see the burst.
     Routine Celebrate() {
         RankNameTxt->SetAlpha(0);
-        while (LoadingController::Instance->IsOverlayActive()) co_await NextFrame{};
         RankNameTxt->FadeTo(1, 1);
         co_await Seconds{0.5f};
         AudioController::Instance->PlayRankUpSound();

@@ -42,7 +42,7 @@ void SearchBattleDialogController::Initialize() {
     Instantiate(mapTemplates_[arena], SlotDrawMap)->Get<MapContentSlot>()->ShowIslandOnly();
 }
 
-void SearchBattleDialogController::AssignData(const DialogParameters&) {
+void SearchBattleDialogController::AssignData(const std::any&) {
     TipText->SetText(DesignHelper::GetAdvicesRandom(Random::Shared()));
     StopAnimations();
     circling_ = StartRoutine(*this, AnimationSearchingIcon());
@@ -76,11 +76,7 @@ void SearchBattleDialogController::AllowCancel(bool isAllowed) {
 }
 
 void SearchBattleDialogController::OnBtnCancelTouch() {
-    if (!CancelButton->IsInteractable() || !DialogController::Instance->CheckIDialogActive(DialogID)) return;
-    MenuController::Instance->CancelFindingMatch();
-    DialogController::Instance->Dismiss(*this);
-    StartBattleTabGUINew::Instance->IsSearchingBattle = false;
-    StartBattleTabGUINew::Instance->DisplaySelectMapPanel(true);
+    if (CancelButton->IsInteractable()) MenuController::Instance->EndSearch();
 }
 
 void SearchBattleDialogController::ShowDialog(const Callback&, bool) {

@@ -12,7 +12,7 @@ class SearchBattleDialogController : public IDialogGUIPanel {
 public:
     void Describe(Fields& f) override;
     void Initialize() override;
-    void AssignData(const DialogParameters& parameters) override;
+    void AssignData(const std::any&) override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
     void OnTouchOutside() override { OnBtnCancelTouch(); }

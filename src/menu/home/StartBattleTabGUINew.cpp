@@ -4,6 +4,7 @@
 #include "app/device/CleanUpService.h"
 #include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -38,7 +39,7 @@ static void SetUp(const Ref<Panel>& panel, Work work) {
 }
 
 static void OpenDialog(DIALOG_MENU_GUI id) {
-    if (MenuGUI().DialogPnl->IsDialogActive()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlayButtonSound();
     MenuGUI().DialogPnl->DisplayDiaLogByID(id, true);
 }

@@ -43,6 +43,9 @@ public:
     bool AllowsSwipe() const override;
     bool OnBackKey() override;
     void OnProfileCorrected() override;
+    bool IsSearching() const override { return IsSearchingBattle; }
+    void OnSearchEnded() override;
+    bool AllowsNews() const override { return contentShowing && !IsPayingOut(); }
 
     void OnBtnStarBattleOnlinePressed();
     void OnBtnStartBattleOnlinePressedWithoutCheckStamina();
@@ -56,6 +59,7 @@ public:
     void StartUpdateCoroutine();
     void StopUpdateCoroutine() { Coroutine_.Stop(); }
     bool UpdateStartBattleTab();  // false: nothing is left to do
+    bool IsPayingOut() const;     // until all of it has landed
     void ProcessGainStar(int starNumber);
     void ShowWonChest(int slot);
 
@@ -99,6 +103,7 @@ private:
     Routine CancelSearchingBattle();
 
     Routine UpdateCoroutine();
+    void Bring(float delay, std::function<void()> show);
     void PayTrophies();
     void PayCoins();
     void PayStars();
@@ -127,9 +132,11 @@ private:
     Ref<Group> DeactiveCanvasGroup;
     Ref<UiRect> CancelBtn, SearchingBattleTxt;
     Tween MapSlotManagerCanvasGroupTween_;
+    RoutineHandle searchStart_;
     bool checkOutOfChest_ = false, checkFullChest_ = false;  // the warning has been shown
 
     ListenerKey questsChanged_ = 0, giftClaimed_ = 0;
     RoutineHandle Coroutine_;
     bool IsRankUp_ = false, IsUpdateGainChest_ = false;
+    double landed_ = 0;  // when the last reward on its way will have
 };

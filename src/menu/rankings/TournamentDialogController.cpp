@@ -30,7 +30,7 @@ public:
 
     void Initialize() override { RefreshRankTierInfo(); }
 
-    void AssignData(const DialogParameters&) override {
+    void AssignData(const std::any&) override {
         RefreshRankTierInfo();
         RealtimeDatabaseController& leaderboard = *FirebaseModuleManagerController::Instance->RealtimeDatabase_GC;
         leaderboard.GetLeaderBoardRank([dialog = Ref(this)](int rank) {

@@ -19,11 +19,6 @@ void MenuEntry::CountDay() {
     Player().set_numbattleaday(0);
 }
 
-void MenuEntry::TakeOwedLevels() {
-    PlayerData& profile = *PlayerData::Instance;
-    while (profile.CheckCanIncreaseLevel(0)) profile.IncreasePlayerXP(0);
-}
-
 bool MenuEntry::IsFirstLessonDue() {
     return Player().currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_1;
 }

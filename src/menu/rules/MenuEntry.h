@@ -5,8 +5,6 @@ namespace MenuEntry {
 
 void CountDay();  // on a new day the count of its battles begins anew
 
-void TakeOwedLevels();  // that nobody has seen: the game ended while the one before was celebrated
-
 bool IsFirstLessonDue();  // the way leads to the first battle, not into the menu
 bool IsMenuLesson();
 void PrepareFirstLesson();  // its step in the profile, its cards in the battle's slots

@@ -26,6 +26,10 @@ bool Payout::HasChest() {
     return Player().has_bonuswinningchestitemdata();
 }
 
+bool Payout::IsPending() {
+    return HasTrophies() || HasCoins() || HasStars() || HasChest();
+}
+
 bool Payout::PayTrophies() {
     if (!HasTrophies()) return false;
     const int trophies = Player().bonustrophy();

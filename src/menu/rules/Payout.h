@@ -8,6 +8,7 @@ bool HasTrophies();  // won or lost
 bool HasCoins();
 bool HasStars();
 bool HasChest();
+bool IsPending();  // any of them
 
 bool PayTrophies();  // true: the rank or its tier has risen
 int PayCoins();      // how many

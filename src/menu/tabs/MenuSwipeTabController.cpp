@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -34,7 +35,7 @@ private:
 
     void Release(float rise) const {
         if (TimeSwipe_ > SWIPE_TIME_LIMIT || std::abs(rise) < SWIPE_DISTANCE_LIMIT) return;
-        if (MenuGUI().DialogPnl->IsActive || MenuGUI().OfferHolder->IsActive()) return;
+        if (!DialogQueueManagerController::IsFree() || MenuGUI().DialogPnl->IsActive) return;
         if (!PagesAllowSwipe() || MenuLesson::Instance->IsLeading()) return;
         rise > 0 ? MenuGUI().SelectDownTab() : MenuGUI().SelectUpTab();
     }

@@ -1,8 +1,10 @@
 #include "menu/top/MenuTopPanelController.h"
 
 #include "app/audio/AudioController.h"
+#include "cards/rules/CardUpgrade.h"
 #include "design/Cards.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
 #include "foundation/VellUtil.h"
@@ -17,7 +19,10 @@ constexpr float XP_BAR_LONGEST = 370, XP_BAR_HEIGHT = 50;
 constexpr float REST_SECONDS = 0.25f;  // after a count-up
 
 static bool OpenOnce(DIALOG_MENU_GUI id) {
-    if (MenuGUI().DialogPnl->IsDialogActive()) return false;
+    DialogController& dialogs = *MenuGUI().DialogPnl;
+    // This panel stays within reach of the settings.
+    if (dialogs.CheckIDialogActive(DIALOG_MENU_GUI::SETTING_DIALOG)) dialogs.OnTouchBlackScreenExit();
+    if (!DialogQueueManagerController::IsFree()) return false;
     AudioController::Instance->PlayButtonSound();
     MenuGUI().DialogPnl->DisplayDiaLogByID(id, true);
     return true;
@@ -194,13 +199,8 @@ Routine MenuTopPanelController::IncreaseMoneyNumberOnGUI(Purse* purse, int64_t f
     MenuGUI().RefreshTopGUI();
 }
 
-void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t,
-                                           bool needToCheckFirstPiece) {
-    StartRoutine(*this, IncreaseNumberOnGUI(thisXP, desXP, needToCheckFirstPiece, isLevelUp ? thisLevel + 1 : 0));
-}
-
 static void CelebrateLevel(int level) {
-    MenuGUI().DialogPnl->ShowLevelUp(level, true);
+    DialogController::Instance->ShowLevelUp(level, true);
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const int battles = player.totalwin() + player.totallose();
     if (battles < 1) return;
@@ -208,7 +208,22 @@ static void CelebrateLevel(int level) {
     AnalyticGoogleController::LogEventUserWinRate(level, 100 * float(player.totalwin()) / float(battles));
 }
 
-Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, int newLevel) {
+void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t,
+                                           bool needToCheckFirstPiece) {
+    StartRoutine(*this, IncreaseNumberOnGUI(thisXP, desXP, needToCheckFirstPiece, isLevelUp));
+    // At once: a battle may begin before the count has ended.
+    if (isLevelUp)
+        DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::LEVEL_UP_DIALOG,
+                                                    [level = thisLevel + 1] { CelebrateLevel(level); });
+}
+
+void MenuTopPanelController::TakeNextLevel() {
+    const XpGain next = CardUpgrade::TakeNextLevel();
+    ProcessGainXp(next.isLevelUp, next.levelBefore, next.xpBefore, next.xpBefore, 0, false);
+}
+
+Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp) {
+    ++xpCountUps_;
     const auto show = [this](int64_t xp) {
         LevelXPTxt->SetText(std::to_string(xp));
         UpdateProcessXpImgSize(xp, NextExpToLevelUp_);
@@ -227,9 +242,7 @@ Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bo
     show(to);
     ProcessXpEffect->Stop();
     co_await Seconds{REST_SECONDS};
+    --xpCountUps_;
     MenuGUI().DisplayDeActiveDialog(false);
-    if (newLevel > 0)
-        CelebrateLevel(newLevel);
-    else
-        MenuGUI().IsNeedSynData = true;
+    if (!isLevelUp) MenuGUI().IsNeedSynData = true;
 }

@@ -47,6 +47,8 @@ public:
     void ProcessGainGem(int64_t gemNumber, int type = ADDED_AFTER);
     void ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t bonusXP,
                        bool needToCheckFirstPiece);
+    void TakeNextLevel();  // if what the last gain has left over reaches it
+    bool IsCountingXp() const { return xpCountUps_ > 0; }  // a new level is celebrated after that
 
 private:
     struct Purse {
@@ -61,7 +63,7 @@ private:
     void GoShopping(const Ref<Image>& pressed, const Ref<Image>& other);
     void CountUp(Purse& purse, int64_t balance, int64_t gain, int type);
     Routine IncreaseMoneyNumberOnGUI(Purse* purse, int64_t from, int64_t to);
-    Routine IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, int newLevel);
+    Routine IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp);
 
     Ref<Label> LevelTxt, LevelXPTxt, LevelXPSlashTxt, LevelMaxXPTxt, StaminaTxt, NextEnergyTimeTxt;
     Ref<Label> TotalCardTxt, TalentStoneTxt;  // where the scene has them
@@ -73,4 +75,5 @@ private:
     float PlusDurationGain = 0;
     Vec2 ProcessXpMaxSize_;
     int64_t NextExpToLevelUp_ = 0;
+    int xpCountUps_ = 0;
 };

@@ -5,8 +5,10 @@
 #include "engine/scene/Template.h"
 #include "foundation/Panels.h"
 #include "foundation/TimeService.h"
+#include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
+#include "profile/ProfileTimers.h"
 #include "quests/calendar/DailyRewardDialogSlot.h"
 #include "quests/rules/LoginCalendar.h"
 
@@ -22,9 +24,8 @@ void DailyRewardDialogController::Describe(Fields& f) {
     f.Operation("OnTrigger", [this] { OnTrigger(); });
 }
 
-void DailyRewardDialogController::AssignData(const DialogParameters& parameters) {
-    const bool isHideCloseBtn = parameters.Count() > 0 && parameters.Get<bool>(0);
-    closeButton_->SetActive(!isHideCloseBtn);
+void DailyRewardDialogController::Assign(const Calendar& calendar) {
+    closeButton_->SetActive(!calendar.isHideCloseBtn);
     for (const Ref<DailyRewardDialogSlot>& slot : std::exchange(RewardSlots_, {})) slot->object().Destroy();
     for (const design::Daily_Reward& day : DesignHelper::GetDesignAllDailyReward()) {
         RewardSlots_.push_back(Instantiate(slot_, RewardGroup)->Get<DailyRewardDialogSlot>());
@@ -49,6 +50,7 @@ void DailyRewardDialogController::OnTrigger() {
     RewardSlots_.at(size_t(today))->ShowEarningRewardEffect();
     DisplayCloseState(true);
     RefreshTime();
+    MenuController::Instance->DailyCountdownManager_GO->StartCountDown();
 }
 
 void DailyRewardDialogController::RefreshSlots() {

@@ -1,16 +1,15 @@
-// The login calendar: a slot for each day, made when it is shown. DailyCountdownManager opens it once it counts;
-// nothing in play starts that.
+// The login calendar: a slot for each day, made when it is shown. The menu opens it once a day.
 #pragma once
 
-#include "dialogs/IDialogGUIPanel.h"
+#include "dialogs/DialogContents.h"
 #include "engine/core/Routine.h"
 
 class DailyRewardDialogSlot;
 
-class DailyRewardDialogController : public IDialogGUIPanel {
+class DailyRewardDialogController : public DialogOf<Calendar> {
 public:
     void Describe(Fields& f) override;
-    void AssignData(const DialogParameters& parameters) override;
+    void Assign(const Calendar& calendar) override;
     void Enabled() override { RefreshTime(); }
     void HideDialog(const Callback& callback, bool isAnim) override;
 

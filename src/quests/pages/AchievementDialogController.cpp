@@ -37,7 +37,7 @@ void AchievementDialogController::CreateAchievementSlots() {
     }
 }
 
-void AchievementDialogController::AssignData(const DialogParameters&) {
+void AchievementDialogController::AssignData(const std::any&) {
     QuestScrollViewSlotContent->SetAnchoredPosition({});
     RefreshAchievementSlots();
     SortAchievementSlots();

@@ -9,7 +9,7 @@ class AchievementDialogController : public IDialogGUIPanel {
 public:
     void Describe(Fields& f) override;
     void Initialize() override;
-    void AssignData(const DialogParameters& parameters) override;
+    void AssignData(const std::any&) override;
 
     void SetEnableDeactivePnl(bool isActive) { DeactivePnl->SetActive(isActive); }  // it cannot be closed meanwhile
     void OnBtnCloseBtnTouch();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "foundation/TimeService.h"
+#include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 
@@ -13,6 +15,14 @@ int TodayIndex() {
 
 bool IsAvailable() {
     return DailyCountdownManager::CheckNewDailyBonusAvaible();
+}
+
+bool TakeTurn() {
+    PlayerData& profile = *PlayerData::Instance;
+    if (profile.PlayerDataFile->currenttutorialstep() < TUTORIAL_MAIN_STEP::COMPLETED || !IsAvailable()) return false;
+    if (TimeService::GetCurrentTimeStamp() <= profile.calendarRestsUntil) return false;
+    profile.calendarRestsUntil = DailyCountdownManager::GetDailyDateThrehold();
+    return true;
 }
 
 std::array<int, 5> TrophyBooks(const design::Daily_Reward& day) {

@@ -23,43 +23,43 @@ Slot& ConfirmBuyShopItemDialog::MakeSlot(std::string_view kind) {
     return *Instantiate(Template::Find(kind), ItemPnl)->Get<Slot>();
 }
 
-void ConfirmBuyShopItemDialog::AssignData(const DialogParameters& parameters) {
+void ConfirmBuyShopItemDialog::Assign(const Purchase& purchase) {
     if (ItemPnl->ChildCount() > 0) ItemPnl->Child(0)->Destroy();
-    CurrentType_ = parameters.Get<ShopConfirmItemType>(0);
-    const auto& rewards = parameters.Get<DialogController::Rewards>(2);
-    const auto& callback = parameters.Get<Callback>(3);
-    using enum ShopConfirmItemType;
-    switch (CurrentType_) {
-        case DAILYDEAL: {
-            const auto& deal = parameters.Get<userdata::DailyDealShopItem>(1);
-            if (deal.type() == userdata::CHEST)
-                return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot").Initialize(deal, rewards, callback);
-            return MakeSlot<ShopConfirmDailyDealSlot>("ShopConfirmDailyDealSlot").Initialize(deal, callback);
-        }
-        case COIN:
-            return MakeSlot<ShopConfirmCoinSlot>("ShopConfirmCoinSlot").Initialize(parameters.Get<TradingShopItem>(1));
-        case COIN_PROMOTION:
-            return MakeSlot<ShopConfirmCoinPromotionItemSlot>("ConfirmCoinPromotionSlot")
-                .Initialize(parameters.Get<CoinPromotionShopItem>(1), {});
-        case CHEST:
-            return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot")
-                .Initialize(parameters.Get<RoyalChestShopItem>(1), rewards, callback);
-        case GOLD_CARD:
-            return MakeSlot<ShopConfirmGoldenAvatarSlot>("ShopConfirmGoldenAvatarSlot")
-                .Initialize(parameters.Get<AvatarShopItem>(1), callback);
-        case OPEN_CHEST: return AskForWinningChest(parameters);
-    }
+    CurrentType_ = ShopConfirmItemType(purchase.item.index());
+    std::visit([&](const auto& item) { Ask(item, purchase); }, purchase.item);
 }
 
-void ConfirmBuyShopItemDialog::AskForWinningChest(const DialogParameters& parameters) {
+void ConfirmBuyShopItemDialog::Ask(const userdata::DailyDealShopItem& deal, const Purchase& purchase) {
+    if (deal.type() == userdata::CHEST)
+        return MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot")
+            .Initialize(deal, purchase.rewards, purchase.callback);
+    MakeSlot<ShopConfirmDailyDealSlot>("ShopConfirmDailyDealSlot").Initialize(deal, purchase.callback);
+}
+
+void ConfirmBuyShopItemDialog::Ask(const TradingShopItem& coins, const Purchase&) {
+    MakeSlot<ShopConfirmCoinSlot>("ShopConfirmCoinSlot").Initialize(coins);
+}
+
+void ConfirmBuyShopItemDialog::Ask(const CoinPromotionShopItem& coins, const Purchase&) {
+    MakeSlot<ShopConfirmCoinPromotionItemSlot>("ConfirmCoinPromotionSlot").Initialize(coins, {});
+}
+
+void ConfirmBuyShopItemDialog::Ask(const RoyalChestShopItem& chest, const Purchase& purchase) {
+    MakeSlot<ShopConfirmChestSlot>("ShopConfirmChestSlot").Initialize(chest, purchase.rewards, purchase.callback);
+}
+
+void ConfirmBuyShopItemDialog::Ask(const AvatarShopItem& card, const Purchase& purchase) {
+    MakeSlot<ShopConfirmGoldenAvatarSlot>("ShopConfirmGoldenAvatarSlot").Initialize(card, purchase.callback);
+}
+
+void ConfirmBuyShopItemDialog::Ask(const userdata::WinningChestItemData& chest, const Purchase& purchase) {
     using enum WinningConfirmChestSlot::enumDialogType;
     const WinningChestController& row = *StartBattleTabGUINew::Instance->WinningChestGUIController;
-    const auto& item = parameters.Get<userdata::WinningChestItemData>(1);
-    const int index = parameters.Get<int>(4);
-    const auto type = row.HasChestUnlocking(item, index)          ? DIALOG_TYPE_BOOST
-                      : row.HasAnotherChestUnlocking(item, index) ? DIALOG_TYPE_OPEN_NOW
-                                                                  : DIALOG_TYPE_UNLOCK;
-    MakeSlot<WinningConfirmChestSlot>("WinningConfirmChestSlot").Initialize(*row.GetChestItemCur(item, index), type);
+    const int index = purchase.chestSlot;
+    const auto type = row.HasChestUnlocking(chest, index)          ? DIALOG_TYPE_BOOST
+                      : row.HasAnotherChestUnlocking(chest, index) ? DIALOG_TYPE_OPEN_NOW
+                                                                   : DIALOG_TYPE_UNLOCK;
+    MakeSlot<WinningConfirmChestSlot>("WinningConfirmChestSlot").Initialize(*row.GetChestItemCur(chest, index), type);
 }
 
 void ConfirmBuyShopItemDialog::ShowDialog(const Callback& callback, bool) {

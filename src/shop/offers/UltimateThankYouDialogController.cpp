@@ -47,7 +47,7 @@ void UltimateThankYouDialogController::Initialize() {
         FirewordEffects_.push_back(Instantiate(firework_, FireworkGroup)->Get<Effect>());
 }
 
-void UltimateThankYouDialogController::AssignData(const DialogParameters&) {
+void UltimateThankYouDialogController::AssignData(const std::any&) {
     NameTxt->SetText(DesignHelper::GetUnitName(REWARD.SoldierClass));
     rewardName_->SetText(NameTxt->Text());
     RewardSlotImg->SetSprite(

@@ -5,6 +5,7 @@
 #include "battle/hud/StickerHelper.h"
 #include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Text.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Template.h"
@@ -31,7 +32,7 @@ void ShopRoyalChestItemSlot::Refresh(bool) {
 }
 
 void ShopRoyalChestItemSlot::OnTriggerEvent() {
-    if (DialogController::Instance->IsDialogActive()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlayButtonSound();
     DialogController::Instance->ShowConfirmBuyRoyalChestShopItemDialog(Item, Item.RewardItems, {}, true);
 }
@@ -44,7 +45,7 @@ void ShopPremiumTradingItemSlot::Refresh(bool) {
 
 void ShopPremiumTradingItemSlot::OnTriggerEvent() {
     DialogController& dialogs = *DialogController::Instance;
-    if (dialogs.IsDialogActive()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     dialogs.SelectedPackPosition = transform().Position().xy();
     AudioController::Instance->PlayButtonSound();
     dialogs.ShowConfirmBuyCoinShopItemDialog(Item, {}, true);

@@ -1,12 +1,11 @@
 #include "shop/store/StoreScreens.h"
 
 #include "app/audio/AudioController.h"
-#include "app/loading/LoadingController.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/scene/Template.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
-#include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
@@ -18,6 +17,10 @@
 #include "shop/store/StoreSheet.h"
 
 REGISTER_COMPONENT(StoreScreens);
+
+static DialogQueueManagerController& Gate() {
+    return *DialogQueueManagerController::Instance;
+}
 
 static void ToastOfStore(std::string_view key) {
     NativeDialog::Toast(LocalizeService::Instance->GetText(key));
@@ -38,23 +41,6 @@ void StoreScreens::Initialize() {
     SingleService::Initialize();
 }
 
-static bool IsMenuReady() {
-    return MenuController::Instance && MenuController::Instance->AllTabMenuInit &&
-           !MenuController::Instance->IsConnecting && !LoadingController::Instance->IsOverlayActive();
-}
-
-void StoreScreens::Update(float) {
-    if (unshown_.empty() || !IsMenuReady()) return;
-    const Arrival arrival = std::move(unshown_.front());
-    unshown_.pop_front();
-    if (arrival.profile == PlayerData::Instance->PlayerDataFile) arrival.show();
-}
-
-void StoreScreens::WhenInMenu(std::function<void()> show) {
-    unshown_.push_back({PlayerData::Instance->PlayerDataFile, std::move(show)});
-    Update(0);
-}
-
 void StoreScreens::ShowSheet(const StoreOrder& order) {
     sheet_ = Instantiate(Template::Find("StoreSheet"))->Get<StoreSheet>();
     sheet_->Show(order);
@@ -67,7 +53,7 @@ void StoreScreens::ShowAnswer(const StoreOrder&, StoreAnswer answer) {
 }
 
 void StoreScreens::ShowGems(int gems) {
-    WhenInMenu([gems] {
+    Gate().WhenInMenu([gems] {
         using Top = MenuTopPanelController;
         AnnounceLateGoods();
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_SHOP_BUY, 1);
@@ -78,7 +64,7 @@ void StoreScreens::ShowGems(int gems) {
 }
 
 void StoreScreens::ShowStickers(STICKER_SET set) {
-    WhenInMenu([set] {
+    Gate().WhenInMenu([set] {
         AnnounceLateGoods();
         const Ref<ShopItemGroupGUI> stall = MenuGUI().GetTabShopGUI()->GetShopItemGroup(SHOP_GROUP::STICKER);
         if (!stall) return;
@@ -88,17 +74,13 @@ void StoreScreens::ShowStickers(STICKER_SET set) {
 }
 
 void StoreScreens::ShowPack(const BoughtPack& pack) {
-    WhenInMenu([this, pack] {
+    Gate().WhenInMenu([this, pack] {
         if (!MenuGUI().OfferHolder->object().IsActive()) AnnounceLateGoods();
         ShowPackArrival(pack);
-        StartRoutine(*this, RevealChest(pack, PlayerData::Instance->PlayerDataFile));
+        // By this service, which stays when a battle begins meanwhile.
+        object().After(SOLD_PACK_STAYS, [pack] {
+            Gate().Add(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG,
+                       [pack] { DialogController::Instance->ShowGrantedChest(pack.chestTypeId, pack.chest, true); });
+        });
     });
-}
-
-// The player may be in any dialog, and may go into a battle first.
-Routine StoreScreens::RevealChest(BoughtPack pack, const void* profile) {
-    co_await Seconds{SOLD_PACK_STAYS};
-    while (!IsMenuReady() || DialogController::Instance->IsDialogActive()) co_await NextFrame{};
-    if (profile == PlayerData::Instance->PlayerDataFile)
-        DialogController::Instance->ShowGrantedChest(pack.chestTypeId, pack.chest);
 }

@@ -2,10 +2,6 @@
 // outside the menu is shown when he is there again.
 #pragma once
 
-#include <deque>
-#include <functional>
-
-#include "engine/core/Routine.h"
 #include "foundation/Enums.h"
 #include "foundation/GameService.h"
 #include "shop/rules/StorePurchaseService.h"
@@ -16,10 +12,6 @@ struct BoughtPack;
 class StoreScreens : public SingleService<StoreScreens> {
 public:
     void Initialize() override;  // before the till's, which may deliver at once
-    void Update(float dt) override;
-
-    // At once, if it is there and ready. Never, if another profile has taken the place of this one by then.
-    void WhenInMenu(std::function<void()> show);
 
 private:
     void ShowSheet(const StoreOrder& order);
@@ -27,13 +19,6 @@ private:
     void ShowGems(int gems);
     void ShowStickers(STICKER_SET set);
     void ShowPack(const BoughtPack& pack);
-    Routine RevealChest(BoughtPack pack, const void* profile);
-
-    struct Arrival {
-        const void* profile;  // that got the goods
-        std::function<void()> show;
-    };
 
     Ref<StoreSheet> sheet_;
-    std::deque<Arrival> unshown_;
 };

@@ -1,7 +1,7 @@
 // The store's question: names the product and its price, and says that no money is charged.
 #pragma once
 
-#include "dialogs/account/Popup.h"
+#include "dialogs/Popup.h"
 
 class Label;
 class PriceButton;

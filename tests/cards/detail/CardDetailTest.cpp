@@ -209,10 +209,10 @@ TEST_F(CardDetail, OpeningAndClosingAtAnyPaceEndsWithTheRightCardInItsPlace) {
 TEST_F(CardDetail, ThePanelsThatNoScreenOpensWorkFromTheirTemplates) {
     DialogController& dialogs = *DialogController::Instance;
     const auto make = [&](const char* name) { return Instantiate(Template::Find(name), &dialogs.object()); };
-    const auto show = [&](const Ref<Object>& dialog, const DialogParameters& parameters) {
+    const auto show = [&](const Ref<Object>& dialog, const std::any& contents) {
         const auto panel = dialog->Get<IDialogGUIPanel>();
         dialogs.Dialogs.insert(dialogs.Dialogs.begin(), panel);  // found before any other of its id
-        dialogs.DisplayDiaLogByID(panel->DialogID, true, parameters);
+        dialogs.DisplayDiaLogByID(panel->DialogID, true, contents);
         game.Wait(1);
     };
 
@@ -262,7 +262,7 @@ TEST_F(CardDetail, ThePanelsThatNoScreenOpensWorkFromTheirTemplates) {
     int bought = 0;
     const Ref<Object> question = make("ConfirmUnlockTalentTreeDialog");
     for (const auto& [answer, expected] : {std::pair{"CancelTree", 0}, {"BuyTree", 1}}) {
-        show(question, DialogParameters::Of(picture, 12000, IDialogGUIPanel::Callback([&] { ++bought; })));
+        show(question, TalentTree{picture, 12000, [&] { ++bought; }});
         game.ExpectText("BuyTree", "12000");
         game.Tap(answer);
         game.Wait(1);

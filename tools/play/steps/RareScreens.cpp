@@ -8,17 +8,17 @@
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogController.h"
+#include "dialogs/DialogContents.h"
 #include "engine/core/Device.h"
 #include "engine/scene/Template.h"
 
-static void OpenSpareDialog(const std::string& name, const DialogParameters& parameters = {}) {
+static void OpenSpareDialog(const std::string& name, const std::any& contents = {}) {
     DialogController& dialogs = *DialogController::Instance;
     const Ref<IDialogGUIPanel> dialog = Instantiate(Template::Find(name), &dialogs.object())->Get<IDialogGUIPanel>();
     dialog->Initialize();
     dialog->SetActiveDialogGUI(false);
     dialogs.Dialogs.insert(dialogs.Dialogs.begin(), dialog);  // found before any other of its id
-    dialogs.DisplayDiaLogByID(dialog->DialogID, true, parameters);
+    dialogs.DisplayDiaLogByID(dialog->DialogID, true, contents);
 }
 
 PLAY_STEP(achievement_dialog, ": opens the achievements as a dialog") {
@@ -32,8 +32,7 @@ PLAY_STEP(rotation_dialog, ": opens the news of free cards") {
 }
 PLAY_STEP(tree_dialog, "PRICE: asks whether to buy a tree of talents") {
     OpenSpareDialog("ConfirmUnlockTalentTreeDialog",
-                    DialogParameters::Of(ResourceManager::GetSprite("talent_stone"), words.Int(0),
-                                         IDialogGUIPanel::Callback([] {})));
+                    TalentTree{ResourceManager::GetSprite("talent_stone"), words.Int(0), [] {}});
 }
 PLAY_STEP(statistics_panel, ": in a battle, shows its statistics on their own panel") {
     const auto panel = Instantiate(Template::Find("StatisticsPanel"), &GUIController::Instance->object())

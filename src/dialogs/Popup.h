@@ -11,6 +11,7 @@ public:
     void Close();  // shrinks away, and ends
     bool IsClosing() const { return isClosing_; }
     virtual void Cancel() = 0;
+    virtual void Withdraw() { Cancel(); }  // the player is led elsewhere
 
 protected:
     Ref<Object> box_;

@@ -1,4 +1,6 @@
-#include "dialogs/account/Popup.h"
+#include "dialogs/Popup.h"
+
+#include <utility>
 
 #include "engine/core/Tween.h"
 #include "engine/draw/Group.h"

@@ -1,0 +1,98 @@
+// What the gate does in every frame of the menu: it looks after the connection, the server's word and the back key.
+#include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "dialogs/system/LostConnectionDialog.h"
+#include "dialogs/system/ServerMsgDialog.h"
+#include "engine/core/Input.h"
+#include "engine/ui/Image.h"
+#include "foundation/EventSystemService.h"
+#include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
+#include "foundation/VellUtil.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
+#include "menu/rules/MenuEntry.h"
+#include "online/ServerNotices.h"
+#include "profile/PlayerData.h"
+
+using Gate = DialogQueueManagerController;
+using MSG_TYPE = ServerMsgDialog::MSG_TYPE;
+
+static bool CheckConnection() {
+    if (VellUtil::CheckInternetConnection()) return true;
+    if (!LostConnectionDialog::Instance->isOpenning()) LostConnectionDialog::Instance->ShowDialog();
+    return false;
+}
+
+static void CheckBan() {
+    ServerNotices& notices = *ServerNotices::Instance;
+    ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
+    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    if (!notices.IsBanned) {
+        if (player.banreason() == ServerNotices::BAN_HAS_RUN_OUT) {
+            notices.DeleteBanFromServer();
+            player.clear_banreason();
+        }
+        if (dialog.IsShowing && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
+    } else if (player.isbanned() && !dialog.IsShowing && Gate::MayInterrupt()) {
+        dialog.ShowDialog(MSG_TYPE::BANNED_USER);
+    }
+}
+
+static void CheckGift() {
+    ServerNotices& notices = *ServerNotices::Instance;
+    ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
+    if (!notices._receivedGiftFromServer || dialog.IsShowing || !Gate::IsFree()) return;
+    dialog.ShowDialog(MSG_TYPE::GIFT_USER, notices.serverGift ? &*notices.serverGift : nullptr);
+    notices.DeleteReceivedGiftFromServer();
+    MenuGUI().IsNeedSynData = true;
+    MenuGUI().RefreshTopGUI();
+}
+
+static void CheckTrophies() {
+    if (!std::exchange(ServerNotices::Instance->IsForceResetTrophy, false)) return;
+    ServerNotices::Instance->DeleteResetTrophyFromServer();
+    for (const Ref<TabGUI>& page : MenuGUI().TabGUIContents) page->OnProfileCorrected();
+    MenuGUI().IsNeedSynData = true;
+}
+
+// ---- the back key ----
+
+static void AskToQuit() {
+    const auto text = [](std::string_view key) { return LocalizeService::Instance->GetText(key); };
+    NativeDialog::Confirm(text("CONFIRM_SURE"), text("Quit_game"), text("YES"), text("NO"), [](bool yes) {
+        if (yes) EventSystemService::AppQuit();
+    });
+}
+
+static void OnBackKeyInDialog() {
+    DialogController& dialogs = *DialogController::Instance;
+    if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG)) return AskToQuit();
+    if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::SETTING_DIALOG)) return dialogs.HandleAndroidBackkey();
+    if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::PROMOTION_DIALOG)) return;
+    MenuEntry::IsMenuLesson() ? AskToQuit() : dialogs.HideDialog({}, true);
+}
+
+// Closes what is in front, then leads to the first page, and out of the game.
+static void OnBackKey() {
+    MenuGUIController& menu = MenuGUI();
+    if (menu.DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
+    if (menu.OfferHolder->object().IsActive()) return menu.OnBtnSkipOffer();
+    if (menu.SelectedIndex() != menu.START_BATTLE_TAB)
+        return MenuEntry::IsMenuLesson() ? AskToQuit() : menu.SelectStartBattleTab();
+    if (!menu.PageInSight()->OnBackKey()) AskToQuit();
+}
+
+void DialogQueueManagerController::WatchMenu() {
+    if (MenuGUI().SelectedIndex() < 0) return;  // on the way to the first lesson
+    if (IsFree() && !MenuLesson::Instance->IsLeading()) MenuGUI().ShowQuestNotice();
+    const bool isSearching = Now() == Moment::Search;
+    // A battle against an AI needs no network.
+    if (!isSearching && !CheckConnection()) return;
+    CheckBan();
+    if (isSearching) return;
+    CheckGift();
+    CheckTrophies();
+    if (Input::BackPressed()) OnBackKey();
+}
