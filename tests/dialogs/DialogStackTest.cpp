@@ -3,7 +3,6 @@
 #include "Driver.h"
 #include "battle/hud/PopUpDialogController.h"
 #include "dialogs/DialogController.h"
-#include "dialogs/DialogQueueManagerController.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -84,18 +83,6 @@ TEST_F(DialogStack, OverlappingHidesEachEndOnceAndSpareWhatIsShownAgain) {
     EXPECT_EQ(ends, "ba");
     EXPECT_TRUE(IsUsable(RANK_UP));
     EXPECT_FALSE(layer->IsADialogBeingActive(ARENA_INFO));
-}
-
-TEST_F(DialogStack, QueuedOnesTakeTurnsAndOneThatShowsNothingIsDropped) {
-    const Ref<DialogQueueManagerController> queue = root->Add<DialogQueueManagerController>();
-    queue->Add(RANK_UP, [&] { layer->ShowRankUpDialog(true); });
-    queue->Add(DAILY_REWARD_DIALOG, [] {});
-    queue->Add(RATING_DIALOG, [&] { layer->ShowRatingGameDialog(true); });
-    game.Wait(1);
-    EXPECT_TRUE(IsUsable(RANK_UP));
-    layer->HideDialog({}, true);
-    game.Wait(1);
-    EXPECT_TRUE(IsUsable(RATING_DIALOG));
 }
 
 TEST_F(DialogStack, PopUpAnswersOnceAndIsGone) {

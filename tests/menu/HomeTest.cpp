@@ -79,9 +79,10 @@ TEST_F(HomePage, ASearchThatFindsNobodyEndsAgainstAnAIAndCountsOnce) {
 TEST_F(HomePage, ButtonAndBackKeyEndEitherKindOfSearch) {
     for (const bool isOnline : {false, true})
         for (const bool byKey : {false, true}) {
+            game.Tap("FightBtn");
             isOnline ? MenuController::Instance->ConnectToServer()
                      : MenuController::Instance->ConnectToServerToPlayOffline(3, 3);
-            Tap("FightBtn");
+            game.Wait(0.6f);
             ASSERT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
             byKey ? Back() : Tap("CancelSearchBtn");
             game.Wait(7);
@@ -91,8 +92,9 @@ TEST_F(HomePage, ButtonAndBackKeyEndEitherKindOfSearch) {
 }
 
 TEST_F(HomePage, AMatchThatIsFoundCannotBeCancelledAndAnAIStandsInForAHostWhoNeverLeads) {
+    game.Tap("FightBtn");
     MenuController::Instance->ConnectToServer();
-    Tap("FightBtn");
+    game.Wait(0.6f);
     MenuController::Instance->CancelFindingOnlineMatch();  // nobody is there to answer
     MenuController::Instance->OnMatchFound(true);
     Back();
@@ -217,8 +219,10 @@ TEST_F(HomePage, TheStarsOfATenthBattleAskForARating) {
     for (const int stars : {1, 2}) {
         Player().set_bonuswallbreaks(stars);
         Page().StartUpdateCoroutine();
+        game.Wait(4);
+        EXPECT_FALSE(DialogController::Instance->IsDialogActive()) << "before the stars have landed";
         game.Wait(1);
-        EXPECT_EQ(DialogController::Instance->IsDialogActive(), stars == 2);
+        EXPECT_EQ(IsInFront(RATING_DIALOG), stars == 2);
     }
     EXPECT_EQ(StarChest::Stars(), 3);
 }

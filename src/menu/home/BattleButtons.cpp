@@ -132,9 +132,9 @@ Routine StartBattleTabGUINew::StartSearchingBattle() {
 }
 
 void StartBattleTabGUINew::OnSearchEnded() {
-    if (!std::exchange(IsSearchingBattle, false)) return;
+    const bool wasAboutToOpen = searchStart_.IsRunning();
     searchStart_.Stop();
-    DisplaySelectMapPanel(true);
+    if (std::exchange(IsSearchingBattle, false) && !wasAboutToOpen) DisplaySelectMapPanel(true);
 }
 
 // ---- a search that is shown on the page itself ----

@@ -107,9 +107,16 @@ TEST_F(CardDetail, AnUpgradeCountsOnceHoweverItsRevealEnds) {
     EXPECT_EQ(Player().level(), 2);
 }
 
-TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsRisesFurtherAtItsNextStart) {
-    Play("upgradable Swordman 8 410; detail Swordman; tap InstantBuyBtn; kill; restart; wait 1");
-    EXPECT_EQ(Player().level(), 4);
+TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsCelebratesTheOthersAtItsNextStart) {
+    Play("upgradable Swordman 8 410; detail Swordman; tap InstantBuyBtn; kill; restart");
+    for (const int level : {3, 4}) {
+        SecondsUntilClosable(LEVEL_UP_DIALOG);
+        EXPECT_EQ(Player().level(), level);
+        TapAnywhere();
+        game.Wait(0.5f);
+    }
+    game.Wait(2);
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
     EXPECT_LT(Player().levelxp(), Player().design_data().nextlevelexppoint());
 }
 

@@ -48,12 +48,11 @@ TEST_F(PackScreens, ThePopUpComesOnceInARunAndSells) {
     const int64_t coins = Player().coin();
     PlayerData::Instance->PlayerDataFile->set_bonustrophy(1);
     PlayerData::Instance->PlayerDataFile->set_bonuscoin(30);
-    Do("load Menu; wait SkipOffer; wait 3");
-    EXPECT_EQ(Player().coin(), coins) << "the coins of a battle wait until they can be seen";
+    Do("load Menu; wait SkipOffer; wait 1");
+    EXPECT_EQ(Player().coin(), coins + 30) << "what a battle has brought comes before anything is for sale";
     game.DragAt({960, 800}, {960, 300}, 0.1f);
     EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::START_BATTLE)) << "a swipe does not reach the page under it";
-    Do("back; gone SkipOffer 1; wait 1");
-    EXPECT_EQ(Player().coin(), coins + 30);
+    Do("back; gone SkipOffer 1");
     Do("load Menu; wait 4");
     EXPECT_FALSE(game.Find("SkipOffer"));
 

@@ -1,0 +1,116 @@
+// The gate, by the table of what may come when.
+#include <gtest/gtest.h>
+
+#include "Script.h"
+#include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "dialogs/system/LostConnectionDialog.h"
+#include "dialogs/system/ServerMsgDialog.h"
+#include "foundation/NativeDialog.h"
+#include "foundation/TimeService.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "online/ServerNotices.h"
+#include "profile/PlayerData.h"
+
+namespace {
+using Gate = DialogQueueManagerController;
+using enum DIALOG_MENU_GUI;
+using enum Gate::Moment;
+
+struct ScreenGate : testing::Test {
+    ScreenGate() { Play("menu"); }
+    void Play(const std::string& steps) { Script::Run(game, steps); }
+    static bool IsInFront(DIALOG_MENU_GUI id) { return DialogController::Instance->CheckIDialogActive(id); }
+    static void Ban() {
+        ServerNotices::Instance->IsBanned = true;
+        PlayerData::Instance->PlayerDataFile->set_isbanned(true);
+        PlayerData::Instance->PlayerDataFile->set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
+    }
+    static void AddNews() {
+        Gate::Instance->Add(RATING_DIALOG, [] { DialogController::Instance->ShowRatingGameDialog(true); });
+        Gate::Instance->Add(DAILY_REWARD_DIALOG, [] {});
+        Gate::Instance->Add(RANK_UP, [] { DialogController::Instance->ShowRankUpDialog(true); });
+    }
+    Driver game;
+};
+
+TEST_F(ScreenGate, NewsTakesTurnsInItsOrderAndWaitsForWhatThePlayerHasOpened) {
+    Play("tap AvatarBtn; wait 0.5");
+    AddNews();
+    Play("wait 1");
+    EXPECT_TRUE(IsInFront(PROFILE_DIALOG));
+    for (const DIALOG_MENU_GUI id : {RANK_UP, RATING_DIALOG}) {
+        Play("back; wait 1");
+        EXPECT_TRUE(IsInFront(id));
+    }
+}
+
+TEST_F(ScreenGate, NewsWaitsThroughASearchAndItsBattle) {
+    Play("tap FightBtn");
+    AddNews();
+    Play("wait 1");
+    EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
+    Play("decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
+    game.WaitUntil([] { return DialogController::Instance && IsInFront(RANK_UP); }, "the news", 10);
+    EXPECT_EQ(Gate::Now(), Menu);
+}
+
+TEST_F(ScreenGate, ABanEndsASearchAndAnOutageDoesNot) {
+    Play("tap FightBtn; wait 0.5; offline 1");
+    EXPECT_FALSE(LostConnectionDialog::Instance->isOpenning());
+    EXPECT_EQ(Gate::Now(), Search);
+    Ban();
+    Play("wait 8");
+    EXPECT_TRUE(ServerMsgDialog::Instance->IsShowing);
+    EXPECT_EQ(Gate::Now(), Menu) << "no battle begins under the notice";
+}
+
+TEST_F(ScreenGate, ABanWaitsForTheEndOfABattle) {
+    Play("tap TrainingBtn");
+    Ban();
+    Play("decide win; wait Buttons/Continue");
+    EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing);
+    Play("tap Buttons/Continue; wait ServerMessageOk");
+}
+
+TEST_F(ScreenGate, TheBackKeyEndsASearchFromItsFirstFrameAndSleepsBehindALoadingScreen) {
+    Play("tap FightBtn; back; wait 8");
+    EXPECT_EQ(Gate::Now(), Menu);
+    EXPECT_FALSE(NativeDialog::IsOpen());
+    EXPECT_TRUE(game.CanTap("FightBtn"));
+    Play("tap TrainingBtn; back; wait 1; back; decide win; wait Buttons/Continue");
+    EXPECT_FALSE(NativeDialog::IsOpen());
+}
+
+TEST_F(ScreenGate, NothingOpensBesideASearchThatIsAboutToShow) {
+    for (const char* button : {"AvatarBtn", "SettingBtn", "ChestDayBtn"}) {
+        const Vec2 place = game.Place(button);
+        game.Tap("FightBtn");
+        game.TapAt(place);
+        game.Wait(0.6f);
+        EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG)) << button;
+        Play("tap CancelSearchBtn; wait 0.6");
+        EXPECT_FALSE(DialogController::Instance->IsDialogActive()) << button;
+    }
+}
+
+TEST_F(ScreenGate, ALevelThatABattleCutsOffIsCelebratedAfterwards) {
+    MenuGUI().ProcessGainXP(true, 1, 0, 4, 4, true);
+    Play("wait 0.2; tap TrainingBtn; decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
+    game.WaitUntil([] { return DialogController::Instance && IsInFront(LEVEL_UP_DIALOG); }, "the level", 10);
+}
+
+TEST_F(ScreenGate, TheCalendarShowsItselfOnceADay) {
+    game.options.skipsCalendar = false;
+    Play("restart; wait ClaimDay 10; tap ClaimDay; wait LeaveCalendar; tap LeaveCalendar; load Menu; wait 8");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+    Play("calendar 1d; wait ClaimDay 10");
+}
+
+TEST_F(ScreenGate, TheSettingsLeaveTheTopPanelWithinReach) {
+    Play("tap SettingBtn; wait 0.6; tap GemBtn; wait 0.6");
+    EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::SHOP));
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+}  // namespace
