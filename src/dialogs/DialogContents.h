@@ -48,7 +48,8 @@ struct Question {
 };
 struct Purchase {
     static constexpr auto ID = DIALOG_MENU_GUI::CONFIRM_BUY_SHOP_ITEM_DIALOG;
-    std::variant<userdata::DailyDealShopItem, TradingShopItem, CoinPromotionShopItem, RoyalChestShopItem, AvatarShopItem,
+    std::variant<userdata::DailyDealShopItem, TradingShopItem, CoinPromotionShopItem, RoyalChestShopItem,
+                 AvatarShopItem,
                  userdata::WinningChestItemData>
         item;  // in the order of ShopConfirmItemType
     DialogController::Rewards rewards;

@@ -25,8 +25,9 @@ REGISTER_COMPONENT(DialogQueueManagerController);
 using enum DIALOG_MENU_GUI;
 
 // When several wait. From the calendar on they can: until the player is on the first page, after payout and lesson.
-constexpr DIALOG_MENU_GUI ORDER[] = {RANK_UP,     ARENA_INFO,          LEVEL_UP_DIALOG,      CLAIM_REWARD_DIALOG,
-                                     DAILY_REWARD_DIALOG, ROTATION_UNIT_DIALOG, RATING_DIALOG, PROMOTION_DIALOG};
+constexpr DIALOG_MENU_GUI ORDER[] = {
+    RANK_UP,       ARENA_INFO,      LEVEL_UP_DIALOG, CLAIM_REWARD_DIALOG, DAILY_REWARD_DIALOG, ROTATION_UNIT_DIALOG,
+    RATING_DIALOG, PROMOTION_DIALOG};
 
 static auto PlaceOf(DIALOG_MENU_GUI id) {
     return std::ranges::find(ORDER, id);

@@ -1,6 +1,6 @@
 // Which dialog is shown with what.
-#include "dialogs/DialogController.h"
 #include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "menu/MenuLesson.h"
@@ -62,8 +62,7 @@ void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rew
     if (chestLandId_ == -1) chestLandId_ = int(PlayerData::Instance->GetCurrentMap());
     const Ref<Object> chest = GetDialogByID(CLAIM_REWARD_DIALOG)->object().FindBelow("Chest");
     const bool isLesson = MenuLesson::Instance->ChestReceived(chest->Get<UiRect>());
-    const auto rewards =
-        ChestOpening::Grant(chest_sprite_id, items, chestLandId_, isLesson, Random::Shared());
+    const auto rewards = ChestOpening::Grant(chest_sprite_id, items, chestLandId_, isLesson, Random::Shared());
     ShowGrantedChest(chest_sprite_id, rewards, isAnim);
 }
 

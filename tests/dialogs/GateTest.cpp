@@ -79,7 +79,7 @@ TEST_F(ScreenGate, TheBackKeyEndsASearchFromItsFirstFrameAndSleepsBehindALoading
     EXPECT_EQ(Gate::Now(), Menu);
     EXPECT_FALSE(NativeDialog::IsOpen());
     EXPECT_TRUE(game.CanTap("FightBtn"));
-    Play("tap TrainingBtn; back; wait 1; back; decide win; wait Buttons/Continue");
+    Play("tap TrainingBtn; back; decide win; wait Buttons/Continue");
     EXPECT_FALSE(NativeDialog::IsOpen());
 }
 

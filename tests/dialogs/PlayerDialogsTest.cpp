@@ -73,6 +73,7 @@ TEST_F(PlayerDialogs, TheTabThatIsOpenLeadsOutOfTheSettingsAndThenRestsAgain) {
 TEST_F(PlayerDialogs, ANewRankIsCelebratedWhenTheLoadingScreenHasGone) {
     PlayerData::Instance->PlayerDataFile->set_bonustrophy(200);
     Play("load Menu; wait 1; gone LoadingOverlay");
+    game.WaitUntil([&] { return bool(game.Find("RankUpDialog/Light")); }, "the new rank", 2);
     EXPECT_LT(game.Find("RankUpDialog/Light")->transform.LocalScale().x, 0.6f);
     game.Wait(1.5f);
     EXPECT_GT(game.Find("RankUpDialog/Light")->transform.LocalScale().x, 0.9f);

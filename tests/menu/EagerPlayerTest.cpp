@@ -56,7 +56,10 @@ struct EagerPlayer : testing::Test {
     void LetSomethingHappen() {
         const Gate::Moment now = Gate::Now();
         switch (chance.Int(0, 7)) {
-            case 0: story += "outage "; network.outage = chance.Int(1, 900); break;
+            case 0:
+                story += "outage ";
+                network.outage = chance.Int(1, 900);
+                break;
             case 1:
                 story += "ban ";
                 ServerNotices::Instance->IsBanned = true;

@@ -63,8 +63,9 @@ struct HomePage : testing::Test {
 // ---- into a battle ----
 
 TEST_F(HomePage, ASearchThatFindsNobodyEndsAgainstAnAIAndCountsOnce) {
-    game.Tap("FightBtn");
-    game.Tap("FightBtn");
+    const Vec2 button = game.Place("FightBtn");
+    game.TapAt(button);
+    game.TapAt(button);
     game.Wait(0.6f);
     Tap("CancelSearchBtn");
     EXPECT_FALSE(DialogController::Instance->IsDialogActive()) << "a double tap opens it once";

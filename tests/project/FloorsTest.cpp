@@ -84,8 +84,7 @@ void ForEachLine(const Visit& visit) {
     for (const auto& entry : fs::recursive_directory_iterator(src)) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
         std::ifstream in(entry.path());
-        for (std::string line; std::getline(in, line);)
-            visit(fs::relative(entry.path(), src).generic_string(), line);
+        for (std::string line; std::getline(in, line);) visit(fs::relative(entry.path(), src).generic_string(), line);
     }
 }
 

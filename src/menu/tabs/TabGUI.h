@@ -36,14 +36,14 @@ public:
     virtual void Close(const Callback& callback, bool isAnim);
     void SetActiveTabGUI(bool isActive, float alpha = -1);  // -1: all or nothing
 
-    virtual void CloseContent() {}                     // what lies open on it
-    virtual bool OnBackKey() { return false; }         // true: it had something to close
-    virtual void OnProfileCorrected() {}               // by the server
+    virtual void CloseContent() {}                      // what lies open on it
+    virtual bool OnBackKey() { return false; }          // true: it had something to close
+    virtual void OnProfileCorrected() {}                // by the server
     virtual bool IsSearching() const { return false; }  // for an opponent
     virtual void OnSearchEnded() {}                     // without one
     virtual bool AllowsNews() const { return false; }   // that can wait: while this page is shown
-    virtual int BadgeNumber() const { return 0; }      // on its button in the bar
-    virtual bool AllowsSwipe() const { return true; }  // every page is asked, shown or not
+    virtual int BadgeNumber() const { return 0; }       // on its button in the bar
+    virtual bool AllowsSwipe() const { return true; }   // every page is asked, shown or not
 
 protected:
     virtual void OnPrepareOpen() {}  // before anything is shown

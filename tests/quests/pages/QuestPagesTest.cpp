@@ -113,6 +113,8 @@ TEST_F(QuestPages, WhatNothingInPlayOpensWorks) {
     Open("achieve 0 0 15");
     const int gems = Player().money();
     Run("achievement_dialog; wait 1; tap Achievement0/Claim; wait 1; tap AchievementDialog/Close; wait 1");
+    PlayerData::Instance->calendarRestsUntil = 0;
+    game.options.skipsCalendar = false;
     MenuController::Instance->DailyCountdownManager_GO->StartCountDown();
     Run("wait 1");
     EXPECT_FALSE(game.Find("CalendarDialog/Close"));

@@ -4,6 +4,8 @@
 #include "Visitor.h"
 #include "WayHome.h"
 #include "engine/core/World.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 #include "robot/Errands.h"
@@ -105,8 +107,10 @@ private:
         game.MoveCalendar(game.options.now + visit.days * 24 * HOUR + chance.Int(-HOUR, 3 * HOUR) - World::Now());
         game.Start();
         Attempt("restart", [&] {
-            GoHome(game);
+            // Before the day's gift.
+            game.WaitUntil([] { return Scenes::Current() == SCENE_NAME::MENU; }, "the menu");
             if (Belongings() != evening) Error("over night, " + evening + " became " + Belongings());
+            GoHome(game);
         });
     }
 
