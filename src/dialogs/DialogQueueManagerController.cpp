@@ -117,7 +117,8 @@ void DialogQueueManagerController::Update(float) {
     switch (Now()) {
         case Moment::Loading:
             if (Scenes::Current() != SCENE_NAME::SPLASH) Input::TakeBack();  // that one is left by it
-            return WithdrawQuestions();
+            if (!LoadingController::Instance->splash) WithdrawQuestions();   // the splash screen has notices of its own
+            return;
         case Moment::Battle: return;
         case Moment::Search:
             if (Input::TakeBack()) MenuController::Instance->EndSearch();

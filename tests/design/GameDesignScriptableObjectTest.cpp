@@ -20,7 +20,7 @@ protected:
         design::ReplaceTables(Content::Read("tables.txt").value());
     }
     static void Download(const std::string& bundle) {
-        Files::Write(GameDesignScriptableObject::VersionFolder() / "gdab", bundle);
+        Files::Write(GameDesignScriptableObject::Download(), bundle);
         GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
     }
     static int GiantHitPoints() { return design::Rows<design::Giant>()[0].Hit_Point; }

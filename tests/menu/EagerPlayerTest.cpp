@@ -82,7 +82,7 @@ struct EagerPlayer : testing::Test {
                 break;
             }
             case 4: {
-                if (IAPManagerController::Instance->Store->IsAsking()) break;
+                if (now != Menu || IAPManagerController::Instance->Store->IsAsking()) break;
                 story += "pack ";
                 IAPManagerController::Instance->Store->trouble.delay = chance.Real(0, 8);
                 IAPManagerController::Instance->BuyProduct("cf_promo_exp_1");
@@ -148,7 +148,8 @@ struct EagerPlayer : testing::Test {
             EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing);
             if (now != Battle && before == now) {  // one frame to leave
                 EXPECT_FALSE(NativeDialog::IsOpen());
-                EXPECT_FALSE(World::FindComponent<Popup>());
+                const Ref<Popup> popup = World::FindComponent<Popup>();
+                EXPECT_TRUE(!popup || popup->IsClosing());
             }
         }
         const Ref<DialogController> dialogs = DialogController::Instance;

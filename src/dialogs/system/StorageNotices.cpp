@@ -1,17 +1,18 @@
 #include "dialogs/system/StorageNotices.h"
 
-#include "app/loading/LoadingController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Files.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
-#include "menu/MenuController.h"
 #include "online/ServerConnection.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(StorageNotices);
+
+using Gate = DialogQueueManagerController;
 
 static const std::string& TextOf(std::string_view key) {
     return LocalizeService::Instance->GetText(key);
@@ -54,7 +55,7 @@ void StorageNotices::Initialize() {
 void StorageNotices::Update(float) {
     if (World::Frame() % 60 != 0 || GameDataHelper::IsSaving()) return;
     if (!GameDataHelper::IsRefused()) return void(isRefusalTold_ = false);
-    if (isRefusalTold_ || !MenuController::Instance || LoadingController::Instance->IsOverlayActive()) return;
+    if (isRefusalTold_ || Gate::Now() != Gate::Moment::Menu) return;
     isRefusalTold_ = true;
     Tell({TextOf("save_refused")});
 }

@@ -64,7 +64,8 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         for (const Line& line : lines_) widest = std::max(widest, line.width);
         const float lines = float(lines_.size()) - 1;
         size_ = Vec2{widest, Font::LINE * (1 + lines * style.lineHeight)} * letterSize_;
-        const bool fits = !cutsWords && (box.x <= 0 || size_.x <= box.x * 1.001f) && (box.y <= 0 || size_.y <= box.y * 1.001f);
+        const bool fits =
+            !cutsWords && (box.x <= 0 || size_.x <= box.x * 1.001f) && (box.y <= 0 || size_.y <= box.y * 1.001f);
         if (fits || style.smallest <= 0 || letterSize_ <= style.smallest) break;
         letterSize_ = std::max(style.smallest, letterSize_ * 0.95f);
     }

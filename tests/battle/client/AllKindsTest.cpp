@@ -110,12 +110,12 @@ TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
             GuestBattle battle{join};
             battle.Start(true);
             for (int squads = chance.Int(3, 12); squads > 0 && !Game().IsCompleteBattle; --squads) {
-                const CharacterSoldierKind& own = PLAYER_SCENE_DATA::SLOTS[size_t(chance.Int(0, CARDS))];
+                const PLAYER_SCENE_DATA::Slot& own = PLAYER_SCENE_DATA::SLOTS[size_t(chance.Int(0, CARDS))];
                 const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.5f, 1.8f);
                 battle.host.Stamina().SetCurrentStamina(10);
                 battle.host.Deploy(join.cards[size_t(chance.Int(0, CARDS))], {-x, y});
                 Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
-                                   {"8", 0, own.SoldierRace, own.SoldierClass, Home().Level, 1, x, -y, 0.0f});
+                                   {"8", 0, own.race, own.soldierClass, Home().Level, 1, x, -y, 0.0f});
                 battle.RunFor(chance.Real(2, 5));
             }
             Game().SwitchOnlineBattleToOffline();

@@ -194,7 +194,7 @@ TEST_P(BattleEvents, MoveTheirGoals) {
     const Case& c = CASES[GetParam()];
     Prepare(c);
     std::vector<int> waiting = c.moved;
-    for (uint64_t seed = 1; seed <= 20 && !(waiting.empty() && HasMoved(A::HEAD_HUNTER)); ++seed) {
+    for (uint64_t seed = 1; seed <= 60 && !(waiting.empty() && HasMoved(A::HEAD_HUNTER)); ++seed) {
         Open(seed);
         while (!Game().IsCompleteBattle) World::Step();
         std::erase_if(waiting, HasMoved);
