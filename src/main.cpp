@@ -74,7 +74,7 @@ static void StartAsGuest(const std::string& scene, std::optional<Files::ScratchF
 }
 
 int main(int argc, char** argv) {
-    Vec2 size{1600, 900};
+    Vec2 size;
     std::string scene, language, server;
     bool isOffscreen = false, isReplay = false, isLogged = false, isDebugged = false;
     float seconds = 0;
@@ -83,7 +83,7 @@ int main(int argc, char** argv) {
         return true;
     };
     CommandLine line("./run", "Crestfall");
-    line.Option("--size", size, "of the window: 1600x900");
+    line.Option("--size", size, "of the window: 1600x900; else it takes two thirds of the desktop");
     line.Option("--scene", scene, "begins there, as a guest whose progress is not kept: Gallery");
     line.Flag("--demo", PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF, "both sides play by themselves");
     line.Flag("--replay", isReplay, "the last battle once more");

@@ -19,5 +19,10 @@ void CameraFixSize::Describe(Fields& f) {
 void CameraFixSize::Created() {
     if (mainCamera) return;
     mainCamera = Get<Camera>();
-    mainCamera->size = DEFINE_SCREEN_WIDTH / AspectRatio() / 2 / 100;
+    Update(0);
+}
+
+void CameraFixSize::Update(float) {
+    if (mainCamera && &mainCamera->object() == &object())
+        mainCamera->size = DEFINE_SCREEN_WIDTH / AspectRatio() / 2 / 100;
 }

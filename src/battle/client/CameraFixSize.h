@@ -1,4 +1,5 @@
-// Fits the camera once so that every screen shows the same width of the world; the height follows the screen's shape.
+// Fits the camera so that every screen shows the same width of the world; the height follows the screen's shape, which
+// a window may change at any time.
 #pragma once
 
 #include "engine/draw/Camera.h"
@@ -13,6 +14,7 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
+    void Update(float) override;
 
 private:
     static inline Ref<Camera> mainCamera;

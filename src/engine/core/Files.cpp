@@ -15,7 +15,8 @@ namespace fs = std::filesystem;
 namespace {
 fs::path FindDataFolder() {
     if (const char* given = std::getenv("CRESTFALL_DATA"); given != nullptr && *given) return given;
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && *data) return fs::path(data) / "crestfall";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && fs::path(data).is_absolute())
+        return fs::path(data) / "crestfall";
     if (const char* home = std::getenv("HOME"); home != nullptr && *home)
         return fs::path(home) / ".local/share/crestfall";
     return fs::current_path() / "crestfall-data";

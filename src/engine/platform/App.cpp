@@ -6,6 +6,7 @@
 #endif
 
 #include <algorithm>
+#include <csignal>
 #include <ctime>
 #include <utility>
 
@@ -17,6 +18,8 @@
 #include "engine/draw/Picture.h"
 #include "engine/platform/QuietErrors.h"
 #include "engine/platform/SoundDevice.h"
+
+static volatile std::sig_atomic_t isTerminalClosed = 0;
 
 static double SecondsOf(clockid_t clock) {
     timespec time{};
@@ -38,6 +41,8 @@ App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_StopTextInput();
+    // Who started the game with nohup wants it to stay.
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, [](int) { isTerminalClosed = 1; });
     Device::Set(this);
     TellScreen();
 }
@@ -59,6 +64,7 @@ void App::Run(double seconds) {
     while (!World::IsQuitting() && (seconds <= 0 || now() - start < seconds)) {
         SDL_Event event;
         while (SDL_PollEvent(&event)) Take(event);
+        if (isTerminalClosed) World::Quit();
         if (const double before = std::exchange(asleep, SecondsAsleep()); asleep - before > 1 && !paused_) {
             Pause(true);
             Pause(false);
@@ -74,6 +80,7 @@ void App::Run(double seconds) {
         const double time = now();
         const int frames = clock_.FramesAfter(time - last);
         HoldOffScreenSaver(time - last);
+        SoundDevice::Pass(time - last);
         last = time;
         for (int i = 0; i < frames && !World::IsQuitting(); ++i) Step();
         if (frames > 0)
@@ -150,6 +157,9 @@ void App::Take(const SDL_Event& event) {
         case SDL_APP_LOWMEMORY: World::TellLowMemory(); break;
         case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
         case SDL_APP_DIDENTERFOREGROUND: Pause(false); break;
+        case SDL_AUDIODEVICEREMOVED:
+            if (!event.adevice.iscapture) SoundDevice::Lose(event.adevice.which);
+            break;
         case SDL_WINDOWEVENT: TakeWindow(event); break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: TakeKey(event); break;
@@ -240,8 +250,7 @@ void App::TakeWindow(const SDL_Event& event) {
     switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED: World::TellFocus(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            Input::CancelTouches();
-            fingers_.clear();
+            LoseTouches();
             World::TellFocus(false);
             break;
         case SDL_WINDOWEVENT_LEAVE: Input::HoverAt({}); break;
@@ -252,8 +261,15 @@ void App::TakeWindow(const SDL_Event& event) {
     }
 }
 
+// Nobody will tell how they end.
+void App::LoseTouches() {
+    Input::CancelTouches();
+    fingers_.clear();
+}
+
 void App::Pause(bool paused) {
     if (std::exchange(paused_, paused) == paused) return;
+    if (paused) LoseTouches();
     World::TellPaused(paused);
     SoundDevice::Pause(paused);
     // A phone may end a game in the background without a word.

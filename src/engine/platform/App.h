@@ -39,6 +39,7 @@ private:
     void TakeKey(const SDL_Event& event);
     void TakeWindow(const SDL_Event& event);
     void TakeFinger(const SDL_Event& event);
+    void LoseTouches();
     void Pause(bool paused);
     void TellScreen();
     void HoldOffScreenSaver(double secondsPassed);

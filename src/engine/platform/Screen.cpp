@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
@@ -31,11 +32,39 @@ SDL_BlendMode Masking() {
     throw std::runtime_error(what + " (" + SDL_GetError() + ")");
 }
 
-// In the same shape, but no larger than the desktop has room for.
-Vec2 FitOnDesktop(Vec2 pixels) {
-    SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return pixels;
-    return pixels * std::min({1.0f, float(room.w) / pixels.x, float(room.h) / pixels.y});
+constexpr Vec2 USUAL_SIZE{1600, 900};
+
+// The room that a window and its frame have on the desktop. None is known before the window is shown.
+SDL_Rect RoomInside(SDL_Window* window) {
+    SDL_Rect room{0, 0, int(USUAL_SIZE.x), int(USUAL_SIZE.y)};
+    SDL_GetDisplayUsableBounds(window ? SDL_GetWindowDisplayIndex(window) : 0, &room);
+    int top = 0, left = 0, bottom = 0, right = 0;
+    if (window) SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    // Twice, because some desktops put the frame to where the window is sent.
+    return {room.x + left, room.y + top, room.w - 2 * (left + right), room.h - 2 * (top + bottom)};
+}
+
+// In the same shape, but no larger than there is room for. Nothing was asked for: two thirds of the room.
+Vec2 FitInto(const SDL_Rect& room, Vec2 pixels) {
+    constexpr float PART = 2.0f / 3;
+    const auto fit = [&](Vec2 shape) { return std::min(float(room.w) / shape.x, float(room.h) / shape.y); };
+    if (pixels.x > 0) return pixels * std::min(1.0f, fit(pixels));
+    const float area = float(room.w) * float(room.h) * PART;
+    return USUAL_SIZE * std::min(fit(USUAL_SIZE), std::sqrt(area / (USUAL_SIZE.x * USUAL_SIZE.y)));
+}
+
+// What a title bar takes is known only now.
+void FitOnDesktop(SDL_Window* window, Vec2 pixels) {
+    constexpr Uint32 LONGEST_WAIT = 200;  // milliseconds for the desktop to frame the window
+    const Uint32 start = SDL_GetTicks();
+    for (int top = 0; top == 0 && SDL_GetTicks() - start < LONGEST_WAIT; SDL_Delay(5)) {
+        SDL_PumpEvents();
+        if (SDL_GetWindowBordersSize(window, &top, nullptr, nullptr, nullptr) != 0) break;
+    }
+    const SDL_Rect room = RoomInside(window);
+    const Vec2 size = FitInto(room, pixels);
+    SDL_SetWindowSize(window, int(size.x), int(size.y));
+    SDL_SetWindowPosition(window, room.x + (room.w - int(size.x)) / 2, room.y + (room.h - int(size.y)) / 2);
 }
 
 }  // namespace
@@ -59,11 +88,15 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     if (kind == Window && (driver == "dummy" || driver == "offscreen"))
         throw std::runtime_error(
             "There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
-    if (kind == Window) pixels = FitOnDesktop(pixels);
+    const Vec2 first = kind == Window ? FitInto(RoomInside(nullptr), pixels) : pixels.x > 0 ? pixels : USUAL_SIZE;
     window_ =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(first.x), int(first.y),
                          kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_ == nullptr) Fail("The window could not be opened.");
+    if (kind == Window) {
+        SDL_SetWindowMinimumSize(window_, 640, 360);  // below that nothing can be read or hit
+        FitOnDesktop(window_, pixels);
+    }
     renderer_ = SDL_CreateRenderer(
         window_, -1,
         SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (kind == Window ? SDL_RENDERER_PRESENTVSYNC : 0));

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <string>
 
 #include "engine/core/Log.h"
@@ -10,8 +11,17 @@
 
 static SoundMixer mixer;
 static SDL_AudioDeviceID device = 0;
+static double secondsWithout = 0;
 
-void SoundDevice::Open() {
+static void Disconnect() {
+    if (device != 0) SDL_CloseAudioDevice(device);
+    device = 0;
+    // A sound server that is started again is found only afresh. What never began must not be ended: SDL would end the
+    // events, too.
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+static void Connect() {
     SDL_AudioSpec spec{};
     spec.freq = SoundMixer::RATE;
     spec.format = AUDIO_F32SYS;
@@ -20,25 +30,41 @@ void SoundDevice::Open() {
     spec.callback = [](void*, Uint8* out, int bytes) {
         mixer.Render(reinterpret_cast<float*>(out), size_t(bytes) / (2 * sizeof(float)));
     };
-    {
-        const QuietErrors quiet;
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
-    }
-    if (device == 0) {
-        Log::Warning(std::string("no sound: ") + SDL_GetError());
-        return;
-    }
+    secondsWithout = 0;
+    const QuietErrors quiet;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
+    if (device != 0)
+        SDL_PauseAudioDevice(device, 0);
+    else
+        Disconnect();
+}
+
+void SoundDevice::Open() {
+    Connect();
+    if (device == 0) Log::Warning(std::string("no sound: ") + SDL_GetError());
     SoundOutput::current = &mixer;
-    SDL_PauseAudioDevice(device, 0);
 }
 
 void SoundDevice::Pause(bool paused) {
-    if (device != 0) SDL_PauseAudioDevice(device, paused);
+    if (SoundOutput::current == &mixer) paused ? Disconnect() : Connect();
+}
+
+void SoundDevice::Lose(uint32_t id) {
+    if (id != device) return;
+    Log::Warning("the loudspeaker is gone");
+    Disconnect();
+}
+
+// What is played meanwhile goes by unheard, or all of it would sound at once later.
+void SoundDevice::Pass(double seconds) {
+    constexpr double NEXT_TRY = 5, LONGEST = 0.1;
+    static float unheard[2 * size_t(SoundMixer::RATE * LONGEST)];
+    if (device != 0 || SoundOutput::current != &mixer) return;
+    mixer.Render(unheard, size_t(std::min(seconds, LONGEST) * SoundMixer::RATE));
+    if ((secondsWithout += seconds) > NEXT_TRY) Connect();
 }
 
 void SoundDevice::Close() {
-    if (device == 0) return;
     SoundOutput::current = nullptr;
-    SDL_CloseAudioDevice(device);
-    device = 0;
+    Disconnect();
 }

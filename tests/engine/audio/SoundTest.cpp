@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -164,15 +165,23 @@ TEST_F(SoundTest, CrowdStaysBelowFullScaleAndStopsWithoutAClick) {
     EXPECT_LT(std::abs(x[1022]), 0.05f);
 }
 
-TEST_F(SoundTest, MachineWithoutASoundDeviceStaysSilent) {
+TEST_F(SoundTest, ALoudspeakerThatComesLaterIsHeardAndRestsWithTheGame) {
     const Log::SinkGuard quiet([](LogLevel, std::string_view) {});
-    for (const auto& [driver, isHeard] : {std::pair{"none of this name", false}, {"dummy", true}}) {
-        ::setenv("SDL_AUDIODRIVER", driver, 1);
-        SoundDevice::Open();
-        EXPECT_EQ(SoundOutput::current != nullptr, isHeard) << driver;
-        channel->Play(Clip::Find("BG_INGAME_LEVEL_3"));
-        EXPECT_TRUE(channel->IsPlaying());
-        SoundDevice::Close();
-    }
+    ::setenv("SDL_AUDIODRIVER", "none of this name", 1);
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    SoundDevice::Open();
+    EXPECT_NE(SDL_WasInit(SDL_INIT_EVENTS), 0u) << "touches still come in";
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
+    channel->Play(Clip::Find("BG_INGAME_LEVEL_3"));
+    EXPECT_TRUE(channel->IsPlaying());
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    for (int tenth = 0; tenth < 60; ++tenth) SoundDevice::Pass(0.1);
+    EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "dummy");
+    SoundDevice::Pause(true);
+    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
+    SoundDevice::Pause(false);
+    EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "dummy");
+    SoundDevice::Close();
     ::unsetenv("SDL_AUDIODRIVER");
 }
