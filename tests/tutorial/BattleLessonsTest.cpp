@@ -106,6 +106,38 @@ TEST_F(BattleLessons, ADeckWithoutTheWantedCardInHandGoesOnAndTheTipEndsByItself
     EXPECT_EQ(events.numbers, (std::vector{4, 20, 21, 22}));
 }
 
+TEST_F(BattleLessons, TheBackKeyWaitsForTheSquadInTheHandAndAnEarlyTapEndsNoTip) {
+    Pupil::StartAt(game, Main::BATTLE_2);
+    Obey();
+    ASSERT_EQ(Pupil::WaitForTask(game), "drag");
+    const int step = Lesson().GetCurrentStep();
+    game.Press(PlaceOf(Lesson().DeployTutClass()));
+    game.MoveTo(Lesson().GetGUIDeployMarkPostion());
+    game.Back();
+    EXPECT_EQ(Lesson().GetCurrentStep(), step);
+    game.Release();
+    EXPECT_GT(Lesson().GetCurrentStep(), step);
+
+    game.WaitFor("TapToContinue");
+    game.TapAt({960, 600});
+    EXPECT_EQ(Pupil::Task(game), "TapToContinue");
+    game.Wait(1);
+    game.TapAt({960, 600});
+    EXPECT_NE(Pupil::Task(game), "TapToContinue");
+}
+
+TEST_F(BattleLessons, TheTitansStepTakesNoOtherCard) {
+    Pupil::StartAt(game, Main::BATTLE_3);
+    for (;;) {
+        const std::string task = Pupil::WaitForTask(game);
+        if (Lesson().DeployTutClass() == SOLDIER_CLASS::ThornbarkSmall) break;
+        Pupil::Do(game, task);
+    }
+    for (const Ref<GUISlot>& card : TutorialBattle::Hand().CurrentSlots)
+        EXPECT_EQ(Lesson().AllowsCard(card->Info().SoldierClass),
+                  card->Info().SoldierClass == SOLDIER_CLASS::ThornbarkSmall);
+}
+
 TEST_F(BattleLessons, SoulsThatFillTheBarAtOnceSkipNoExplanation) {
     Pupil::StartAt(game, Main::BATTLE_3);
     game.WaitUntil([] { return Lesson().GetCurrentStep() == 2; }, "the wait for souls");

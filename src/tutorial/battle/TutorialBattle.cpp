@@ -113,6 +113,7 @@ void TutorialBattle::ForceCompleteTutorial() {
 }
 
 void TutorialBattle::OnBackKey() {
+    if (IsTouchOnHighlighCard) return;  // first the squad in the player's hand
     constexpr float SECONDS = 0.3f;
     if (_stateGUI == TutorialGUIState::HINT_TUTORIAL && SkipByBackKey()) return;
     TutorialGUI_GC->ShowJumpText(LocalizeService::Instance->GetText("tutorial_back_warning"), SECONDS);

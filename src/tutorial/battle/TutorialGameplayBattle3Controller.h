@@ -30,7 +30,9 @@ public:
     void Created() override;
     void Update(float dt) override;
 
-    bool AllowsCard(SOLDIER_CLASS) const override { return true; }
+    bool AllowsCard(SOLDIER_CLASS card) const override {
+        return !IsInTutDeployTitan() || TutorialBattle::AllowsCard(card);
+    }
     bool AllowsDeploy(const ClientTeamSoldier&) const override;
     bool GivesPoints() const override { return IsInBattle3() && !IsInCompleteStep(); }
     bool ExplainsSoul(Ref<UiRect> soul) override;

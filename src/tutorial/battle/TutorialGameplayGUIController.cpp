@@ -57,9 +57,14 @@ void TutorialGameplayGUIController::ShowJumpText(std::string_view content, float
 }
 
 void TutorialGameplayGUIController::AskForTouch(bool isAsking) {
-    constexpr float FADE_SECONDS = 0.2f;
+    constexpr float FADE_SECONDS = 1;  // a tip needs so long to be seen
     dim_->object().SetActive(isAsking);
     if (isAsking) dim_->FadeTo(1, FADE_SECONDS).From(0);
+}
+
+// A tap that was meant for the fight ends no tip.
+void TutorialGameplayGUIController::OnTouchOnTutorialBGPnl() {
+    if (dim_->alpha == 1) BackgroundTouched();
 }
 
 void TutorialGameplayGUIController::Clear() {

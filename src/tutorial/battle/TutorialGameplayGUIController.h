@@ -30,7 +30,7 @@ public:
     void HideText();
     void ShowJumpText(std::string_view content, float duration, std::function<void()> callback = {});
     void AskForTouch(bool isAsking);  // dims the battle, and says that a touch goes on
-    void OnTouchOnTutorialBGPnl() { BackgroundTouched(); }
+    void OnTouchOnTutorialBGPnl();
     void Clear();
 
     void Describe(Fields& f) override;
