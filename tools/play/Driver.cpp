@@ -200,6 +200,7 @@ void Driver::MoveCalendar(int64_t seconds) {
 }
 
 void Driver::Background(int64_t seconds) {
+    Input::CancelTouches();
     World::TellFocus(false);
     World::TellPaused(true);
     MoveCalendar(seconds);

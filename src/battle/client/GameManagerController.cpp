@@ -96,7 +96,7 @@ void GameManagerController::Destroyed() {
 }
 
 bool GameManagerController::IsAtStake() const {
-    return HasStartBattle && !IsCompleteBattle && !IsIntoReplayMode() && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
+    return HasStartFight && !IsCompleteBattle && !IsIntoReplayMode() && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
 }
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
@@ -105,6 +105,8 @@ void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
         Settlement::Forfeit();
     }
     IsCompleteBattle = true;
+    Spawner_GC->ClearSpawnningSoldier();
+    GUIController::Instance->ResetSlots(Client_GC->GetClientID());
     Guarded("<>===### Return from background Error", [this] { NetworkServer_GC->StopConnecting(); });
     StartRoutine(*this, LeaveWhenDisconnected());
 }

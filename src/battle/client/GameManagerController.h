@@ -49,6 +49,7 @@ public:
 
     bool IsCompleteBattle = false;
     bool HasStartBattle = false;
+    bool HasStartFight = false;  // the player can act: from now on it costs trophies to leave
     bool IsPausedEntireGame = false;
     Random arrivalChance;  // the match waits for arrivals: no spark may change how long they take
 

@@ -23,6 +23,7 @@
 #include "foundation/AssetNames.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/Guarded.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
@@ -210,6 +211,8 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
 }
 
 void KingdomManagerClient::StartFight() {
+    NativeDialog::Withdraw();  // whether to leave: a finger that means the field must not answer that
+    GameManagerController::Instance->HasStartFight = true;
     Hud().StopWaitingDots();
     BattleTimeManager.StartRunning();
     GameManagerController::Instance->SendCommand(COMMAND_ID::READY_TO_FIGHT, {ClientID});

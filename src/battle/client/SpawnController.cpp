@@ -1,6 +1,7 @@
 #include "battle/client/SpawnController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/client/AlertObjectManager.h"
 #include "battle/client/ClientKingdom.h"
@@ -109,13 +110,32 @@ void SpawnController::UpdateSpawnController(float updateTime) {
     UpdatePendingTeams(updateTime);
 }
 
+static bool IsDown(const Touch& touch) {
+    return touch.phase != Touch::Ended && touch.phase != Touch::Cancelled;
+}
+
+void SpawnController::NoteRestingFingers() {
+    const std::span<const Touch> touches = Input::Touches();
+    if (!isInputDown_) {
+        restingFingers_.clear();
+        for (const Touch& touch : touches)
+            if (IsDown(touch)) restingFingers_.push_back(touch.finger);
+        return;
+    }
+    std::erase_if(restingFingers_, [&](int finger) {
+        const auto touch = std::ranges::find(touches, finger, &Touch::finger);
+        return touch == touches.end() || !IsDown(*touch) || touch->phase == Touch::Began;
+    });
+}
+
 void SpawnController::TouchUpdate(float updateTime) {
+    NoteRestingFingers();
     const Touch* active = nullptr;
     for (const Touch& touch : Input::Touches()) {
         // A touch on a button is not meant for the field behind it.
-        const bool isDown = touch.phase != Touch::Ended && touch.phase != Touch::Cancelled;
-        const bool takesOver =
-            isWaitingForTouch_ && isDown && touch.finger != CurrentActiveFingerID && !Pointer::TopAt(touch.position);
+        const bool takesOver = isWaitingForTouch_ && IsDown(touch) && touch.finger != CurrentActiveFingerID &&
+                               std::ranges::find(restingFingers_, touch.finger) == restingFingers_.end() &&
+                               !Pointer::TopAt(touch.position);
         if (takesOver) {
             isWaitingForTouch_ = false;
             CurrentActiveFingerID = touch.finger;
@@ -125,7 +145,7 @@ void SpawnController::TouchUpdate(float updateTime) {
     if (active == nullptr) return;
     if (const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam(); team && isInputDown_)
         UpdateSolderTeamSpawn(*team, updateTime, active->position);
-    if (active->phase == Touch::Ended || active->phase == Touch::Cancelled) isInputDown_ = false;
+    if (!IsDown(*active)) isInputDown_ = false;
 }
 
 Ref<ClientTeamSoldier> SpawnController::GetDraggingSelectedTeam() const {
@@ -136,6 +156,7 @@ Ref<ClientTeamSoldier> SpawnController::GetDraggingSelectedTeam() const {
 
 void SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level,
                                  int cardUpgradeLevel, Ref<ClientKingdom> kingdom, bool isHasInput) {
+    if (isHasInput) isWaitingForTouch_ = false;  // a selected card that is pressed again
     if (isInputDown_ || Game().IsCompleteBattle || kingdom->StaminaManager.GetCurrentStamina() < float(cost)) return;
     Vec2 start;
     for (const Touch& touch : Input::Touches())
@@ -174,20 +195,6 @@ void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updat
     GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
 }
 
-// A touch on the field places a selected card there, wherever that is: the field's border only moves it.
-void SpawnController::ForceUpdateSolderTeamSpawn(ClientTeamSoldier& team, Vec2 touchPosition) {
-    FaceTheEnemy(team);
-    team.transform().SetPosition({Camera::Main()->ToWorld(touchPosition).xy(), DRAG_Z});
-    team.transform().SetPosition(Field().CheckDeployInField(team));
-    PushOffStructures(team);
-    if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower)
-        team.transform().SetPosition(GetRightDeployBallistaPosition(team));
-    canDeploy_ = true;
-    if (isOutside_) PopIn(team);
-    alerts_->UpdateAlertManager();
-    RefuseForOtherReasons(team);
-}
-
 void SpawnController::RefuseForOtherReasons(const ClientTeamSoldier& team) {
     const bool lacksTarget = team.TeamBestJob == SOLDIER_CLASS::TheDeath && !alerts_->IsHasTarget();
     if (lacksTarget || (BattleLesson::Current && !BattleLesson::Current->AllowsDeploy(team))) canDeploy_ = false;
@@ -197,23 +204,21 @@ void SpawnController::RefuseForOtherReasons(const ClientTeamSoldier& team) {
 bool SpawnController::UpdateRightDeployPosition(ClientTeamSoldier& team) {
     speed_ = MAX_SPEED;
     const Rect& field = Field().BoxField;
-    const float y = team.transform().Position().y;
-    const bool isInside = y > field.y && y <= field.yMax() && !Field().checkDeployOnMenuArea(team);
+    const Vec2 finger = team.transform().Position().xy();
+    const bool isInside = finger.y > field.y && finger.y <= field.yMax() && finger.x >= field.x &&
+                          finger.x <= field.xMax() && !Field().checkDeployOnMenuArea(team);
     if (!isInside) {
         if (!isOutside_) ShrinkAway(team);
         isOutside_ = true;
         return false;
     }
-    if (isOutside_) {
-        isOutside_ = false;
-        PopIn(team);
-        team.transform().SetPosition(Field().CheckDeployInField(team));
-        return true;
-    }
+    const bool appears = std::exchange(isOutside_, false);
+    if (appears) PopIn(team);
     team.transform().SetPosition(Field().CheckDeployInField(team));
     PushOffStructures(team);
     if (team.TeamBestJob == SOLDIER_CLASS::BallistaTower)
         team.transform().SetPosition(GetRightDeployBallistaPosition(team));
+    if (appears) speed_ = MAX_SPEED;  // where it may stand at once: a tap is too short for gliding there
     return true;
 }
 
@@ -282,12 +287,6 @@ void SpawnController::EndSpawn(bool isDrag) {
     isWaitingForTouch_ = false;
     const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam();
     if (!team) return;
-    const std::span<const Touch> touches = Input::Touches();
-    if (!isDrag && !touches.empty()) {
-        // A thumb may rest elsewhere.
-        const auto active = std::ranges::find(touches, CurrentActiveFingerID, &Touch::finger);
-        ForceUpdateSolderTeamSpawn(*team, (active != touches.end() ? *active : touches.front()).position);
-    }
     if (!isDrag && BattleLesson::Current && !BattleLesson::Current->AllowsTap()) canDeploy_ = false;
 
     // The answer to the hand may begin the next placement: this one must be over by then.

@@ -31,6 +31,7 @@ public:
     // that was selected before.
     void EndSpawn(bool isDrag);
     bool CanDeploy() const { return canDeploy_; }
+    bool IsOverField() const { return !isOutside_; }
     void ClearSpawnningSoldier();
     Ref<ClientTeamSoldier> GetDraggingSelectedTeam() const;
     Ref<ClientTeamSoldier> PullPendingClientTeam(int pendingID);
@@ -44,9 +45,9 @@ public:
 
 private:
     void TouchUpdate(float updateTime);
+    void NoteRestingFingers();
     void UpdatePendingTeams(float updateTime);
     void UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updateTime, Vec2 touchPosition);
-    void ForceUpdateSolderTeamSpawn(ClientTeamSoldier& team, Vec2 touchPosition);
     bool UpdateRightDeployPosition(ClientTeamSoldier& team);
     void PushOffStructures(ClientTeamSoldier& team);
     Vec3 GetRightDeployBallistaPosition(const ClientTeamSoldier& team) const;
@@ -61,9 +62,10 @@ private:
 
     Ref<ClientKingdom> kingdom_;  // of the dragged squad; none when no card is being placed
     int newTeamID_ = -1;
-    bool isInputDown_ = false;        // a card is being placed
-    bool isWaitingForTouch_ = false;  // it was selected, and no finger moves it yet
-    bool isOutside_ = true;           // where no squad can stand: it is not seen there
+    bool isInputDown_ = false;         // a card is being placed
+    bool isWaitingForTouch_ = false;   // it was selected, and no finger moves it yet
+    std::vector<int> restingFingers_;  // lay there before the card was touched, and don't mean it
+    bool isOutside_ = true;            // where no squad can stand: it is not seen there
     bool canDeploy_ = false;
     std::vector<PendingClientTeam> pendingTeams_;
     int pendingCount_ = 0;

@@ -1,6 +1,7 @@
 #include "battle/hud/GUISlot.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/audio/AudioController.h"
 #include "app/widgets/CardName.h"
@@ -68,6 +69,7 @@ void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManage
     ShowFace(info);
     isReady_ = true;
     isTouchDown_ = isRaised_ = false;
+    waitingFinger_ = -1;
     isFaceUp_ = IsOwnSide() && !GUIController::Instance->IsWatchOnly();
     cover_->object().SetActive(!isFaceUp_);
     cover_->color = {};
@@ -210,8 +212,14 @@ void GUISlot::StopShakeCardEffect() {
 // ---- touches ----
 
 void GUISlot::OnTouchSlot(int finger, Vec2 position) {
-    if (!slotManager_ || IsEmpty() || SpawnController::CurrentActiveFingerID >= 0) return;
+    if (!slotManager_ || IsEmpty()) return;
     if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
+    if (SpawnController::CurrentActiveFingerID >= 0) {
+        waitingFinger_ = finger;
+        waitingPosition_ = position;
+        if (!isRaised_ && !isTouchDown_) Take(Pose::Pressed);
+        return;
+    }
     if (BattleLesson* const lesson = BattleLesson::Current) {
         if (!lesson->AllowsCard(info_.SoldierClass)) return;
         lesson->CardTouched(true);
@@ -224,6 +232,7 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (Game().Client_GC->HomeKingdom()->StaminaManager.GetCurrentStamina() < float(info_.Cost)) {
         // It waits, raised, for the stamina.
         SpawnController::CurrentActiveFingerID = -1;
+        if (isRaised_) return SetActiveDeploySlot(false, true);
         PointAtPrice();
         return SetActiveDeploySlot(true, true);
     }
@@ -231,7 +240,22 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     slotManager_->SetSlotEquippment(*this, true, true);
     slotManager_->UpdateActiveDeploySlot(*this);
     isTouchDown_ = true;
+    isLifted_ = false;
     Lift(true);
+}
+
+void GUISlot::TakeWaitingTouch() {
+    if (waitingFinger_ < 0) return;
+    const bool areCardsOff =
+        GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && !GUIController::Instance->TutorialCanTouchCard;
+    const std::span<const Touch> touches = Input::Touches();
+    const auto touch = std::ranges::find(touches, waitingFinger_, &Touch::finger);
+    const bool isDown =
+        touch != touches.end() && touch->phase != Touch::Ended && touch->phase != Touch::Cancelled && !areCardsOff;
+    if (isDown && SpawnController::CurrentActiveFingerID >= 0) return;
+    const int finger = std::exchange(waitingFinger_, -1);
+    if (!isRaised_ && !isTouchDown_) Take(Pose::Normal);
+    if (isDown) OnTouchSlot(finger, waitingPosition_);
 }
 
 // Why it does not come along.
@@ -247,15 +271,17 @@ void GUISlot::PointAtPrice() {
 void GUISlot::TouchUpdate() {
     const std::span<const Touch> touches = Input::Touches();
     const auto active = std::ranges::find(touches, SpawnController::CurrentActiveFingerID, &Touch::finger);
+    const bool isLost = active == touches.end() || active->phase == Touch::Cancelled;
     if (isTouchDown_) {
-        if (active == touches.end())
-            Release();
-        else
-            FollowFinger(active->position);
-        return;
+        // A frame after its end the squad has come to its last place. The next touch may have the same number by then.
+        if (isLifted_) return Release();
+        if (isLost) return PutBack();
+        isLifted_ = active->phase == Touch::Ended;
+        return FollowFinger(active->position);
     }
-    const bool isOver = active != touches.end() && (active->phase == Touch::Ended || active->phase == Touch::Cancelled);
-    if (isOver && isRaised_ && isReady_) PlaceByTouch();
+    if (!isRaised_ || SpawnController::CurrentActiveFingerID < 0) return;
+    if (isLost) return PutBack();
+    if (active->phase == Touch::Ended) isReady_ ? PlaceByTouch() : PutBack();
 }
 
 // Full size at its own height, nothing at the field's border: there the squad takes over.
@@ -278,16 +304,29 @@ void GUISlot::Release() {
     Lift(false);
     if (BattleLesson* const lesson = BattleLesson::Current) lesson->CardTouched(false);
     slotManager_->SetSwapCard(this);
-    const bool canDeploy = Game().Spawner_GC->CanDeploy();  // forgotten by the end of the placement
+    // Both are forgotten by the end of the placement.
+    const bool canDeploy = Game().Spawner_GC->CanDeploy(), isOverField = Game().Spawner_GC->IsOverField();
     Log::Info(canDeploy ? "TouchUpdate: canDeploy True" : "TouchUpdate: canDeploy False");
     Game().Spawner_GC->EndSpawn(true);
     slotManager_->ClearSlotEquipment();
     if (canDeploy) return;
     Log::Info(isRaised_ ? "TouchUpdate: !canDeploy - _IsActiveDeploy" : "TouchUpdate: !canDeploy - !_IsActiveDeploy");
     if (!isRaised_) return SetActiveDeploySlot(true, false);
-    slotManager_->SetSlotEquippment(*this, false, isReady_);
     SettleContent();
+    if (!isOverField) return SetActiveDeploySlot(false, true);
+    slotManager_->SetSlotEquippment(*this, false, isReady_);
     Take(Pose::Raised);
+}
+
+// The touch was taken away, by a call or another window: the player has decided nothing.
+void GUISlot::PutBack() {
+    SpawnController::CurrentActiveFingerID = -1;
+    isTouchDown_ = false;
+    Lift(false);
+    if (BattleLesson* const lesson = BattleLesson::Current) lesson->CardTouched(false);
+    Game().Spawner_GC->ClearSpawnningSoldier();
+    slotManager_->ClearSlotEquipment();
+    OnSwapCardDone();
 }
 
 void GUISlot::PlaceByTouch() {
@@ -339,6 +378,7 @@ void GUISlot::Take(Pose pose) {
 
 void GUISlot::OnSwapCardDone() {
     isRaised_ = false;
+    waitingFinger_ = -1;
     SettleContent();
     Take(Pose::Normal);
 }
@@ -352,6 +392,7 @@ void GUISlot::ComeFrom(Vec2 worldPosition) {
 
 void GUISlot::Reset() {
     isTouchDown_ = false;
+    waitingFinger_ = -1;
     Lift(false);
     StopShakeCardEffect();
     SettleContent();

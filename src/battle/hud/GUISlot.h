@@ -28,6 +28,7 @@ public:
     void Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManager);
     void ChangeInfo(const GUISlotInfo& info);  // of a preview, which only shows a card
     void UpdateSlot(float updateTime, float currentStamina);
+    void TakeWaitingTouch();  // after all cards of the hand have had their update
     void Upgrade(int level);
     void ShowCard(bool isAnim);  // turns it face up
     void EnlargePrice();         // in the opponent's hand
@@ -55,6 +56,7 @@ private:
     void TouchUpdate();
     void FollowFinger(Vec2 position);
     void Release();
+    void PutBack();
     void PointAtPrice();
     void PlaceByTouch();
     void ShowPrice(float currentStamina);
@@ -84,7 +86,10 @@ private:
     Ref<GUIStaminaType2> energyBar_;
     bool isReady_ = true, isFaceUp_ = true, isGlowing_ = false;
     bool isTouchDown_ = false;  // a finger holds it
+    bool isLifted_ = false;     // and has just left the screen
     bool isRaised_ = false;     // selected without a finger
     Vec2 beginTouchPosition_;
+    int waitingFinger_ = -1;  // pressed it while another one was placing a squad
+    Vec2 waitingPosition_;
     Tween wobble_, priceBeats_;
 };

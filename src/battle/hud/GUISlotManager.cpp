@@ -105,6 +105,7 @@ Ref<GUISlot> GUISlotManager::CreateCard(Ref<UiRect> parent, const GUISlotInfo& i
 
 void GUISlotManager::UpdateGUISlot(float updateTime, float currentStamina) {
     for (size_t i = 0; i < CurrentSlots.size(); ++i) CurrentSlots[i]->UpdateSlot(updateTime, currentStamina);
+    for (size_t i = 0; i < CurrentSlots.size(); ++i) CurrentSlots[i]->TakeWaitingTouch();
 }
 
 void GUISlotManager::Upgrade(int level) {

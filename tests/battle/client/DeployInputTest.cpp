@@ -1,3 +1,4 @@
+#include <array>
 #include <sstream>
 
 #include "BattleScene.h"
@@ -5,12 +6,14 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/SpawnController.h"
 #include "battle/hud/BattleLesson.h"
+#include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/GUIStamina.h"
 #include "battle/net/InProcessConnection.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/core/Input.h"
+#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Camera.h"
 
@@ -70,6 +73,11 @@ protected:
         Press(PlaceOf(card));
         MoveTo(OnScreen({-2, -1}));
         MoveTo(OnScreen(field));
+    }
+    static void RefillStamina() { Home().StaminaManager.SetCurrentStamina(FULL_STAMINA); }
+    static int DeployedSquads() {
+        const auto isDeployed = [](const Ref<ClientTeamSoldier>& squad) { return squad->State != TEAM_STATE::STAND; };
+        return int(std::ranges::count_if(Home().Army, isDeployed)) + int(Game().Spawner_GC->WaitingTeams().size());
     }
     static Vec2 DraggedTo() {
         const Ref<ClientTeamSoldier> squad = Game().Spawner_GC->GetDraggingSelectedTeam();
@@ -301,6 +309,176 @@ TEST_F(DeployInput, ARestingThumbDoesNotDrawTheSquadAway) {
     EXPECT_LT(Distance(Home().Army.back()->transform().Position().xy(), Vec2{-2, 1}), 0.01f);
     Input::FingerUp(THUMB, button);
     World::Step();
+}
+
+TEST_F(DeployInput, AThumbThatLayThereBeforeTheCardWasTappedDoesNotPlaceIt) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    constexpr int THUMB = 1;
+    Input::FingerDown(THUMB, OnScreen({-5, -1}));
+    RunFor(0.1f);
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Giant)));
+    Input::FingerUp(THUMB, OnScreen({-5, -1}));
+    RunFor(0.1f);
+    EXPECT_TRUE(Card(SOLDIER_CLASS::Giant).IsActiveDeploy()) << "it still waits for its place";
+    Input::FingerDown(THUMB, OnScreen({-2, 1}));
+    RunFor(0.1f);
+    Input::FingerUp(THUMB, OnScreen({-2, 1}));
+    RunFor(0.3f);
+    EXPECT_LT(Distance(Home().Army.back()->transform().Position().xy(), Vec2{-2, 1}), 0.01f);
+}
+
+TEST_F(DeployInput, ASecondFingerDoesNotDrawADraggedSquadAway) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Giant)));
+    Drag(Card(SOLDIER_CLASS::Giant), {-2, 1});
+    Input::FingerDown(1, OnScreen({-3, -1}));
+    RunFor(0.1f);
+    EXPECT_LT(Distance(DraggedTo(), Vec2{-2, 1}), 0.01f);
+    Input::FingerUp(1, OnScreen({-3, -1}));
+    RunFor(0.1f);
+    EXPECT_LT(Distance(DraggedTo(), Vec2{-2, 1}), 0.01f);
+}
+
+TEST_F(DeployInput, OnlyALiftedFingerDeploysAndASelectedCardCanBePutBack) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Balloon});
+    GUISlot& giant = Card(SOLDIER_CLASS::Giant);
+    const int squads = DeployedSquads();
+    const auto isAtRest = [&] { return DraggedTo() == NOWHERE && !giant.IsActiveDeploy(); };
+
+    Drag(giant, {-2, 0});
+    Input::CancelTouches();
+    RunFor(0.1f);
+    EXPECT_TRUE(isAtRest()) << "a call while it is dragged";
+
+    Tap(PlaceOf(giant));
+    Press(OnScreen({-2, 0}));
+    Input::CancelTouches();
+    RunFor(0.1f);
+    EXPECT_TRUE(isAtRest()) << "a call while its place is shown";
+
+    Tap(PlaceOf(giant));
+    EXPECT_TRUE(giant.IsActiveDeploy());
+    Tap(PlaceOf(giant));
+    EXPECT_TRUE(isAtRest()) << "a second tap";
+
+    for (const Vec2 edge : {Vec2{-8.6f, 0}, Vec2{8.6f, 0}, Vec2{-2, 3}}) {
+        Drag(giant, edge);
+        EXPECT_FALSE(Game().Spawner_GC->CanDeploy()) << edge.x;
+        LetGo(OnScreen(edge));
+        Tap(PlaceOf(giant));
+    }
+    Tap(OnScreen({-2, 0}));
+    EXPECT_TRUE(isAtRest());
+    EXPECT_EQ(DeployedSquads(), squads);
+}
+
+TEST_F(DeployInput, ASquadStandsWhereItWasLastSeen) {
+    OpenWith({SOLDIER_CLASS::Giant});
+    for (const bool isTappedBefore : {false, true}) {
+        RefillStamina();
+        GUISlot& giant = Card(SOLDIER_CLASS::Giant);
+        if (isTappedBefore) Tap(PlaceOf(giant));
+        Press(isTappedBefore ? OnScreen({-5.5f, 0.3f}) : PlaceOf(giant));
+        MoveTo(OnScreen({-5.5f, 0.3f}));
+        MoveTo(OnScreen({-7.9f, 0.5f}));  // behind the castle: it glides around
+        Vec2 seen = DraggedTo();
+        Input::FingerUp(0, OnScreen({-7.9f, 0.5f}));
+        for (int frame = 0; frame < 3 && Game().Spawner_GC->WaitingTeams().empty(); ++frame) {
+            World::Step();
+            if (DraggedTo() != NOWHERE) seen = DraggedTo();
+        }
+        ASSERT_EQ(Game().Spawner_GC->WaitingTeams().size(), 1u);
+        EXPECT_LT(Distance(Game().Spawner_GC->WaitingTeams()[0]->transform().Position().xy(), seen), 0.01f);
+        RunFor(0.5f);
+    }
+}
+
+// So many frames lie between the end of one touch and the next one, on another card. A mouse is always finger 0.
+TEST_F(DeployInput, ThumbsTakeTurnsAndEachCardAnswers) {
+    constexpr int CARDS = 20, TO_FIELD = 4, TO_END = 20;
+    const Vec2 goals[] = {{-2, 1}, {-2, -1}};
+    for (const auto& [isMouse, pause] :
+         {std::pair{false, -6}, {false, -3}, {false, 0}, {false, 1}, {false, 2}, {true, 0}, {true, 1}, {true, 2}}) {
+        SCOPED_TRACE((isMouse ? "mouse " : "thumbs ") + std::to_string(pause));
+        using enum SOLDIER_CLASS;
+        OpenWith({Swordman, Giant, Gunner, Priest, Huntress, Axe, Balloon, Skeleton});
+        int answered = 0;
+        for (int frame = 0; frame < CARDS * (TO_END + pause) + 2 * TO_END; ++frame) {
+            for (int card = 0; card < CARDS; ++card) {
+                const int age = frame - card * (TO_END + pause), finger = isMouse ? 0 : 1 + card % 2;
+                const Vec2 goal = goals[card % 2];
+                if (age == 0) Input::FingerDown(finger, PlaceOf(*Hand().CurrentSlots[size_t(card % 4)]));
+                if (age == TO_FIELD) Input::FingerMoved(finger, OnScreen(goal));
+                if (age != TO_END) continue;
+                answered += Distance(DraggedTo(), goal) < 0.5f;
+                Input::FingerUp(finger, OnScreen(goal));
+            }
+            RefillStamina();
+            World::Step();
+        }
+        EXPECT_EQ(answered, CARDS);
+    }
+}
+
+// Whatever three fingers do: no squad is left hanging, nothing stays lit, and a free hand takes the next card.
+TEST_F(DeployInput, AHastyPlayerLosesNoTouch) {
+    using enum SOLDIER_CLASS;
+    constexpr int FINGERS = 3, ROUNDS = 300;
+    const std::vector cards = {Swordman, Giant, Gunner, TheDeath, Huntress, BallistaTower, Balloon, Skeleton};
+    OpenWith(cards);
+    Random chance(7);
+    std::array<bool, FINGERS> isDown{};
+    std::string story;
+    const auto ground = [] { return Game().FieldGUI_GC->object().GetInChildren<Image>(); };
+    const auto step = [&] {
+        RefillStamina();
+        World::Step();
+        if (Game().IsCompleteBattle) return;
+        const Ref<ClientTeamSoldier> held = Game().Spawner_GC->GetDraggingSelectedTeam();
+        for (const Ref<ClientTeamSoldier>& squad : Home().Army) {
+            const bool isGhost = squad->State == TEAM_STATE::STAND && !squad->standsOnWall && squad != held;
+            ASSERT_FALSE(isGhost) << story;
+        }
+        ASSERT_EQ(ground()->Alpha() > 0, bool(held)) << story;
+        const auto isRaised = [](const Ref<GUISlot>& card) { return card->IsActiveDeploy(); };
+        ASSERT_LE(std::ranges::count_if(Hand().CurrentSlots, isRaised), 1) << story;
+    };
+    for (int round = 0; round < ROUNDS; ++round) {
+        if (round % 50 == 49 || Game().IsCompleteBattle) OpenWith(cards);
+        story = "round " + std::to_string(round) + ": ";
+        for (int act = 0; act < 20; ++act) {
+            const int finger = chance.Int(0, FINGERS);
+            const bool isOnCard = chance.Int(0, 2) == 0;
+            const Vec2 field{chance.Real(-9, 9), chance.Real(-3, 3)};
+            const Vec2 place = isOnCard ? PlaceOf(*Hand().CurrentSlots[size_t(chance.Int(0, 4))]) : OnScreen(field);
+            const bool isMoved = isDown[size_t(finger)] && chance.Int(0, 2) == 0;
+            story += std::to_string(finger) +
+                     (isMoved                  ? " to "
+                      : isDown[size_t(finger)] ? " up "
+                                               : " down ") +
+                     std::to_string(int(place.x)) + "," + std::to_string(int(place.y)) + "; ";
+            if (isMoved) {
+                Input::FingerMoved(finger, place);
+            } else {
+                isDown[size_t(finger)] ? Input::FingerUp(finger, place) : Input::FingerDown(finger, place);
+                isDown[size_t(finger)] = !isDown[size_t(finger)];
+            }
+            for (int frames = chance.Int(0, 5); frames > 0; --frames) {
+                story += ". ";
+                ASSERT_NO_FATAL_FAILURE(step());
+            }
+        }
+        for (int finger = 0; finger < FINGERS; ++finger)
+            if (std::exchange(isDown[size_t(finger)], false)) Input::FingerUp(finger, OnScreen({-2, 0}));
+        for (int frames = 0; frames < 5; ++frames) ASSERT_NO_FATAL_FAILURE(step());
+        if (Game().IsCompleteBattle) continue;
+        ASSERT_EQ(SpawnController::CurrentActiveFingerID, -1) << story;
+
+        Press(PlaceOf(*Hand().CurrentSlots[0]));
+        ASSERT_EQ(SpawnController::CurrentActiveFingerID, 0) << story << "and the next card is dead";
+        Input::CancelTouches();
+        for (int frames = 0; frames < 2; ++frames) ASSERT_NO_FATAL_FAILURE(step());
+    }
 }
 
 // A lesson lets one card through, to one place.

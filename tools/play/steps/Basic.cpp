@@ -1,8 +1,10 @@
 // The steps that know nothing of any screen.
 #include <cstdio>
+#include <map>
 
 #include "Script.h"
 #include "Sight.h"
+#include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scenes.h"
 
@@ -49,6 +51,14 @@ PLAY_STEP(move, "TARGET: the finger moves there") {
 }
 PLAY_STEP(release, ": the finger leaves") {
     game.Release();
+}
+PLAY_STEP(finger, "N down TARGET | N to TARGET | N up: one of several; takes no time, so \"wait 0.05\" follows") {
+    static std::map<int, Vec2> places;
+    const int finger = words.Int(0);
+    if (words[1] == "down") return Input::FingerDown(finger, places[finger] = game.TouchPlace(words[2]));
+    if (words[1] == "up") return Input::FingerUp(finger, places[finger]);
+    if (words[1] != "to") throw Driver::Failure("a finger goes down, to a place or up");
+    Input::FingerMoved(finger, places[finger] = game.Place(words[2]));
 }
 PLAY_STEP(scroll, "TARGET: drags its list until it is within reach") {
     game.ScrollTo(words[0]);
