@@ -7,7 +7,7 @@
 #include "dialogs/FreeBaseDialog.h"
 #include "dialogs/Popup.h"
 #include "dialogs/system/LoadingSystemService.h"
-#include "dialogs/system/SystemNotice.h"
+#include "dialogs/system/ServerMsgDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
@@ -105,8 +105,10 @@ bool DialogQueueManagerController::HoldsPayout() const {
            std::ranges::any_of(waiting_, [](const News& news) { return !CanWait(news.dialogID); });
 }
 
-static void WithdrawQuestions() {
+// What still holds is said again in the next menu.
+static void WithdrawNotices() {
     NativeDialog::Withdraw();
+    if (ServerMsgDialog::Instance->IsShowing) ServerMsgDialog::Instance->HideDialog();
     const Ref<Popup> popup = World::FindComponent<Popup>();
     if (popup && !popup->IsClosing()) popup->Withdraw();
 }
@@ -116,7 +118,7 @@ void DialogQueueManagerController::Update(float) {
     switch (Now()) {
         case Moment::Loading:
             if (Scenes::Current() != SCENE_NAME::SPLASH) Input::TakeBack();  // that one is left by it
-            if (!LoadingController::Instance->splash) WithdrawQuestions();   // the splash screen has notices of its own
+            if (!LoadingController::Instance->splash) WithdrawNotices();   // the splash screen has notices of its own
             return;
         case Moment::Battle: return;
         case Moment::Search:

@@ -169,13 +169,26 @@ struct EagerPlayer : testing::Test {
             gifts = false;
     }
 
+    // He has answered yes, or a ban has ended the game.
+    void ComeBack() {
+        network.outage = banned = 0;
+        game.Restart();
+        game.Wait(1);
+        isDown = {};
+        levelSeen = Player().level();
+        gifts = false;
+    }
+
     // Out of any battle, and until everything that waits has been seen and closed.
     void GoHome() {
+        if (!game.IsRunning()) ComeBack();
         network.outage = banned = 0;
         ServerNotices::Instance->IsBanned = false;
         int rested = 0;
         for (int tries = 0; tries < 3000 && rested < 400; ++tries) {
+            if (!game.IsRunning()) ComeBack();
             Step();
+            if (!game.IsRunning()) continue;
             if (GameManagerController::Instance && Gate::Now() == Battle && tries % 60 == 0)
                 GameManagerController::Instance->BackToMainMenu(false);
             const bool isHome = Gate::IsFree() && !ServerMsgDialog::Instance->IsShowing && !NativeDialog::IsOpen() &&
@@ -183,7 +196,7 @@ struct EagerPlayer : testing::Test {
             rested = isHome ? rested + 1 : 0;
             if (isHome || tries % 20 != 0) continue;
             if (game.CanTap("ServerMessageOk")) game.Tap("ServerMessageOk");
-            if (Gate::Now() != Menu || !game.IsRunning()) continue;
+            if (!game.IsRunning() || Gate::Now() != Menu) continue;
             if (DialogController::Instance->IsADialogBeingActive(CLAIM_REWARD_DIALOG) && !NativeDialog::IsOpen())
                 game.TapAt({960, 540});
             else
@@ -216,12 +229,7 @@ TEST_F(EagerPlayer, MeetsNothingOverASearchOrABattleAndLosesNoNews) {
             PressTwoThings();
             Step();
         }
-        if (!game.IsRunning()) {  // he has answered yes
-            game.Restart();
-            game.Wait(1);
-            levelSeen = Player().level();
-        }
-        LetGo();
+        if (game.IsRunning()) LetGo();
         GoHome();
         EXPECT_EQ(levelSeen, Player().level());
         EXPECT_FALSE(gifts);
