@@ -57,6 +57,7 @@ Driver::Driver(DriverOptions given)
           if (options.showsLog) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
       }),
       clock_(options.now) {
+    MayNeedSharedScreen();
     if (options.data.empty())
         scratch_.emplace();
     else
@@ -84,13 +85,12 @@ void Driver::Begin() {
     TellScreen();
 }
 
-// Drawings stay loaded from game to game, and only the screen that was there when they came can draw them.
 Screen& Driver::screen() const {
     return SharedScreen(options.size);
 }
 
 void Driver::TellScreen() const {
-    const Vec2 canvas = ::Picture::CanvasSize(screen().Pixels());
+    const Vec2 canvas = ::Picture::CanvasSize(options.size);
     Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
 }
 
@@ -151,7 +151,7 @@ void Driver::ComposeWhenDue() {
     if (options.composesEvery == 0 || ++framesUncomposed_ < options.composesEvery) return;
     framesUncomposed_ = 0;
     DrawList list;
-    ::Picture::Draw(list, screen().Pixels());
+    ::Picture::Draw(list, options.size);
 }
 
 void Driver::Step(int frames) {

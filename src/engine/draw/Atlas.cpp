@@ -132,7 +132,7 @@ struct Contents {
     AtlasHeader header;
     std::vector<AtlasSprite> sprites;
     std::string names;
-    std::vector<uint32_t> pixels;
+    std::unique_ptr<uint32_t[]> pixels;
 
     bool Read(const std::string& bytes) {
         if (bytes.size() < sizeof header) return false;
@@ -144,8 +144,8 @@ struct Contents {
         sprites.resize(header.sprites);
         std::memcpy(sprites.data(), bytes.data() + sizeof header, table);
         names = bytes.substr(sizeof header + table, header.nameBytes);
-        pixels.resize(header.pixelBytes / 4);
-        const size_t unpacked = ZSTD_decompress(pixels.data(), header.pixelBytes,
+        pixels = std::make_unique_for_overwrite<uint32_t[]>(header.pixelBytes / 4);
+        const size_t unpacked = ZSTD_decompress(pixels.get(), header.pixelBytes,
                                                 bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
         return unpacked == header.pixelBytes;
     }
@@ -206,7 +206,7 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     auto atlas = std::make_shared<Atlas>();
     for (const AtlasSprite& from : contents->sprites) {
         int x, y;
-        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.data() + from.pixels / 4, isLasting, x, y);
+        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.get() + from.pixels / 4, isLasting, x, y);
         Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
         sprite.texture = page->texture;
         sprite.uv = {float(x) / float(page->width), float(y) / float(page->height),
