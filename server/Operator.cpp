@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "design/Bundle.h"
 #include "foundation/GameSetting.h"
 #include "server/Database.h"
 #include "server/Secrets.h"
@@ -122,10 +123,12 @@ std::string BundleOf(const fs::path& folder) {
 }
 
 std::string Publish(const Order& order) {
-    const std::string version =
-        std::to_string(order.arguments.TakeNumber("--version", GAME_SETTING::LASTEST_VERSION, 1, INT32_MAX));
-    const std::string bundle = BundleOf(order.Word(1));
+    const int64_t number = order.arguments.TakeNumber("--version", GAME_SETTING::LASTEST_VERSION, 1, INT32_MAX);
+    const std::string version = std::to_string(number), bundle = BundleOf(order.Word(1));
     Require(bundle.size() <= limits::BUNDLE_BYTES, Error::TooLarge, "these tables are more than the game takes");
+    if (number == GAME_SETTING::LASTEST_VERSION)  // tables of other versions have other columns
+        if (const auto fault = design::FaultIn(bundle))
+            throw Refusal{{Error::Malformed, "every game would refuse these tables: " + *fault}};
     const std::string path = std::string(shelves::DESIGNS) + version + "/gdab", size = std::to_string(bundle.size());
     order.store.PutFile(path, bundle, order.now);
     order.store.PutFile(path + ".manifest", Json{{"size", bundle.size()}, {"sha256", Sha256(bundle)}}.dump(),

@@ -244,6 +244,18 @@ private:
 
 }  // namespace
 
+std::optional<int> IdInName(Text name) {
+    const size_t mark = name.find('_');
+    if (mark == name.npos) return std::nullopt;
+    name.remove_prefix(mark + 1);
+    name = name.substr(0, name.find('_'));
+    while (name.starts_with(' ')) name.remove_prefix(1);
+    while (name.ends_with(' ')) name.remove_suffix(1);
+    const std::optional<int> number = ::Text::ToInt(name);
+    if (!number) return std::nullopt;
+    return std::max(*number, 0) - 1;
+}
+
 std::optional<std::string> FindFault(const Bundle& bundle) {
     return Check(bundle).Run();
 }

@@ -57,18 +57,6 @@ float AchievementTreasurePercent(design::AchievementTreasureRow row) {
 
 }  // namespace
 
-std::optional<int> design::IdInName(std::string_view name) {
-    const size_t mark = name.find('_');
-    if (mark == name.npos) return std::nullopt;
-    name.remove_prefix(mark + 1);
-    name = name.substr(0, name.find('_'));
-    while (name.starts_with(' ')) name.remove_prefix(1);
-    while (name.ends_with(' ')) name.remove_suffix(1);
-    const std::optional<int> number = ::Text::ToInt(name);
-    if (!number) return std::nullopt;
-    return std::max(*number, 0) - 1;
-}
-
 int ChestDesignInfo::Coins() const {
     for (const RewardItem& reward : _reward_item_list)
         if (reward.id() == RewardItem::COIN) return reward.value();

@@ -163,12 +163,16 @@ private:
 uint32_t version = 0;
 uint64_t mark = 0;
 
-void Show(std::string bundle) {
+std::unique_ptr<Bundle> Read(std::string bundle) {
     auto set = std::make_unique<Bundle>();
     set->text = std::move(bundle);
     set->tables = BundleReader(set->text).ReadAll();
     if (const std::optional<std::string> fault = FindFault(*set)) throw Damaged(*fault);
+    return set;
+}
 
+void Show(std::string bundle) {
+    std::unique_ptr<Bundle> set = Read(std::move(bundle));
     for (const Bundle::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
     mark = 14695981039346656037u;
     for (const char c : set->text) mark = (mark ^ uint8_t(c)) * 1099511628211u;
@@ -198,6 +202,15 @@ std::string TablesMark() {
     char digits[17];
     std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(mark));
     return digits;
+}
+
+std::optional<std::string> FaultIn(std::string text) {
+    try {
+        Read(std::move(text));
+        return std::nullopt;
+    } catch (const Damaged& damage) {
+        return damage.what();
+    }
 }
 
 bool ReplaceTables(std::string bundle) {

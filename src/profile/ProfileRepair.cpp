@@ -1,6 +1,7 @@
 #include "profile/ProfileRepair.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "design/Cards.h"
 #include "design/Chests.h"
@@ -98,6 +99,11 @@ std::vector<std::string> Repair(userdata::SavedPlayerData& player) {
     using Player = userdata::SavedPlayerData;
     Repairs repairs;
     repairs.made = BringInside(player);
+    const auto isOfId = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+    if (!std::ranges::all_of(player.firebaseuserid(), isOfId)) {
+        player.clear_firebaseuserid();
+        repairs.Say("FirebaseUserID: no account has such an id");
+    }
     repairs.Range(player, "RemainStaminaForEnterBattle", &Player::remainstaminaforenterbattle,
                   &Player::set_remainstaminaforenterbattle, 0, player.maxremainstaminaforenterbattle());
 

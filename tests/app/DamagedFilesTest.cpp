@@ -81,6 +81,7 @@ TEST(DamagedFiles, ANewKingdomBeginsWithAWord) {
     game.Start();
     game.WaitFor("NativeDialog/Yes");
     game.ExpectText("NativeDialog", "a new one begins");
+    game.ExpectText("NativeDialog", "playerdata.unreadable1");  // the newer of the two
     game.Wait(5);
     EXPECT_TRUE(game.Find("NativeDialog")) << "the lesson waits";
 }

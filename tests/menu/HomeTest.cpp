@@ -62,6 +62,20 @@ struct HomePage : testing::Test {
 
 // ---- into a battle ----
 
+TEST_F(HomePage, ADeckThatNoBattleTakesIsToldAndNothingIsSearched) {
+    const auto deck = EQUIPPMENT_SLOTS::SOLDIER_RACES;
+    for (auto& races : EQUIPPMENT_SLOTS::SOLDIER_RACES) races[0] = SOLDIER_RACE(7);
+    game.Tap("FightBtn");
+    game.WaitFor("NativeDialog/Yes");
+    game.ExpectText("NativeDialog", "cannot fight");
+    EXPECT_FALSE(IsLoading());
+    game.Tap("NativeDialog/Yes");
+    EQUIPPMENT_SLOTS::SOLDIER_RACES = deck;
+    game.Wait(1);
+    game.Tap("FightBtn");
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
+}
+
 TEST_F(HomePage, ASearchThatFindsNobodyEndsAgainstAnAIAndCountsOnce) {
     const Vec2 button = game.Place("FightBtn");
     game.TapAt(button);

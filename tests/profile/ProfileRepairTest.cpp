@@ -53,7 +53,9 @@ TEST(ProfileRepair, WhatTheTablesDoNotHaveBecomesTheNearest) {
     player.mutable_bonuswinningchestitemdata()->set_chestid(-1);
     player.mutable_equippedskintypes(0)->set_soldierskintype(userdata::SOLDIER_SKIN_TYPE(3));
     player.set_winnerannouncer(std::string(3000, 'W'));
+    player.set_firebaseuserid("../a#b");
     Repair(player);
+    EXPECT_EQ(player.firebaseuserid(), "");
     EXPECT_EQ(player.breakwallchestrewardid(), looks - 1);
     EXPECT_EQ(player.currentdailyquestchests(0).chesttypeid(), looks - 1);
     EXPECT_EQ(player.currentpromotionlandpackshopitem().chesttypeid(), looks - 1);

@@ -224,6 +224,19 @@ TEST_F(Operator, AMistypedCommandChangesNothing) {
     EXPECT_FALSE(Server().Value("BANNED_USER/somebody"));
 }
 
+TEST_F(Operator, TablesThatEveryGameWouldRefuseAreNotPublished) {
+    const Files::ScratchFolder folder;
+    const std::filesystem::path tables = folder.path / "tables", drop = tables / "Drop.tsv";
+    std::filesystem::copy(std::string(SOURCES) + "/assets/tables", tables);
+    const std::string whole = Files::Read(drop).value(), cut = whole.substr(0, whole.find("\n2\t") + 1);
+    Files::Write(drop, cut);
+    EXPECT_THAT(Server().Operate({"publish", tables}).message, HasSubstr("Drop"));
+    EXPECT_FALSE(Server().File("DESIGNS/3/gdab"));
+    Files::Write(drop, whole);
+    EXPECT_TRUE(Server().Operate({"publish", tables}).Ok());
+    EXPECT_TRUE(Server().File("DESIGNS/3/gdab"));
+}
+
 TEST_F(Operator, SettingsAndTablesGoOutAndReportsAndEventsComeIn) {
     Device& device = NewDevice();
     Server().Operate({"set", "trophies_min", "-40"});

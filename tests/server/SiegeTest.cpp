@@ -9,7 +9,6 @@
 #include <thread>
 
 #include "engine/core/Files.h"
-#include "foundation/GameSetting.h"
 #include "online/link/sockets/Address.h"
 #include "server/Checks.h"
 #include "server/testing/RawClient.h"
@@ -275,10 +274,10 @@ TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {
     const std::string data = scratch.path / "data", tables = scratch.path / "tables";
     std::filesystem::create_directory(tables);
     std::ofstream(tables + "/large.tsv") << std::string(2'900'000, 'x') << "\n";
-    ASSERT_EQ(ServerProcess::Operate({"publish", tables, "--data", data}), 0);
+    ASSERT_EQ(ServerProcess::Operate({"publish", tables, "--version", "9", "--data", data}), 0);
     const ServerProcess server({"--data", data});
     wire::ToServer download;
-    download.mutable_download()->set_path("DESIGNS/" + std::to_string(GAME_SETTING::LASTEST_VERSION) + "/gdab");
+    download.mutable_download()->set_path("DESIGNS/9/gdab");
     download.mutable_download()->set_most_bytes(5'000'000);
 
     const double before = ResidentKilobytes(server.Id());

@@ -41,7 +41,7 @@ static std::vector<std::filesystem::path> TakeSetAside() {
     if (untold.empty()) return {};
     Settings::Set(TOLD, told);
     Settings::Save();
-    std::ranges::sort(untold);
+    std::ranges::sort(untold, std::greater{});  // a file before its older copy
     return untold;
 }
 
@@ -62,9 +62,10 @@ void StorageNotices::Update(float) {
 
 void StorageNotices::TellOfDamage() {
     std::vector<std::string> messages;
-    const char* last = nullptr;
+    std::string last;
     for (const std::filesystem::path& file : TakeSetAside()) {
-        if (std::exchange(last, KeyOf(file)) == KeyOf(file)) continue;  // both copies of one file
+        const std::string stem = file.filename().string().substr(0, file.filename().string().find('.'));
+        if (std::exchange(last, stem) == stem) continue;  // both copies of one file
         messages.push_back(TextOf(KeyOf(file)) + "\n" + file.filename().string());
     }
     if (std::exchange(isSignedOut_, false)) messages.push_back(TextOf("device_forgotten"));
