@@ -9,6 +9,7 @@
 #include "GuestBattle.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "design/DesignHelper.h"
 
 namespace {
 
@@ -99,6 +100,7 @@ TEST_F(AllKinds, AreSeenWhereTheMatchHasThem) {
 // TAKEOVERS=50 tries that many.
 TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
     const char* const wanted = std::getenv("TAKEOVERS");
+    size_t squads = 0;
     for (uint64_t seed = 1; seed <= (wanted != nullptr ? std::strtoull(wanted, nullptr, 10) : 4); ++seed) {
         ChooseDecks(seed);
         Random chance(seed);
@@ -109,19 +111,26 @@ TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
         {
             GuestBattle battle{join};
             battle.Start(true);
-            for (int squads = chance.Int(3, 12); squads > 0 && !Game().IsCompleteBattle; --squads) {
-                const PLAYER_SCENE_DATA::Slot& own = PLAYER_SCENE_DATA::SLOTS[size_t(chance.Int(0, CARDS))];
-                const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.5f, 1.8f);
-                battle.host.Stamina().SetCurrentStamina(10);
-                battle.host.Deploy(join.cards[size_t(chance.Int(0, CARDS))], {-x, y});
-                Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
-                                   {"8", 0, own.race, own.soldierClass, Home().Level, 1, x, -y, 0.0f});
-                battle.RunFor(chance.Real(2, 5));
+            // In this order each card is in the hand again when its turn comes.
+            size_t hosts = 0, own = 0;
+            for (int seconds = chance.Int(10, 60); seconds > 0 && !Game().IsCompleteBattle; --seconds) {
+                const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.4f, 1.7f);
+                if (battle.host.Deploy(join.cards[hosts % CARDS], {-x, y})) ++hosts;
+                const PLAYER_SCENE_DATA::Slot& card = PLAYER_SCENE_DATA::SLOTS[own % CARDS];
+                const int cost = DesignHelper::GetDesignSoldierData({card.race, card.soldierClass}).Cost;
+                if (Home().StaminaManager.SpendStamina(cost)) {
+                    Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                                       {"8", 0, card.race, card.soldierClass, Home().Level, 1, x, -y, 0.0f});
+                    ++own;
+                }
+                battle.RunFor(1);
             }
+            squads += hosts + own;
             Game().SwitchOnlineBattleToOffline();
         }
         ExpectEachViewWhereTheMatchHasIt(seed, 20 * 60);
         World::Clear();
         StartServices();
     }
+    EXPECT_GT(squads, 20u);
 }

@@ -134,6 +134,27 @@ TEST(Cavalry, ItsFirstHitAfterARideIsTheHardest) {
     EXPECT_EQ(hits[2].damage, damage);
 }
 
+TEST(Balloon, ItsBombsAlsoHitWhoStandsAtTheBuilding) {
+    Duel duel;
+    const Vec2 wall = duel.EnemyWall().Position.xy();
+    const ServerSoldier& guard = duel.PlaceDummy(wall.x - 0.3f, wall.y);
+    const ServerSoldier& balloon = duel.Place(Side::Left, SOLDIER_CLASS::Balloon, wall.x - 1.5f, wall.y);
+    ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(duel.EnemyWall()) > 0; }));
+    EXPECT_EQ(Duel::Lost(guard), balloon.Damage);
+}
+
+TEST(Bandit, SwingsAtAllBeforeItOnceItHasLanded) {
+    Duel duel;
+    const ServerSoldier& target = duel.PlaceDummy(0.4f);
+    const ServerSoldier& beside = duel.PlaceDummy(0.5f, 0.1f);
+    const ServerSoldier& bandit = duel.Place(Side::Left, SOLDIER_CLASS::Bandit, 0);
+    duel.RunFor(2 * bandit.Design_Data.Duration);  // its fire goes out
+    const int before = Duel::Lost(target), besideBefore = Duel::Lost(beside);
+    ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(target) > before; }));
+    EXPECT_EQ(Duel::Lost(target) - before, bandit.Damage);
+    EXPECT_EQ(Duel::Lost(beside) - besideBefore, bandit.Damage);
+}
+
 TEST(Void, EachHitOnTheSameTargetIsHarder) {
     Duel duel;
     const ServerSoldier& target = duel.PlaceDummy(1);

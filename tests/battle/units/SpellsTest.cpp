@@ -23,6 +23,16 @@ TEST(FrozenField, SlowsDownWhoIsInItAsLongAsItLasts) {
     EXPECT_EQ(Duel::Lost(inside), 0);
 }
 
+TEST(FrozenField, SlowsByWhatItsRecordSays) {
+    Duel duel;
+    const ServerSoldier& walker = duel.Place(Side::Right, SOLDIER_CLASS::Giant, 0.5f);
+    const float speed = walker.Speed;
+    const Ser_Soldier& record = duel.Place(Side::Left, SOLDIER_CLASS::FrozenField, 0).Design_Data;
+    ASSERT_TRUE(duel.RunUntil([&] { return walker.IsHaveBuff(DEBUFF_FROZEN_SLOW); }, 3));
+    EXPECT_LT(record.Speed_Buff, 0);
+    EXPECT_NEAR(walker.Speed, speed * (1 + record.Speed_Buff / 100), 0.0001f);
+}
+
 // No card brings one, so it is built here and updated by hand.
 TEST(Portal, StaysHalfAMinuteAndSlowsAlsoWhoIsSlow) {
     Duel duel;
