@@ -70,7 +70,8 @@ static bool IsTurnOf(DIALOG_MENU_GUI id) {
 void DialogQueueManagerController::Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod) {
     const auto place = std::ranges::upper_bound(waiting_, PlaceOf(dialogID), {},
                                                 [](const News& news) { return PlaceOf(news.dialogID); });
-    waiting_.insert(place, {dialogID, Profile(), std::move(showMethod)});  // and not at once: more may come in this frame
+    waiting_.insert(place,
+                    {dialogID, Profile(), std::move(showMethod)});  // and not at once: more may come in this frame
 }
 
 void DialogQueueManagerController::ShowNext() {
@@ -118,7 +119,7 @@ void DialogQueueManagerController::Update(float) {
     switch (Now()) {
         case Moment::Loading:
             if (Scenes::Current() != SCENE_NAME::SPLASH) Input::TakeBack();  // that one is left by it
-            if (!LoadingController::Instance->splash) WithdrawNotices();   // the splash screen has notices of its own
+            if (!LoadingController::Instance->splash) WithdrawNotices();     // the splash screen has notices of its own
             return;
         case Moment::Battle: return;
         case Moment::Search:
