@@ -92,6 +92,7 @@ void AudioController::Describe(Fields& f) {
     f("ATK_DIE_SOUND_VOLUME", ATK_DIE_SOUND_VOLUME);
     f("MUSIC_VOLUME", MUSIC_VOLUME);
     f("oneTimeAudioSrc", oneTimeAudioSrc_);
+    f.Operation("PlayButtonSound", [this] { PlayButtonSound(); });
 }
 
 void AudioController::Initialize() {
@@ -231,7 +232,8 @@ void AudioController::PlayMusic(const Clip* clip, bool isAnim, float fadeOutDura
     if (PlayerData::IsMusicMute()) return PlayMutedMusic(clip);
     if (GoesOnTo(clip, fadeInDuration)) return;
     StopMusicFade();
-    if (IsSame(musicSource_->GetClip(), clip)) return;
+    // Goes on, but perhaps it was muted until now, or its fade has just been stopped.
+    if (IsSame(musicSource_->GetClip(), clip)) return FadeMusic(TargetVolume(clip), fadeInDuration, nullptr);
     SwitchMusic(clip, isAnim, fadeOutDuration, fadeInDuration);
 }
 

@@ -146,6 +146,22 @@ TEST_F(AudioControllerTest, MutedMusicGoesOnUnheard) {
     EXPECT_EQ(Volume(), 1);
 }
 
+TEST_F(AudioControllerTest, TheSameMusicComesBackToItsOwnVolume) {
+    const Clip *menu = clips->BG_INGAME_MAIN_MENU, *loading = clips->BG_INGAME_LOADING;
+    player->set_ismusicmute(true);
+    audio->PlayMusic(menu, false, 0.2f, 0.25f);
+    player->set_ismusicmute(false);  // another kingdom was taken over, with a switch of its own
+    audio->PlayMusic(menu, false, 0.2f, 0.25f);
+    Wait(0.5f);
+    EXPECT_EQ(Volume(), 0.5f);
+
+    audio->PlayMusicFadeIn(loading, 3);
+    Wait(0.2f);
+    audio->PlayMusic(loading, false, 0.01f, 0.2f);  // ends that fade
+    Wait(0.5f);
+    EXPECT_EQ(Volume(), 0.5f);
+}
+
 TEST_F(AudioControllerTest, MutingHoldsThroughAFade) {
     audio->PlayMusic(clips->BG_INGAME_MAIN_MENU, true, 2, 0.25f);
     Wait(1);
