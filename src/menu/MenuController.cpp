@@ -44,9 +44,8 @@ void MenuController::Describe(Fields& f) {
 }
 
 // The menu may hold none of this id: then nothing is shown.
-static void ShowInTurn(DIALOG_MENU_GUI id, const std::any& contents = {}) {
-    DialogQueueManagerController::Instance->Add(
-        id, [id, contents] { DialogController::Instance->DisplayDiaLogByID(id, true, contents); });
+static void ShowInTurn(DIALOG_MENU_GUI id) {
+    DialogQueueManagerController::Instance->Add(id, [id] { DialogController::Instance->DisplayDiaLogByID(id, true); });
 }
 
 void MenuController::Start() {
@@ -54,7 +53,11 @@ void MenuController::Start() {
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
     StaminaBattle_GC->NextStaminaIn.Add(top, &MenuTopPanelController::UpdateNextEnergyTimeText);
     DailyCountdownManager_GO->RewardDue.Add([] {
-        if (LoginCalendar::TakeTurn()) ShowInTurn(Calendar::ID, Calendar{.isHideCloseBtn = true});
+        if (!LoginCalendar::IsTurn()) return;
+        // Several days may wait behind another page: they are one calendar.
+        DialogQueueManagerController::Instance->Add(Calendar::ID, [] {
+            if (LoginCalendar::TakeTurn()) DialogController::Instance->Show(Calendar{.isHideCloseBtn = true}, true);
+        });
     });
     menuCovered_ = LoadingController::Instance->MenuCovered.Add(this, &MenuController::DrawUnseen);
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);

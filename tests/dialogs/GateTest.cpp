@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "cards/detail/LevelUpgradeNewDialog.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/system/LostConnectionDialog.h"
@@ -10,6 +11,7 @@
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 
@@ -97,13 +99,38 @@ TEST_F(ScreenGate, NothingOpensBesideASearchThatIsAboutToShow) {
 
 TEST_F(ScreenGate, ALevelThatABattleCutsOffIsCelebratedAfterwards) {
     MenuGUI().ProcessGainXP(true, 1, 0, 4, 4, true);
+    MenuTopPanelController::AnnounceLevel(2);
     Play("wait 0.2; tap TrainingBtn; decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
     game.WaitUntil([] { return DialogController::Instance && IsInFront(LEVEL_UP_DIALOG); }, "the level", 10);
 }
 
+TEST_F(ScreenGate, ALevelOutlivesARestartDuringTheUpgradeThatBroughtIt) {
+    Play("purse 1000 9000; upgradable Swordman 8 410; tab cards; detail Swordman; wait 1; tap InstantBuyBtn; wait 1");
+    Play("away 20m; wait 1");
+    for (const int level : {2, 3}) {
+        game.WaitUntil([] { return DialogController::Instance && IsInFront(LEVEL_UP_DIALOG); }, "the level", 20);
+        EXPECT_EQ(DialogController::Instance->GetDialog<LevelUpgradeNewDialog>(LEVEL_UP_DIALOG)->LevelUp, level);
+        Play("back; wait 1");
+    }
+}
+
+TEST_F(ScreenGate, ARankThatIsPaidOutOnTheWayIntoABattleIsCelebratedAfterwards) {
+    Play("veteran 290; restart; wait 6; tap AvatarBtn; wait 0.5; spoils 90 30 2; wait 2; back; wait 0.2; tap FightBtn");
+    Play("decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
+    game.WaitUntil([] { return DialogController::Instance && IsInFront(RANK_UP); }, "the rank", 10);
+}
+
+TEST_F(ScreenGate, ACalendarThatIsOpenAtMidnightDoesNotComeBack) {
+    game.options.skipsCalendar = false;
+    Play("restart; wait ClaimDay 10; tap ClaimDay; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay");
+    Play("wait LeaveCalendar; tap LeaveCalendar; wait 3");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+
 TEST_F(ScreenGate, TheCalendarShowsItselfOnceADay) {
     game.options.skipsCalendar = false;
-    Play("restart; wait ClaimDay 10; tap ClaimDay; wait LeaveCalendar; tap LeaveCalendar; load Menu; wait 8");
+    Play("restart; wait ClaimDay 10; tap 30,540; wait 1; tap ClaimDay; wait LeaveCalendar; tap LeaveCalendar");
+    Play("load Menu; wait 8");
     EXPECT_FALSE(DialogController::Instance->IsDialogActive());
     Play("calendar 1d; wait ClaimDay 10");
 }

@@ -22,6 +22,7 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/IAPManagerController.h"
@@ -79,6 +80,7 @@ struct EagerPlayer : testing::Test {
                 const int level = Player().level();
                 PlayerData::Instance->IncreasePlayerXP(Player().design_data().nextlevelexppoint());
                 MenuGUI().ProcessGainXP(true, level, 0, 4, 4, true);
+                MenuTopPanelController::AnnounceLevel(level + 1);
                 break;
             }
             case 4: {

@@ -22,6 +22,7 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
+#include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(CharacterDetailDialogController);
@@ -203,6 +204,7 @@ void CharacterDetailDialogController::OnBtnUnlockTouch() {
     StartRoutine(*this, RefreshData());
     dialogs.GetDialog<CardUpgradeDialog>(DIALOG_MENU_GUI::CARD_UPGRADE_DIALOG)->ShowWhenClosed(result.gain);
     dialogs.ShowCardUpgrade(Kind_, true);
+    if (result.gain.isLevelUp) MenuTopPanelController::AnnounceLevel(result.gain.levelBefore + 1);
 }
 
 // Behind the upgrade's dialog, which closes this one with itself.

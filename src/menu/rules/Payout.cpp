@@ -71,9 +71,10 @@ int Payout::PlaceChest() {
     return slot;
 }
 
-void Payout::PayAll() {
-    PayTrophies();
+bool Payout::PayAll() {
+    const bool isRankUp = PayTrophies();
     PayCoins();
     PayStars();
     PlaceChest();
+    return isRankUp;
 }

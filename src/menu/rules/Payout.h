@@ -21,6 +21,6 @@ Stars PayStars();
 
 int PlaceChest();  // its slot. -1: all are taken, and it is lost
 
-void PayAll();  // before the next battle writes over them
+bool PayAll();  // before the next battle writes over them. True as for trophies
 
 }  // namespace Payout

@@ -208,18 +208,19 @@ static void CelebrateLevel(int level) {
     AnalyticGoogleController::LogEventUserWinRate(level, 100 * float(player.totalwin()) / float(battles));
 }
 
-void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t,
+void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int, int64_t thisXP, int64_t desXP, int64_t,
                                            bool needToCheckFirstPiece) {
     StartRoutine(*this, IncreaseNumberOnGUI(thisXP, desXP, needToCheckFirstPiece, isLevelUp));
-    // At once: a battle may begin before the count has ended.
-    if (isLevelUp)
-        DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::LEVEL_UP_DIALOG,
-                                                    [level = thisLevel + 1] { CelebrateLevel(level); });
+}
+
+void MenuTopPanelController::AnnounceLevel(int level) {
+    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::LEVEL_UP_DIALOG, [level] { CelebrateLevel(level); });
 }
 
 void MenuTopPanelController::TakeNextLevel() {
     const XpGain next = CardUpgrade::TakeNextLevel();
     ProcessGainXp(next.isLevelUp, next.levelBefore, next.xpBefore, next.xpBefore, 0, false);
+    if (next.isLevelUp) AnnounceLevel(next.levelBefore + 1);
 }
 
 Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp) {

@@ -41,6 +41,10 @@ void DailyRewardDialogController::HideDialog(const Callback& callback, bool isAn
     countdown_.Stop();
 }
 
+bool DailyRewardDialogController::IsReadyToSkip() const {
+    return closeButton_->IsActiveSelf() || !LoginCalendar::IsAvailable();
+}
+
 void DailyRewardDialogController::OnTrigger() {
     const int today = LoginCalendar::TodayIndex();
     if (!LoginCalendar::Claim(today)) return;

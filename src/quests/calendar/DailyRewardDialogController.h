@@ -12,6 +12,7 @@ public:
     void Assign(const Calendar& calendar) override;
     void Enabled() override { RefreshTime(); }
     void HideDialog(const Callback& callback, bool isAnim) override;
+    bool IsReadyToSkip() const override;  // not past a reward, when the calendar has opened by itself
 
     void OnTrigger();  // claims today's reward
 

@@ -17,11 +17,15 @@ bool IsAvailable() {
     return DailyCountdownManager::CheckNewDailyBonusAvaible();
 }
 
+bool IsTurn() {
+    const PlayerData& profile = *PlayerData::Instance;
+    return profile.PlayerDataFile->currenttutorialstep() >= TUTORIAL_MAIN_STEP::COMPLETED && IsAvailable() &&
+           TimeService::GetCurrentTimeStamp() > profile.calendarRestsUntil;
+}
+
 bool TakeTurn() {
-    PlayerData& profile = *PlayerData::Instance;
-    if (profile.PlayerDataFile->currenttutorialstep() < TUTORIAL_MAIN_STEP::COMPLETED || !IsAvailable()) return false;
-    if (TimeService::GetCurrentTimeStamp() <= profile.calendarRestsUntil) return false;
-    profile.calendarRestsUntil = DailyCountdownManager::GetDailyDateThrehold();
+    if (!IsTurn()) return false;
+    PlayerData::Instance->calendarRestsUntil = DailyCountdownManager::GetDailyDateThrehold();
     return true;
 }
 

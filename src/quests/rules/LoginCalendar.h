@@ -11,7 +11,8 @@ int TodayIndex();  // the row that is claimed next
 bool IsAvailable();
 std::array<int, 5> TrophyBooks(const design::Daily_Reward& day);  // how many of each level
 
-bool TakeTurn();  // once a day, when its reward is due and the lessons are over: the menu may then open the calendar
+bool IsTurn();    // once a day, when its reward is due and the lessons are over: the menu may then open the calendar
+bool TakeTurn();  // it does
 
 // Checks, pays, moves on and saves. False: that is not today's row, or today's reward is taken.
 bool Claim(int dayIndex);
