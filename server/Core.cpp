@@ -55,7 +55,7 @@ public:
           workers(options.storage, options.hasThreads, options.wake),
           listeners(workers),
           health(workers),
-          rooms(workers, options.address, options.now) {}
+          rooms(workers, options.address, options.now, options.crowd) {}
 
     ~Inside() { Finish(std::chrono::years(1)); }
 

@@ -47,6 +47,8 @@ constexpr size_t SEARCH_BYTES = 16 * KB;  // what a search costs on its line: 8 
 // Opponents whom a device leaves as soon as it has found them: two at once, six a minute.
 constexpr Rate DESERTIONS{0.1, 1, 1};
 constexpr double SECONDS_TO_DESERT = 10;
+// By those devices of an address that have left an opponent so within a day: six at once, six a minute.
+constexpr Rate SEARCHES_OF_DESERTERS{0.1, 5, 1};
 
 class Budget {
 public:

@@ -58,8 +58,13 @@ std::optional<Store::Filter> ParseFilter(std::string_view text) {
     return filter;
 }
 
-Rooms::Rooms(Workers& workers, std::string address, std::function<int64_t()> now)
-    : workers_(workers), node_(RandomToken(8)), address_(std::move(address)), now_(std::move(now)) {}
+Rooms::Rooms(Workers& workers, std::string address, std::function<int64_t()> now, int64_t crowd)
+    : workers_(workers),
+      node_(RandomToken(8)),
+      address_(std::move(address)),
+      now_(std::move(now)),
+      searchesOfDeserters_{limits::SEARCHES_OF_DESERTERS.bytesASecond * double(crowd),
+                           limits::SEARCHES_OF_DESERTERS.burst * double(crowd), 1} {}
 
 std::string Rooms::PoolOf(std::string_view version) const {
     return (address_.empty() ? node_ : "") + "/" + std::string(version);
@@ -83,7 +88,16 @@ void Rooms::PassOn(const Line& from, std::string message) {
 }
 
 void Rooms::CountDesertion(const Line& line) {
-    visitors_[line.caller.device].desertions.Spend(limits::DESERTIONS, 0, seconds_);
+    Visitor& visitor = visitors_[line.caller.device];
+    visitor.desertions.Spend(limits::DESERTIONS, 0, seconds_);
+    visitor.forgivenAt = seconds_ + double(limits::DAY);
+}
+
+bool Rooms::MaySearch(const Line& line) {
+    const Visitor& visitor = visitors_[line.caller.device];
+    if (visitor.desertions.SpentAt(seconds_, limits::DESERTIONS) > limits::DESERTIONS.burst) return false;
+    return line.caller.origin.empty() || seconds_ >= visitor.forgivenAt ||
+           desertersSearches_[line.caller.origin].Spend(searchesOfDeserters_, 0, seconds_);
 }
 
 void Rooms::KeepOnly(const std::string& device, const std::string& room) {
@@ -116,8 +130,7 @@ void Rooms::Unseat(Line& line) {
 void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     const std::optional<Store::Filter> filter = ParseFilter(search.filter());
     if (!filter || !IsKey(search.lobby())) return Refuse(line, {Error::Malformed, "this is no lobby and filter"});
-    if (visitors_[line.caller.device].desertions.SpentAt(seconds_, limits::DESERTIONS) > limits::DESERTIONS.burst)
-        return Refuse(line, {Error::TooMany, "you leave too many opponents"});
+    if (!MaySearch(line)) return Refuse(line, {Error::TooMany, "you leave too many opponents"});
     const bool mayCreate = search.or_create();
     if (mayCreate && rooms_.size() >= limits::ROOMS) return Refuse(line, {Error::TooMany, "this node is full"});
     if (mayCreate && isRetired_) return Refuse(line, {Error::Cancelled, "this node is about to stop"});
@@ -169,7 +182,7 @@ void Rooms::Searched(Line& line, bool mayCreate, const Status& outcome, const st
     if (!outcome.Ok()) return Refuse(line, outcome);
     if (!found) return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_none_open(); });
     if (found->node == node_) return Enter(line, found->id, 0);
-    CountDesertion(line);  // whether he arrives is not known here
+    visitors_[line.caller.device].desertions.Spend(limits::DESERTIONS, 0, seconds_);  // he may not arrive
     line.sentTo = found->id;
     Notify(&line, [&](wire::RoomNotice& notice) {
         notice.mutable_elsewhere()->set_room(found->id);
@@ -287,9 +300,12 @@ void Rooms::Tick(double seconds) {
     if (seconds < nextRenewal_) return;
     nextRenewal_ = seconds + RENEWAL_SECONDS;
     std::erase_if(visitors_, [this](const auto& known) {
-        return known.second.desertions.SpentAt(seconds_, limits::DESERTIONS) == 0 &&
-               !rooms_.contains(known.second.room);
+        const Visitor& visitor = known.second;
+        return seconds_ >= visitor.forgivenAt && !rooms_.contains(visitor.room) &&
+               visitor.desertions.SpentAt(seconds_, limits::DESERTIONS) == 0;
     });
+    std::erase_if(desertersSearches_,
+                  [this](const auto& known) { return known.second.SpentAt(seconds_, searchesOfDeserters_) == 0; });
     for (const std::string& id : std::exchange(undeleted_, {})) DeleteRow({}, id);
     if (rooms_.empty()) return;
     workers_.InStore(

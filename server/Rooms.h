@@ -30,7 +30,8 @@ struct Room {
 class Rooms {
 public:
     // Without an address no other node can send players here, and the rooms stay among themselves.
-    Rooms(Workers& workers, std::string address, std::function<int64_t()> now);
+    // `crowd` players share a network address.
+    Rooms(Workers& workers, std::string address, std::function<int64_t()> now, int64_t crowd);
 
     std::string PoolOf(std::string_view version) const;
     void Handle(Line& line, const wire::RoomRequest& request);
@@ -47,10 +48,12 @@ public:
 private:
     struct Visitor {
         limits::Budget desertions;
-        std::string room;  // the last one in which he had a seat: no other is kept for him
+        double forgivenAt = 0;  // until then he shares the searches that his address has for deserters
+        std::string room;       // the last one in which he had a seat: no other is kept for him
     };
 
     void CountDesertion(const Line& line);
+    bool MaySearch(const Line& line);
     void Seat(Line& line, Room& room, int seat);
     void Unseat(Line& line);
     void KeepOnly(const std::string& device, const std::string& room);
@@ -70,8 +73,10 @@ private:
     const std::string node_, address_;
     const std::function<int64_t()> now_;
     std::unordered_map<std::string, Room> rooms_;
-    std::unordered_map<std::string, Visitor> visitors_;  // by device
-    std::vector<std::string> undeleted_;                 // rows that the store could not delete
+    std::unordered_map<std::string, Visitor> visitors_;                  // by device
+    std::unordered_map<std::string, limits::Budget> desertersSearches_;  // by network address
+    const limits::Rate searchesOfDeserters_;
+    std::vector<std::string> undeleted_;  // rows that the store could not delete
     double seconds_ = 0, nextRenewal_ = 0;
     bool isRetired_ = false;
 };

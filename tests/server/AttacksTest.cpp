@@ -309,6 +309,30 @@ TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
     }
 }
 
+// Each opens a room like a player, and leaves whoever enters it.
+TEST_F(RawAttacks, ManyDevicesOfOneAddressRobFewOfTheirOpponents) {
+    const std::string den = "192.0.2.9";
+    constexpr size_t LURES = 20;
+    std::vector<std::unique_ptr<Caller>> lures;
+    while (lures.size() < LURES) lures.push_back(Greeted(den, "v1"));
+    const wire::ToServer lure = server::Creating("lobby", "C0 <= -5 AND C0 >= -5");
+    wire::ToServer leave;
+    leave.mutable_room()->mutable_leave();
+    size_t robbed = 0;
+    for (int second = 0; second < 60; ++second) {
+        core.Tick(second);
+        const auto rooms = std::ranges::count_if(lures, [&](auto& line) { return line->Ask(lure) == Error::None; });
+        std::vector<std::unique_ptr<Caller>> victims;
+        for (auto room = rooms; room > 0; --room)
+            victims.push_back(Greeted("", "v1")), victims.back()->Ask(server::Creating("lobby"));
+        for (const auto& line : lures) line->Ask(leave);
+        for (const auto& victim : victims) robbed += victim->last.room().has_other_left();
+    }
+    EXPECT_GE(robbed, LURES) << "once each, while nobody knows them";
+    EXPECT_LE(robbed, LURES + 12);
+    EXPECT_EQ(Greeted(den, "v1")->Ask(server::Creating("lobby")), Error::None) << "their neighbour";
+}
+
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {
     const auto ann = Greeted("", "v1"), bob = Greeted("", "v1"), thief = Greeted("", "v1");
     ann->Ask(server::Creating("lobby"));
