@@ -25,7 +25,7 @@ std::filesystem::path OrderBook() {
 std::optional<StoreOrder> ReadOrder(std::istringstream line) {
     uint64_t id = 0;
     std::string product, terms;
-    if (!(line >> id >> product >> terms)) return std::nullopt;
+    if (!(line >> id >> product >> terms) || product[0] != ':' || terms[0] != ':') return std::nullopt;
     const auto productId = online::FromBase64(product.substr(1)), promised = online::FromBase64(terms.substr(1));
     if (!productId || !promised) return std::nullopt;
     return StoreOrder{id, *productId, *promised};

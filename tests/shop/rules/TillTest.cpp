@@ -196,7 +196,7 @@ TEST_F(Till, TheCallbackHearsOfItsOwnOrderOnly) {
 
 TEST_F(Till, AnUnknownProductBringsNothingAndStaysOpen) {
     till->object().Destroy();
-    Files::Write(Files::DataFolder() / "store_orders", "7 :Y2Zfb2dyZV9zdGlja2Vy :\nnonsense\n8 :Y2ZfZ2VtXzA= :\n");
+    Files::Write(Files::DataFolder() / "store_orders", "7 :Y2Zfb2dyZV9zdGlja2Vy :\nnonsense\n9x :Y2ZfZ2VtXzA= :\n8 :Y2ZfZ2VtXzA= :\n");
     const int gems = player->money(), sets = player->unlockablestickersets_size();
     Open();
     Wait(0.1f);
@@ -205,6 +205,7 @@ TEST_F(Till, AnUnknownProductBringsNothingAndStaysOpen) {
     EXPECT_EQ(player->listpurchasesuccess_size(), 1);
     ASSERT_EQ(till->Store->Unconfirmed().size(), 1u);
     EXPECT_EQ(till->Store->Unconfirmed()[0].productId, "cf_ogre_sticker");
+    EXPECT_THAT(Files::Read(Files::DataFolder() / "store_orders").value(), testing::HasSubstr("9x :Y2ZfZ2VtXzA= :"));
 }
 
 TEST_F(Till, TheStoreKnowsThePricesThatTheOffersShow) {
