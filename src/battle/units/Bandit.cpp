@@ -15,9 +15,18 @@ void Bandit::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamC
 }
 
 void Bandit::OnDeployCompleted() {
+    StartBurning(Design_Data.Duration - LANDS_BEFORE_FIRE_ENDS);
+}
+
+void Bandit::Resume(const SquadProgress& progress) {
+    const float secondsToLand = Design_Data.Duration - LANDS_BEFORE_FIRE_ENDS - progress.secondsSinceArrival;
+    if (secondsToLand > 0) StartBurning(secondsToLand);
+}
+
+void Bandit::StartBurning(float secondsToLand) {
     BuffedList.push_back(MakeGroundBurning(*this, GetPosition()));
     SetBurning(true);
-    Later(Design_Data.Duration - LANDS_BEFORE_FIRE_ENDS, [this] {
+    Later(secondsToLand, [this] {
         OnDropAndStuningEnemy();
         SetBurning(false);
     });

@@ -10,10 +10,12 @@ public:
     void UpdateSoldier(float updateTime) override;
     void Attack() override;
     void OnDeployCompleted() override;
+    void Resume(const SquadProgress& progress) override;
     bool NeverMarches() const override { return true; }
     bool IsInCastSkillState() const override { return Is_In_Burning_State_; }
 
 private:
+    void StartBurning(float secondsToLand);
     void SetBurning(bool isBurning);
     void OnDropAndStuningEnemy();
     void AddStunningDebuffToUnit(ServerSoldier& soldier) const;

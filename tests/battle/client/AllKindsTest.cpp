@@ -83,6 +83,15 @@ protected:
         }
     }
 
+    static bool IsAnyoneUnderAnEffect() {
+        for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
+            for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
+                for (const Ref<ClientSoldier>& view : team->Soldiers)
+                    for (const EnumName& effect : EnumNames<BUFF_EFFECT_TYPE>::All())
+                        if (view->IsHaveBuff(BUFF_EFFECT_TYPE(effect.value))) return true;
+        return false;
+    }
+
 private:
     decltype(PLAYER_SCENE_DATA::SLOTS) deckBefore_;
 };
@@ -111,9 +120,10 @@ TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
         {
             GuestBattle battle{join};
             battle.Start(true);
-            // In this order each card is in the hand again when its turn comes.
+            // Until an effect holds somebody: the new match does not know it. In their order the cards are in the hand
+            // again when their turn comes.
             size_t hosts = 0, own = 0;
-            for (int seconds = chance.Int(10, 60); seconds > 0 && !Game().IsCompleteBattle; --seconds) {
+            for (int second = 0; second < 90 && !(second > 10 && IsAnyoneUnderAnEffect()); ++second) {
                 const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.4f, 1.7f);
                 if (battle.host.Deploy(join.cards[hosts % CARDS], {-x, y})) ++hosts;
                 const PLAYER_SCENE_DATA::Slot& card = PLAYER_SCENE_DATA::SLOTS[own % CARDS];

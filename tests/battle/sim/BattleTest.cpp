@@ -88,6 +88,27 @@ TEST(Battle, ADeployedSquadArrivesMarchesThroughTheGateAndFights) {
     EXPECT_GT(told.Count("CLIENT_SET_PILLAR_INJURE_STATE 2 1"), 0) << "the wall is what it meets first";
 }
 
+// A wall has three parts, and the first soldier of a squad chooses.
+TEST(Battle, ASquadTellsOfItsNewWayWhenItsFirstSoldiersFall) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    Vec2 told;
+    battle.peer.onCommand = [&](int32_t, const Command& command) {
+        if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_TARGET) told = {command.Float(2), command.Float(3)};
+    };
+    const ServerTeamSoldier& squad = battle.Place(Side::Left, SOLDIER_CLASS::Skeleton, {-0.6f, 1.6f});
+    battle.RunFor(1);
+    const Vec2 before = told;
+    battle.DismissArchers();
+    const ServerPillar& wall = battle.Kingdom(Side::Right).GetWallPillar();
+    for (ServerSoldier* soldier : squad.Soldiers)
+        if (soldier->GetNearestPillarWallPos(wall).xy() == before) soldier->SetDeath();
+    battle.RunFor(2);
+    ASSERT_EQ(squad.State(), TEAM_STATE::MARCHING);
+    EXPECT_NE(told, before);
+    EXPECT_EQ(told, squad.Soldiers.front()->GetNearestPillarWallPos(wall).xy());
+}
+
 TEST(Battle, FlyersGoStraight) {
     HeadlessBattle battle({.seed = 3, .decks = {}});
     battle.StartFight();
