@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* CODE = "sound 4 ";  // grows when the same recipe is to sound different
+constexpr const char* CODE = "sound 5 ";  // grows when the same recipe is to sound different
 
 void Append(std::string& file, const void* data, size_t size) {
     file.append(static_cast<const char*>(data), size);
@@ -121,6 +121,22 @@ void AddRecipe(Stereo& cue, const Stereo& recipe) {
     }
 }
 
+// The orchestra sits wider than a phone can show: heard on one speaker, a cue must lose nothing.
+void KeepNarrow(Stereo& cue) {
+    constexpr double SIDES = 0.178;  // -15 dB
+    double middle = 0, side = 0;
+    for (size_t i = 0; i < cue.size(); ++i) {
+        middle += std::pow(cue.left[i] + cue.right[i], 2);
+        side += std::pow(cue.left[i] - cue.right[i], 2);
+    }
+    const double keep = std::min(1.0, SIDES * std::sqrt(middle / std::max(side, 1e-9)));
+    for (size_t i = 0; i < cue.size(); ++i) {
+        const double half = (cue.left[i] + cue.right[i]) / 2, width = (cue.left[i] - cue.right[i]) / 2 * keep;
+        cue.left[i] = half + width;
+        cue.right[i] = half - width;
+    }
+}
+
 Job PieceJob(const Piece& piece, const std::shared_ptr<const SoundBook>& book) {
     const bool both = book->Clips().count(piece.name) != 0;
     const std::string source = CODE + piece.name + piece.source + (both ? book->SourceOf(piece.name) : "");
@@ -128,6 +144,7 @@ Job PieceJob(const Piece& piece, const std::shared_ptr<const SoundBook>& book) {
     const auto run = [piece, book, both, output](const fs::path& content) {
         Recording music = Perform(piece);
         if (both) AddRecipe(music.sound, book->Render(piece.name));
+        if (!piece.Loops()) KeepNarrow(music.sound);
         WriteFile(content / output, piece.Loops() ? MusicFile(music) : PlainFile({music.sound}, piece.keys.Has("cue")));
     };
     return {"music " + piece.name, {}, source, {output}, run, piece.Loops() ? 50 : 10};

@@ -196,7 +196,8 @@ TEST_F(Till, TheCallbackHearsOfItsOwnOrderOnly) {
 
 TEST_F(Till, AnUnknownProductBringsNothingAndStaysOpen) {
     till->object().Destroy();
-    Files::Write(Files::DataFolder() / "store_orders", "7 :Y2Zfb2dyZV9zdGlja2Vy :\nnonsense\n9x :Y2ZfZ2VtXzA= :\n8 :Y2ZfZ2VtXzA= :\n");
+    Files::Write(Files::DataFolder() / "store_orders",
+                 "7 :Y2Zfb2dyZV9zdGlja2Vy :\nnonsense\n9x :Y2ZfZ2VtXzA= :\n8 :Y2ZfZ2VtXzA= :\n");
     const int gems = player->money(), sets = player->unlockablestickersets_size();
     Open();
     Wait(0.1f);
