@@ -7,6 +7,7 @@
 #include "dialogs/FreeBaseDialog.h"
 #include "dialogs/Popup.h"
 #include "dialogs/system/LoadingSystemService.h"
+#include "dialogs/system/LostConnectionDialog.h"
 #include "dialogs/system/ServerMsgDialog.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
@@ -49,13 +50,14 @@ DialogQueueManagerController::Moment DialogQueueManagerController::Now() {
 
 bool DialogQueueManagerController::IsFree() {
     return Now() == Moment::Menu && !DialogController::Instance->IsDialogActive() &&
-           !MenuGUI().OfferHolder->object().IsActive();
+           !MenuGUI().OfferHolder->object().IsActive() && !ServerMsgDialog::Instance->IsShowing &&
+           !LostConnectionDialog::Instance->isOpenning() && !NativeDialog::IsOpen();
 }
 
 // Nor is a dialog on its way out, or something open outside of their layer.
 static bool IsQuiet() {
     if (!DialogQueueManagerController::IsFree() || DialogController::Instance->IsActive) return false;
-    if (!MenuController::Instance->AllTabMenuInit || NativeDialog::IsOpen()) return false;
+    if (!MenuController::Instance->AllTabMenuInit) return false;
     for (const Ref<FreeBaseDialog>& dialog : {MenuGUI().LoginDialog_GO, MenuGUI().VertifyDialog_GO})
         if (dialog && dialog->IsActive) return false;
     return !LoadingSystemService::Instance->IsMiniLoadingShown() && !World::FindComponent<Popup>() &&

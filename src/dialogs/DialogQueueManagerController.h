@@ -18,7 +18,7 @@ public:
     enum class Moment { Loading, Battle, Search, Menu };
     static Moment Now();
 
-    // In the menu, and no dialog or offer is open: a touch may open one.
+    // In the menu, and no dialog, offer or notice is open: a touch may open one.
     static bool IsFree();
 
     // News: in turn, when the player is in the menu and has closed what he had opened. It outlives battles, but not the

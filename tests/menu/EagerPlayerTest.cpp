@@ -147,7 +147,7 @@ struct EagerPlayer : testing::Test {
             NoteNews();
         } else {
             EXPECT_FALSE(LostConnectionDialog::Instance->isOpenning());
-            EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing);
+            EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing) << "in moment " << int(now);
             if (now != Battle && before == now) {  // one frame to leave
                 EXPECT_FALSE(NativeDialog::IsOpen());
                 const Ref<Popup> popup = World::FindComponent<Popup>();

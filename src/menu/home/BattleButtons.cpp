@@ -18,11 +18,6 @@ using BattleEntry::Kind, BattleEntry::Road;
 
 constexpr float FADE_SECONDS = 0.15f, CANCEL_SECONDS = 0.3f;
 
-// Two fingers may press two buttons at once.
-static bool MayStartBattle() {
-    return DialogQueueManagerController::Now() == DialogQueueManagerController::Moment::Menu;
-}
-
 static void PlayLoadingMusic() {
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_LOADING, true, 0.01f, 0.2f);
 }
@@ -55,7 +50,7 @@ void StartBattleTabGUINew::OnBattleConfirmed() {
 }
 
 void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
-    if (!MayStartBattle()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TAP_ON_BUTTON_SEARCH, 1);
     if (!BattleEntry::CanJoin()) {
         const LocalizeService& texts = *LocalizeService::Instance;
@@ -91,7 +86,7 @@ bool StartBattleTabGUINew::WarnOfChests() {
 }
 
 void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
-    if (!MayStartBattle()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     PlayLoadingMusic();
     if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     BeginSearch(Kind::Friendly);
@@ -99,14 +94,14 @@ void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
 }
 
 void StartBattleTabGUINew::OnBtnStartBattleOfflinePressed() {
-    if (!MayStartBattle()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     PlayLoadingMusic();
     FightAI(Kind::Offline);
 }
 
 void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
-    if (!MayStartBattle()) return;
+    if (!DialogQueueManagerController::IsFree()) return;
     PlayLoadingMusic();
     FightAI(Kind::Training);
 }
