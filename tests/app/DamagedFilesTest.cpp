@@ -55,7 +55,10 @@ TEST(DamagedFiles, CostWhatTheyHeldAndNoMore) {
         SCOPED_TRACE(c.name);
         const Files::ScratchFolder folder;
         Driver game(InFolder(folder.path));
-        Script::Run(game, "menu; purse 5 5555; wait 1; quit; menu; purse 5 7777; quit");
+        Script::Run(game, "menu; purse 5 5555; wait 1; quit; menu");
+        PlayerData::Instance->WaitForDisk();
+        PlayerData::Instance->PlayerDataFile->set_coin(7777);  // one save, by the end of the game, holds it
+        game.Quit();
         c.damage(folder.path);
         game.Start();
         if (c.told) {
