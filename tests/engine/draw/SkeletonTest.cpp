@@ -157,6 +157,7 @@ TEST_F(SkeletonTest, LooksThatNobodyWearsLeaveTheMemory) {
 }
 
 TEST_F(SkeletonTest, SceneryLeavesTheMemoryWithItsLastObject) {
+    Atlas::DropUnused();
     const size_t before = Atlas::Bytes();
     const Ref<Object> field = Object::Create("field");
     field->Add<SpriteRenderer>()->SetSprite("field_marshland_left");
