@@ -72,8 +72,8 @@ static bool IsTurnOf(DIALOG_MENU_GUI id) {
 void DialogQueueManagerController::Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod) {
     const auto place = std::ranges::upper_bound(waiting_, PlaceOf(dialogID), {},
                                                 [](const News& news) { return PlaceOf(news.dialogID); });
-    waiting_.insert(place,
-                    {dialogID, Profile(), std::move(showMethod)});  // and not at once: more may come in this frame
+    // Not shown at once: more may come in this frame.
+    waiting_.insert(place, {dialogID, Profile(), std::move(showMethod)});
 }
 
 void DialogQueueManagerController::ShowNext() {

@@ -8,6 +8,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
+#include "menu/MenuWithServer.h"
 #include "menu/rules/BattleAge.h"
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
@@ -58,13 +59,8 @@ TEST_F(SidePanels, AnEmptyBoardSaysSoAndIsAskedForAgain) {
 }
 
 TEST(Rankings, AFetchThatFailsSaysSoAndIsMadeAgain) {
-    const Files::ScratchFolder folder;
-    const auto route = std::make_shared<online::DirectRoute>(
-        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
-    Driver game({.mayLogErrors = true});
-    ServerConnection::route = route;
-    MenuTour::StartInMenu(game);
-    ServerConnection::route = nullptr;
+    MenuWithServer menu;
+    auto& [folder, route, game] = menu;
 
     route->trouble.failures = 1000;
     Script::Run(game, "tap RankingBtn; wait 3");

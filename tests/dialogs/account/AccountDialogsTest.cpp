@@ -5,6 +5,7 @@
 #include "app/loading/LoadingController.h"
 #include "dialogs/account/OnlineScreens.h"
 #include "engine/core/Settings.h"
+#include "menu/MenuWithServer.h"
 #include "online/AuthenticationController.h"
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
@@ -56,13 +57,8 @@ TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
 }
 
 TEST(AccountDialogs, AfterASignInThatFailsThePlayerMayTryAgain) {
-    const Files::ScratchFolder folder;
-    const auto route = std::make_shared<online::DirectRoute>(
-        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
-    Driver game({.mayLogErrors = true});
-    ServerConnection::route = route;
-    MenuTour::StartInMenu(game);
-    ServerConnection::route = nullptr;
+    MenuWithServer menu;
+    auto& [folder, route, game] = menu;
     route->trouble.failures = 1000;
     Script::Run(game, "account login; tap AsDevice; wait 3");
     EXPECT_EQ(AuthenticationController::SignedInId(), "");
