@@ -5,6 +5,7 @@
 #include <memory>
 #include <unordered_map>
 
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Textures.h"
 
 namespace {
@@ -12,7 +13,7 @@ namespace {
 class PlainMemory final : public Textures::Device {
 public:
     void CreateTexture(TextureId id, int width, int height) override {
-        // Its pages are zero by themselves, and those that nobody writes to cost nothing.
+        // What nobody writes to costs nothing.
         textures_[id] = {width, height, Bytes(std::calloc(size_t(width) * size_t(height), 4))};
     }
     void UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) override {
@@ -23,6 +24,7 @@ public:
                 pixels + 4 * size_t(row) * size_t(width), 4 * size_t(width));
     }
     void ReleaseTexture(TextureId id) override { textures_.erase(id); }
+    bool IsSeen() const override { return false; }
 
     void MoveToScreen() const {
         for (const auto& [id, texture] : textures_)
@@ -48,16 +50,19 @@ auto& waiting = *new std::unique_ptr<PlainMemory>;
 }  // namespace
 
 void MayNeedSharedScreen() {
-    if (screen || waiting) return;
+    if (Textures::HasDevice()) return;
+    screen.reset();
     waiting = std::make_unique<PlainMemory>();
     Textures::SetDevice(waiting.get());
 }
 
 Screen& SharedScreen(Vec2 size) {
+    MayNeedSharedScreen();
     if (screen && screen->Pixels() == size) return *screen;
     screen.reset();
     screen = std::make_unique<Screen>(Screen::Offscreen, size);
     if (waiting) waiting->MoveToScreen();
     waiting.reset();
+    Atlas::PaintAll();
     return *screen;
 }

@@ -4,6 +4,5 @@
 #include "engine/platform/Screen.h"
 
 Screen& SharedScreen(Vec2 size);
-// For those who rarely draw: what is loaded waits in plain memory, which costs a fraction, until the screen is asked
-// for.
+// For those who rarely draw: until they ask for the screen, letters wait in plain memory and drawings on the disk.
 void MayNeedSharedScreen();

@@ -81,6 +81,10 @@ bool IsLasting(std::string_view atlas) {
     return atlas.starts_with("art/ui/") || atlas.starts_with("art/cards/");
 }
 
+bool IsLarge(const AtlasSprite& sprite) {
+    return sprite.width > LARGEST || sprite.height > LARGEST;
+}
+
 // The picture with its outermost pixels once more around it.
 std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> wide(size_t(width + 2) * size_t(height + 2));
@@ -91,6 +95,18 @@ std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int heig
     return wide;
 }
 
+void Paint(const AtlasPage& page, const AtlasSprite& sprite, const uint32_t* pixels, int x, int y) {
+    const int width = sprite.width, height = sprite.height;
+    if (!IsLarge(sprite) && sprite.hasFullEdges) {
+        const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
+        Textures::Update(page.texture, x - 1, y - 1, width + 2, height + 2,
+                         reinterpret_cast<const uint8_t*>(wide.data()));
+    } else {
+        Textures::Update(page.texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
+    }
+}
+
+// Without pixels it is only given its place.
 std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixels, bool isLasting, int& x, int& y) {
     auto& sharedPages = isLasting ? lastingPages : passingPages;
     const int width = sprite.width, height = sprite.height;
@@ -101,10 +117,9 @@ std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixe
             return page;
         }
     std::shared_ptr<AtlasPage> page;
-    if (width > LARGEST || height > LARGEST) {
+    if (IsLarge(sprite)) {
         page = std::make_shared<AtlasPage>(width, height);
         x = y = 0;
-        Textures::Update(page->texture, 0, 0, width, height, reinterpret_cast<const uint8_t*>(pixels));
     } else {
         for (const std::weak_ptr<AtlasPage>& shared : sharedPages) {
             page = shared.lock();
@@ -116,14 +131,8 @@ std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixe
             page->TakeRoom(width, height, x, y);
             sharedPages.push_back(page);
         }
-        if (sprite.hasFullEdges) {
-            const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
-            Textures::Update(page->texture, x - 1, y - 1, width + 2, height + 2,
-                             reinterpret_cast<const uint8_t*>(wide.data()));
-        } else {
-            Textures::Update(page->texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
-        }
     }
+    if (pixels) Paint(*page, sprite, pixels, x, y);
     spots[sprite.pixelHash] = {page, x, y};
     return page;
 }
@@ -132,9 +141,11 @@ struct Contents {
     AtlasHeader header;
     std::vector<AtlasSprite> sprites;
     std::string names;
-    std::unique_ptr<uint32_t[]> pixels;
+    std::unique_ptr<uint32_t[]> pixels;  // none when nobody sees them yet
 
-    bool Read(const std::string& bytes) {
+    const uint32_t* PixelsOf(const AtlasSprite& sprite) const { return pixels ? &pixels[sprite.pixels / 4] : nullptr; }
+
+    bool Read(const std::string& bytes, bool hasPixels) {
         if (bytes.size() < sizeof header) return false;
         std::memcpy(&header, bytes.data(), sizeof header);
         const size_t table = size_t(header.sprites) * sizeof(AtlasSprite);
@@ -144,6 +155,7 @@ struct Contents {
         sprites.resize(header.sprites);
         std::memcpy(sprites.data(), bytes.data() + sizeof header, table);
         names = bytes.substr(sizeof header + table, header.nameBytes);
+        if (!hasPixels) return true;
         pixels = std::make_unique_for_overwrite<uint32_t[]>(header.pixelBytes / 4);
         const size_t unpacked = ZSTD_decompress(pixels.get(), header.pixelBytes,
                                                 bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
@@ -151,10 +163,10 @@ struct Contents {
     }
 };
 
-std::optional<Contents> ReadContents(const std::string& name) {
+std::optional<Contents> ReadContents(const std::string& name, bool hasPixels) {
     Contents contents;
     const std::optional<std::string> bytes = Content::Read(name + ".atlas");
-    if (bytes && contents.Read(*bytes)) return contents;
+    if (bytes && contents.Read(*bytes, hasPixels)) return contents;
     Log::Once(LogLevel::Error, (bytes ? "broken drawings: " : "there are no drawings: ") + name);
     return std::nullopt;
 }
@@ -200,13 +212,14 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 
     const auto prepared = beingRead.extract(key);
-    const std::optional<Contents> contents = prepared ? prepared.mapped().get() : ReadContents(key);
+    const std::optional<Contents> contents =
+        prepared ? prepared.mapped().get() : ReadContents(key, Textures::AreSeen());
     if (!contents) return nullptr;
     const bool isLasting = IsLasting(name);
     auto atlas = std::make_shared<Atlas>();
     for (const AtlasSprite& from : contents->sprites) {
         int x, y;
-        const std::shared_ptr<AtlasPage> page = Place(from, contents->pixels.get() + from.pixels / 4, isLasting, x, y);
+        const std::shared_ptr<AtlasPage> page = Place(from, contents->PixelsOf(from), isLasting, x, y);
         Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
         sprite.texture = page->texture;
         sprite.uv = {float(x) / float(page->width), float(y) / float(page->height),
@@ -227,7 +240,18 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
 void Atlas::Prepare(std::string_view name) {
     const std::string key(name);
     if (atlases.contains(key) || beingRead.contains(key)) return;
-    beingRead[key] = std::async(std::launch::async, ReadContents, key);
+    beingRead[key] = std::async(std::launch::async, ReadContents, key, Textures::AreSeen());
+}
+
+void Atlas::PaintAll() {
+    beingRead.clear();
+    for (const auto& [name, atlas] : atlases) {
+        const std::optional<Contents> contents = ReadContents(name, true);
+        if (!contents) continue;
+        for (const AtlasSprite& sprite : contents->sprites)
+            if (const Spot& spot = spots[sprite.pixelHash]; const auto page = spot.page.lock())
+                Paint(*page, sprite, contents->PixelsOf(sprite), spot.x, spot.y);
+    }
 }
 
 void Atlas::DropUnused() {

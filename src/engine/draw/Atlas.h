@@ -25,6 +25,7 @@ public:
     static std::shared_ptr<const Atlas> Load(std::string_view name);
     // Reads it on another thread, so that it costs no frame when it is loaded a little later.
     static void Prepare(std::string_view name);
+    static void PaintAll();    // for a screen that came after them
     static void DropUnused();  // forgets the atlases that nobody holds: whenever a scene has been loaded
     // A new texture takes longer than a frame has: makes one now, if the next drawings of the interface might need it.
     static void MakeRoom();

@@ -18,6 +18,13 @@ void SetDevice(Device* newDevice) {
         if (sizes[id].x > 0) device->CreateTexture(TextureId(id), int(sizes[id].x), int(sizes[id].y));
 }
 
+bool HasDevice() {
+    return device != nullptr;
+}
+bool AreSeen() {
+    return device != nullptr && device->IsSeen();
+}
+
 TextureId Create(int width, int height, const uint8_t* pixels) {
     TextureId id = TextureId(sizes.size());
     if (released.empty()) {

@@ -17,6 +17,9 @@ public:
     virtual void CreateTexture(TextureId id, int width, int height) = 0;
     virtual void UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) = 0;
     virtual void ReleaseTexture(TextureId id) = 0;
+    virtual bool IsSeen() const { return true; }  // false: drawings that can be read again may be left out
 };
 void SetDevice(Device* device);
+bool HasDevice();
+bool AreSeen();
 }  // namespace Textures
