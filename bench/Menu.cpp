@@ -8,7 +8,6 @@
 #include "engine/draw/Picture.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/ScrollView.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"

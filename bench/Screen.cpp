@@ -16,7 +16,6 @@
 #include "engine/draw/Picture.h"
 #include "engine/platform/App.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "startup/Services.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(UnitGallery);

@@ -1,7 +1,5 @@
 #include "foundation/PlayerSceneData.h"
 
-#include "foundation/GameSetting.h"
-
 void ForgetHandOvers() {
     using Data = PLAYER_SCENE_DATA;
     GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;

@@ -6,6 +6,11 @@
 
 #include "foundation/Enums.h"
 
+namespace GAME_SETTING {
+inline ::GAME_MODE GAME_MODE = ::GAME_MODE::ONLINE;  // of the battle being started or played
+inline bool IS_FAKE_ONLINE = false;                  // an AI stands in for an online opponent
+}  // namespace GAME_SETTING
+
 struct PLAYER_SCENE_DATA {
     struct Slot {
         SOLDIER_RACE race{};

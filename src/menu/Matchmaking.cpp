@@ -7,7 +7,7 @@
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "foundation/EventSystemService.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"

@@ -6,7 +6,6 @@
 #include "design/UnitNames.h"
 #include "dialogs/DialogContents.h"
 #include "dialogs/DialogQueueManagerController.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"

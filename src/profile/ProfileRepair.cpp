@@ -7,6 +7,7 @@
 #include "design/Chests.h"
 #include "design/Progression.h"
 #include "design/Quests.h"
+#include "design/ShopTables.h"
 #include "engine/core/Log.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TimeService.h"

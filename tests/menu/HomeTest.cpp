@@ -7,7 +7,6 @@
 #include "battle/client/GameManagerController.h"
 #include "dialogs/DialogController.h"
 #include "engine/draw/Group.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"

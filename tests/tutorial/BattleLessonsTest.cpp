@@ -9,7 +9,7 @@
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "cards/rules/Decks.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "tutorial/battle/TutorialGameplayBattle2Controller.h"
 #include "tutorial/battle/TutorialGameplayController.h"

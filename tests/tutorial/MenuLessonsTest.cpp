@@ -8,7 +8,7 @@
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "cards/collection/ScrollRectCardDesk.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"

@@ -12,7 +12,6 @@
 #include "Script.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "foundation/GameSetting.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/GameDataHelper.h"

@@ -1,6 +1,7 @@
 #include "MenuTour.h"
 
 #include "design/Chests.h"
+#include "design/ShopTables.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"

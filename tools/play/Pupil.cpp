@@ -11,7 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"

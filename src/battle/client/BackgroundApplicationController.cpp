@@ -3,7 +3,7 @@
 #include "battle/client/GameManagerController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Text.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/VellUtil.h"
 #include "online/RemoteConfigController.h"
 

@@ -13,7 +13,6 @@
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/HitFlash.h"
 #include "design/Structures.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientWall);

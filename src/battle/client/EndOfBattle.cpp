@@ -15,7 +15,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
-#include "foundation/GameSetting.h"
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "online/AnalyticGoogleController.h"

@@ -6,7 +6,6 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/PipeCommandController.h"
 #include "engine/core/Files.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "save/BattleFolders.h"
 

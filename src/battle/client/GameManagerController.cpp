@@ -22,7 +22,6 @@
 #include "engine/core/Device.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
 #include "foundation/Guarded.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"

@@ -2,7 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "engine/draw/Atlas.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(CastleLevelUp);
 REGISTER_COMPONENT(WallLevelUp);

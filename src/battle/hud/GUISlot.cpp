@@ -24,6 +24,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUISlot);
 

@@ -7,8 +7,8 @@
 #include "battle/hud/GUIController.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIStamina);
 REGISTER_COMPONENT(GUIStaminaType2);

@@ -4,7 +4,7 @@
 #include "battle/hud/GUIController.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Group.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIStartBattleManager);
 

@@ -10,7 +10,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"

@@ -9,7 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "foundation/EventSystemService.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 
 constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
 constexpr int REPLAYED_HOST_PING = -1;

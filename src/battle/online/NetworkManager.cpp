@@ -15,6 +15,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/NativeService.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
 #include "online/CountryLookup.h"

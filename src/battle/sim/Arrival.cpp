@@ -4,7 +4,7 @@
 
 #include "design/Ser_Soldier.h"
 #include "engine/core/Random.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 
 constexpr float LATEST_FALL = 0.2f, AFTER_FALL = 0.3f, CENTAURUS_AFTER_FALL = 0.8f;
 constexpr float AFTER_RISE = 0.1f, SPREAD = 1.02f, METEOR = 1.1f;

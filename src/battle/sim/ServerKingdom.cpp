@@ -5,6 +5,7 @@
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 #include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 
 ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
                              const Ser_OverallParameters& overrallData)

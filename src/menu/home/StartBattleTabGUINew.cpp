@@ -8,7 +8,6 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/GameSetting.h"
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/MenuController.h"

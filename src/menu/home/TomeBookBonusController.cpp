@@ -5,8 +5,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/GameSetting.h"
 #include "foundation/Panels.h"
+#include "foundation/PlayerSceneData.h"
 #include "menu/home/TomeBookDialog.h"
 #include "profile/PlayerData.h"
 

@@ -5,6 +5,7 @@
 #include "design/SoldierData.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"

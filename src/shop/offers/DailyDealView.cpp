@@ -6,6 +6,7 @@
 #include "cards/rules/CardTexts.h"
 #include "design/DesignTexts.h"
 #include "design/ResourceManager.h"
+#include "design/ShopTables.h"
 #include "design/UnitNames.h"
 #include "design/WareNames.h"
 #include "engine/draw/Effect.h"

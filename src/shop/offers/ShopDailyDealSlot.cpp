@@ -2,6 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "app/widgets/RewardView.h"
+#include "design/ShopTables.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"

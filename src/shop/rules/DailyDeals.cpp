@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "design/ShopTables.h"
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/hud/GUIController.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/menu/TutorialMenuController.h"

@@ -1,7 +1,7 @@
 #include "tutorial/rules/TutorialProgress.h"
 
 #include "engine/core/Log.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"

@@ -12,7 +12,6 @@
 #include "engine/core/World.h"
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"

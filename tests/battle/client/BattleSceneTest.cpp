@@ -12,6 +12,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 

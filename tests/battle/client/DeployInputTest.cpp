@@ -16,6 +16,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Camera.h"
+#include "foundation/PlayerSceneData.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Camera.h"
-#include "foundation/GameSetting.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "save/BattleFolders.h"
 

@@ -7,6 +7,7 @@
 #include "battle/views/HealthDisplay.h"
 #include "battle/views/Projectile.h"
 #include "battle/views/TwoPointBeam.h"
+#include "foundation/PlayerSceneData.h"
 
 namespace {
 
