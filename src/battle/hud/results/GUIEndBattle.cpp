@@ -26,6 +26,7 @@
 REGISTER_COMPONENT(GUIEndBattle);
 
 constexpr float BAND_CLOSED = 123, BAND_OPEN = 602, PAGE_SECONDS = 0.15f, FADE_SECONDS = 0.25f;
+constexpr float FIRST_VICTORY_SECONDS = 2.5f;  // goes on by itself, but lets the player see what he has won
 constexpr int MOST_STATISTICS = 8;
 
 static bool IsReplay() {
@@ -197,7 +198,9 @@ void GUIEndBattle::PlayAnimEndBattle() {
 }
 
 void GUIEndBattle::ShowMedal() {
-    const Side& winner = isWin_ ? home_ : visitor_;
+    constexpr float QUIET = 0.45f;
+    const Side &winner = isWin_ ? home_ : visitor_, &loser = isWin_ ? visitor_ : home_;
+    loser.SloganTxt->FadeTo(QUIET, FADE_SECONDS).Delay(1.7f);
     Stamp(*winner.AnimWinningMedal, 1.7f).Then([this, sparks = winner.AnimWinningGroupPartical] {
         sparks->Play();
         StartRoutine(*this, ShowStarsAndRewards());
@@ -217,7 +220,7 @@ Routine GUIEndBattle::ShowStarsAndRewards() {
     co_await Seconds{0.1f};
     if (IsReplay() || PlayerData::Instance->PlayerDataFile->currenttutorialstep() >= TUTORIAL_MAIN_STEP::BATTLE_2)
         co_return;
-    co_await Seconds{0.5f};
+    co_await Seconds{FIRST_VICTORY_SECONDS};
     OnBtnOkPress();
 }
 
