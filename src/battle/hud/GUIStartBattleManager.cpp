@@ -72,7 +72,7 @@ void GUIStartBattleManager::PlayClash() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_START_BATTLE, 1);
     if (!clash_) return;
     clash_->color.a = 1;
-    clash_->SetAnimation(START_BATTLE_ANIM_NAME, false);
+    clash_->SetAnimation(START_BATTLE_ANIM_NAME, false).mixDuration = 0;  // nobody has seen it before
 }
 
 void GUIStartBattleManager::Finish() {
