@@ -85,7 +85,10 @@ void TutorialBattle::DisplayTutorial() {
 
 // A new player's first battle starts behind the splash screen, where he may take his time over the consent.
 Routine TutorialBattle::BeginWhenSeen() {
-    while (World::FindComponent<LoadingFace>()) co_await NextFrame{};
+    if (World::FindComponent<LoadingFace>()) {
+        while (World::FindComponent<LoadingFace>()) co_await NextFrame{};
+        Client().BattleTimeManager.Reset(true);
+    }
     CurrentStep_ = 1;
     StartRoutine(*this, Introduce());
 }
