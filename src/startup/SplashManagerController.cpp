@@ -109,10 +109,12 @@ void SplashManagerController::AskForNotices() {
 }
 
 Routine SplashManagerController::PassConsentGate() {
-    constexpr float FADE_SECONDS = 0.5f;
-    if (MenuEntry::IsFirstLessonDue()) co_await Seconds{3};
+    constexpr float FADE_SECONDS = 0.5f, FIRST_LESSON_WAITS = 3, WAITS = 1;
+    const bool isFirstLesson = MenuEntry::IsFirstLessonDue();
+    face_->EndIn(isFirstLesson ? FIRST_LESSON_WAITS + WAITS : WAITS);
+    if (isFirstLesson) co_await Seconds{FIRST_LESSON_WAITS};
     if (!AuthenticationController::SignedInId().empty()) Log::Info("FIREBASE USER: signed in");
-    co_await Seconds{1};
+    co_await Seconds{WAITS};
     if (MenuController::Instance) Rehearse(MenuController::Instance->object());
     if (GDPRController::IsPassedGDPR())
         GDPRController::instance->Hide();

@@ -86,6 +86,7 @@ Routine LoadingController::CountUpOverMenu() {
     constexpr float FIRST_STEP = 2.2f, FINAL_STEP = 3.5f;
     CurrentPercent_ = Random::Shared().Int(85, 92);
     face_->ShowPercent(CurrentPercent_);
+    face_->EndIn(FINAL_STEP);
     co_await Seconds{FIRST_STEP};
     MenuCovered();
     CountUpTo(Random::Shared().Int(93, 97));

@@ -32,9 +32,16 @@ void LoadingFace::Begin(std::string_view caption) {
     LoadingTxt->SetText(caption);
     VersionTxt->SetText("Version " + NativeService::GetAppVersion());
     StartDots(*DotTxt);
+    PercentTxt->SetAlpha(1);
     ShowPercent(0);
-    filled_ = 0;
+    filled_ = secondsLeft_ = 0;
     ShowBar();
+}
+
+void LoadingFace::EndIn(float seconds) {
+    constexpr float FADE_SECONDS = 0.3f;
+    secondsLeft_ = seconds;
+    if (percent_ == 100) PercentTxt->FadeTo(0, FADE_SECONDS);
 }
 
 void LoadingFace::ShowPercent(int percent) {
@@ -44,7 +51,14 @@ void LoadingFace::ShowPercent(int percent) {
 
 void LoadingFace::Update(float dt) {
     constexpr float CATCHES_UP = 6;  // times the gap, a second
-    filled_ += std::max(0.0f, float(percent_) / 100 - filled_) * std::min(1.0f, CATCHES_UP * dt);
+    const bool isWaiting = secondsLeft_ > 0;
+    float step = (float(percent_) / 100 - filled_) * std::min(1.0f, CATCHES_UP * dt);
+    if (isWaiting) {
+        const float evenly = (1 - filled_) * std::min(1.0f, dt / secondsLeft_);
+        step = percent_ == 100 ? evenly : std::max(step, evenly);
+        secondsLeft_ -= dt;
+    }
+    filled_ += std::max(0.0f, step);
     ShowBar();
 }
 

@@ -17,6 +17,7 @@ public:
 
     void Begin(std::string_view caption);
     void ShowPercent(int percent);
+    void EndIn(float seconds);  // a wait that is known: the bar runs through it evenly, whatever the number says
     void End() { StopDots(*DotTxt); }
 
 private:
@@ -24,5 +25,5 @@ private:
 
     Ref<UiRect> LoadingBar;  // glides after the number
     int percent_ = 0;
-    float filled_ = 0;
+    float filled_ = 0, secondsLeft_ = 0;
 };
