@@ -3,16 +3,22 @@
 #include "cards/collection/CardTouches.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Input.h"
+#include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "menu/MenuGUIController.h"
+#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/tabs/MenuSelectTab.h"
 #include "tutorial/menu/MenuPointer.h"
 
 REGISTER_COMPONENT(StepHighlight);
 
-constexpr float DIM = 0.8f, FADE_SECONDS = 0.15f;
+constexpr float DIM = 0.8f, FADE_SECONDS = 0.15f, LONGEST_PAYOUT = 5;
+
+static bool IsPayingOut() {
+    return StartBattleTabGUINew::Instance && StartBattleTabGUINew::Instance->IsPayingOut();
+}
 
 static MenuPointer& Hand() {
     return *MenuGUI().TutHand->Get<MenuPointer>();
@@ -107,8 +113,12 @@ Routine StepHighlight::Appear() {
     if (step_.isAtOnce) {
         FillImg->SetAlpha(DIM);
     } else {
-        FillImg->FadeTo(step_.isCard ? 0 : DIM, FADE_SECONDS).Delay(step_.delay);
-        co_await Seconds{step_.delay + FADE_SECONDS + step_.handDelay};
+        co_await Seconds{step_.delay};
+        float waited = 0;
+        for (; step_.followsPayout && IsPayingOut() && waited < LONGEST_PAYOUT; waited += World::DeltaTime())
+            co_await NextFrame{};
+        FillImg->FadeTo(step_.isCard ? 0 : DIM, FADE_SECONDS);
+        co_await Seconds{FADE_SECONDS + std::max(0.0f, step_.handDelay - waited)};
     }
     if (!step_.element) co_return;
     if (step_.isCard) step_.element->object().SetActive(true);

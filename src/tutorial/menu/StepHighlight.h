@@ -15,9 +15,10 @@ class StepHighlight : public VellGameObject {
 public:
     struct Step {
         Ref<UiRect> element;
-        float delay = 0.2f;     // before the dimming
-        float handDelay = 0;    // after it
-        bool isAtOnce = false;  // no delay, no fade
+        float delay = 0.2f;          // before the dimming
+        float handDelay = 0;         // after it
+        bool followsPayout = false;  // until then the menu is seen in full light
+        bool isAtOnce = false;       // no delay, no fade
         bool isHandTurned = false;
         bool liftsParent = false;
         bool isCard = false;  // the element is a card's highlight: it lights up, and nothing is dimmed

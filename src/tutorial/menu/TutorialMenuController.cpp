@@ -109,9 +109,12 @@ void TutorialMenuController::Finish() {
 }
 
 StepHighlight::Step TutorialMenuController::LookOf(int step) const {
-    // What the battle has brought is paid out first.
     if (step == STEP_3)
-        return {.element = _currentTutorialWinningChest, .delay = 3, .handDelay = 1.5f, .isHandTurned = true};
+        return {.element = _currentTutorialWinningChest,
+                .delay = 3,
+                .handDelay = 1.5f,
+                .followsPayout = true,
+                .isHandTurned = true};
     if (step == STEP_5) return {.element = CardTabBtnPnl, .isAtOnce = true};
     return ChestAndCardsLesson::LookOf(step);
 }
