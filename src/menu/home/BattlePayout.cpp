@@ -84,13 +84,13 @@ void StartBattleTabGUINew::PayStars() {
     // While they are still pending: it looks at them.
     if (PlayerData::Instance->PlayerDataFile->bonuswallbreaks() >= 2) MenuController::Instance->CallCheckShowRate();
     const Payout::Stars stars = Payout::PayStars();
-    if (StarChest::IsFull()) starChest->RefreshBreakWallChestGift();
     starChest->CanUpdateStarChest = stars.fitting == 0;
+    if (stars.fitting == 0) starChest->RefreshBreakWallChestGift();  // else the last star to land opens it
     if (stars.fitting > 0) Bring(IsRankUp_ ? 0.6f : 3.1f, [this, stars] { InvokeGainStar(stars.fitting); });
 }
 
 void StartBattleTabGUINew::InvokeGainStar(int bonusStar) {
-    if (!IsArenaInSight()) return starChest->RefreshBreakWallChestInfo();
+    if (!IsArenaInSight()) return starChest->Refresh();
     starChest->CanUpdateStarChest = false;
     WinningChestGUIController->StartAnimFlyStar(bonusStar, true);
 }

@@ -20,13 +20,13 @@ public:
     void Describe(Fields& f) override;
     void Initialize(BreakWallChestCountdownManager& clock);
 
+    void Refresh();
     void RefreshBreakWallChestInfo();
     void RefreshBreakWallChestGift();
     void IncreaseStarNumber(int number);  // counts up over the last so many
     void StopSparks();
 
 private:
-    void Refresh();
     void OnSecondPassed();
     void ShowStars(int stars);
     void OnBtnBreakWallChestRewardGift();
