@@ -20,6 +20,8 @@ static void Pulse(Object& object, float from, float to, float seconds) {
 }
 
 void TomeBookBonusController::Describe(Fields& f) {
+    f("button", button_, Needed);
+    f("neighbour", neighbour_, Needed);
     f("BoardBookParent", BoardBookParent, Needed);
     f("BackgroundImg", BackgroundImg, Needed);
     f("BackgroundColor", BackgroundColor);
@@ -41,6 +43,8 @@ void TomeBookBonusController::Describe(Fields& f) {
 void TomeBookBonusController::Initialize() {
     if (!TrophySelectedEffect) {
         BoardBookPnlOriginPos = BoardBookParent->transform.LocalPosition();
+        neighbourX_ = neighbour_->AnchoredPosition().x;
+        neighbourWidth_ = neighbour_->Size().x;
         TrophySelectedEffect =
             Instantiate(TomeBookSelectedEffectPrefab, TrophyDisplayImg->object().Parent())->Get<Effect>();
         TrophySelectedEffect->object().SetSiblingIndex(0);
@@ -55,6 +59,20 @@ void TomeBookBonusController::Initialize() {
         TrophyDialog->PlayerChoseIndexBook(chosen);
     TrophyDialog->Hide(false, {});
     Pulse(TrophyNotificationCanvasGroup->object(), 1, 1.1f, 0.75f);
+}
+
+static bool HasBooks() {
+    return std::ranges::any_of(PlayerData::Instance->PlayerDataFile->playertrophytomebookremain(),
+                               [](const auto& book) { return book.number() > 0; });
+}
+
+void TomeBookBonusController::ShowButton() {
+    const bool isShown = HasBooks();
+    if (neighbourWidth_ == 0 || button_->object().IsActiveSelf() == isShown) return;
+    button_->object().SetActive(isShown);
+    const float widerBy = isShown ? 0 : neighbourX_ - button_->AnchoredPosition().x;
+    neighbour_->SetAnchoredX(neighbourX_ - widerBy / 2);
+    neighbour_->SetSize({neighbourWidth_ + widerBy, neighbour_->Size().y});
 }
 
 // ---- the board ----
@@ -150,7 +168,5 @@ void TomeBookBonusController::SetTrophyRemainBooks(TROPHY_TOME_BOOK bookID, int 
 }
 
 void TomeBookBonusController::RefreshBadge() {
-    const bool hasBooks = std::ranges::any_of(PlayerData::Instance->PlayerDataFile->playertrophytomebookremain(),
-                                              [](const auto& book) { return book.number() > 0; });
-    TrophyNotificationCanvasGroup->alpha = hasBooks && !IsChosingTrophyBook ? 1 : 0;
+    TrophyNotificationCanvasGroup->alpha = HasBooks() && !IsChosingTrophyBook ? 1 : 0;
 }

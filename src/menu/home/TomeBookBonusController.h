@@ -15,11 +15,13 @@ class Image;
 class Label;
 class Template;
 class TrophyTomeBookDialog;
+class UiRect;
 
 class TomeBookBonusController : public VellGameObject {
 public:
     void Describe(Fields& f) override;
     void Initialize();
+    void Update(float) override { ShowButton(); }
 
     void OnTrophyTomeBookTouch();
     void OnHiddenTouch();
@@ -36,8 +38,11 @@ private:
 
     void SetActive(bool isActive);
     void PointAtDisplay();
+    void ShowButton();
     void RefreshBadge();
 
+    Ref<UiRect> button_, neighbour_;  // until the first book the neighbour takes both places
+    float neighbourX_ = 0, neighbourWidth_ = 0;
     Ref<Object> BoardBookParent;
     Ref<Image> BackgroundImg, SelectedArrowImg, TrophyDisplayImg;
     Color BackgroundColor;
