@@ -474,6 +474,10 @@ void GUIController::OnStickerChatTouch() {
     StickerGUI_GC->ShowStickerGroup();
 }
 
+void GUIController::HideStickers() {
+    if (StickerGUI_GC) StickerGUI_GC->HideStickerGroup();
+}
+
 void GUIController::ShowPlayerSticker(const Sticker& sticker) {
     StickerGUI_GC->DisplayStickerDisplay(true, sticker);
     StickerHelper::AddStickerToHistories(sticker);
@@ -501,7 +505,7 @@ GUIEndBattle& GUIController::EndScreen() const {
 void GUIController::PlayEndBattleAnim() {
     SetState(StateGUIBattle::RESULT);
     endBattle_->PlayAnimEndBattle();
-    if (StickerGUI_GC) StickerGUI_GC->HideStickerGroup();
+    HideStickers();
     stars_->FadeOutGUIWhenEndBattle(0.2f);
     gameplay_->FadeTo(0, 0.21f).Delay(0.15f).Then([this] { gameplay_->object().SetActive(false); });
 }

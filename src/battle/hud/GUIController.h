@@ -109,6 +109,7 @@ public:
 
     // Stickers: the button, one that the player has chosen, one from the other side.
     void OnStickerChatTouch();
+    void HideStickers();
     void ShowPlayerSticker(const Sticker& sticker);
     void ShowEnemySticker(const Sticker& sticker);
 

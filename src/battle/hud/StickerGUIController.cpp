@@ -51,6 +51,7 @@ void StickerAvatarGUISlot::SetChosen(bool isChosen) {
 void StickerGUIController::Describe(Fields& f) {
     f("panel", panel_, Needed);
     f("sets", setRow_, Needed);
+    f("line", line_, Needed);
     f("avatars", avatars_, Needed);
     f("texts", texts_, Needed);
     f("player", player_, Needed);
@@ -66,6 +67,7 @@ void StickerGUIController::Describe(Fields& f) {
 }
 
 void StickerGUIController::Start() {
+    fullHeight_ = panel_->Get<UiRect>()->Size().y;
     StickerGroupInitialize();
     StickerAvatarGroupInitialize();
     RefreshStickerSetGroup();
@@ -117,8 +119,18 @@ void StickerGUIController::RefreshStickerSetGroup() {
         sets_[i]->object().SetActive(i < owned.size());
         if (i < owned.size()) sets_[i]->AssignSet(owned[i]);
     }
+    ShowChoice(owned.size() > 1);
     const bool isStillThere = std::ranges::find(owned, shownSet_) != owned.end();
     if (!owned.empty()) ShowStickerAvatarGroup(isStillThere ? shownSet_ : owned.front());
+}
+
+// A lone set needs no row to choose from: the panel ends at the line below it, and covers less of the field.
+void StickerGUIController::ShowChoice(bool hasChoice) {
+    const Ref<UiRect> panel = panel_->Get<UiRect>();
+    hasChoice_ = hasChoice;
+    line_->object().SetActive(hasChoice);
+    if (!hasChoice) setRow_->object().SetActive(false);
+    panel->SetSize({panel->Size().x, fullHeight_ + (hasChoice ? 0 : line_->AnchoredPosition().y)});
 }
 
 void StickerGUIController::ReloadStickerSetButton(STICKER_SET setID) {
@@ -126,6 +138,7 @@ void StickerGUIController::ReloadStickerSetButton(STICKER_SET setID) {
 }
 
 void StickerGUIController::OnBtnStickerSet() {
+    if (!hasChoice_) return;
     const bool isShown = setRow_->object().IsActiveSelf();
     Tween::DropAll(*setRow_);
     setRow_->object().SetActive(true);
@@ -178,7 +191,7 @@ void StickerGUIController::ShowStickerGroup() {
     panel_->object().SetActive(true);
     panel_->interactable = true;
     Tween::DropAll(*setRow_);
-    setRow_->object().SetActive(true);
+    setRow_->object().SetActive(hasChoice_);
     setRow_->alpha = 1;
     motion_.Drop();
     Tween::DropAll(*panel_);

@@ -45,6 +45,7 @@ private:
     void StickerAvatarGroupInitialize();
     void ScaleGUIForIpadResolution();
     void RefreshStickerSetGroup();
+    void ShowChoice(bool hasChoice);
     void ReloadStickerSetButton(STICKER_SET setID);
     void ShowStickerAvatarGroup(STICKER_SET setID);
     void ReloadNewSticker(STICKER_SET setID);  // the old ones sink, the new ones rise
@@ -53,6 +54,7 @@ private:
     std::vector<Ref<StickerAvatarGUISlot>> AddSlots(const Template* slot, const Ref<Object>& parent, size_t count);
 
     Ref<Group> panel_, setRow_;
+    Ref<UiRect> line_;  // between the sets and the stickers of one
     Ref<Object> avatars_, texts_;
     Ref<StickerDisplayController> player_, enemy_;
     const Template *slot_ = nullptr, *textSlot_ = nullptr;
@@ -61,5 +63,6 @@ private:
     Vec2 place_;  // of the panel, when open
     Vec2 avatarsPlace_;
     Tween motion_;
-    bool isOpen_ = false;
+    float fullHeight_ = 0;
+    bool isOpen_ = false, hasChoice_ = true;
 };

@@ -2,6 +2,7 @@
 #include "../client/BattleScene.h"
 
 #include "battle/hud/GUIController.h"
+#include "battle/hud/GUISlotManager.h"
 #include "battle/hud/StickerGUIController.h"
 #include "battle/net/InProcessConnection.h"
 #include "engine/core/Files.h"
@@ -77,7 +78,23 @@ TEST_F(StickerTest, OnlyKnownStickersAppear) {
     EXPECT_EQ(bubble->transform.LocalScale().x, 0) << "it goes by itself";
 }
 
+TEST_F(StickerTest, ALoneSetHasNoRowToChooseFromAndAPressedCardClosesThePanel) {
+    Open(1);
+    RunFor(8);
+    StickerGUIController& panel = *GUIController::Instance->GetInChildren<StickerGUIController>();
+    panel.ShowStickerGroup();
+    RunFor(0.6f);
+    EXPECT_FALSE(panel.object().Find("Panel/Sets")->IsActive());
+    const Ref<GUISlot> card = GUIController::Instance->GetHand(Game().Client_GC->GetClientID())->CurrentSlots.front();
+    PointerEvent press{.kind = PointerKind::Down};
+    card->OnPointer(press);
+    EXPECT_FALSE(panel.IsStickerGroupActive());
+}
+
 TEST_F(StickerTest, TheRowOfSetsCanBePutAwayUntilThePanelOpensAgain) {
+    const Files::ScratchFolder folder;
+    for (const char* name : {"angry", "bravo", "happy", "cry", "taunt", "surprise"})
+        StickerHelper::AddStickerToHistories({STICKER_SET::StickerGunner, name});  // a second set: the history
     Open(1);
     RunFor(8);
     StickerGUIController& panel = *GUIController::Instance->GetInChildren<StickerGUIController>();
