@@ -283,10 +283,10 @@ Vec3 SpawnController::GetRightDeployBallistaPosition(const ClientTeamSoldier& te
 
 // ---- it is let go ----
 
-void SpawnController::EndSpawn(bool isDrag) {
+bool SpawnController::EndSpawn(bool isDrag) {
     isWaitingForTouch_ = false;
     const Ref<ClientTeamSoldier> team = GetDraggingSelectedTeam();
-    if (!team) return;
+    if (!team) return false;
     if (!isDrag && BattleLesson::Current && !BattleLesson::Current->AllowsTap()) canDeploy_ = false;
 
     // The answer to the hand may begin the next placement: this one must be over by then.
@@ -299,6 +299,7 @@ void SpawnController::EndSpawn(bool isDrag) {
     ForgetTeam();
     GUIController::Instance->HideConsumedAreaGUIStamina(kingdom->ClientID);
     GUIController::Instance->setDeploySuccess(kingdom->ClientID, isDeployed);
+    return isDeployed;
 }
 
 void SpawnController::ForgetTeam() {

@@ -27,9 +27,9 @@ public:
     // With input the squad follows the active finger; without, it waits for the next touch on the field.
     void BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level, int cardUpgradeLevel,
                     Ref<ClientKingdom> kingdom, bool isHasInput);
-    // Deploys the squad or takes it back, and tells the hand which. isDrag false: a touch on the field places a card
-    // that was selected before.
-    void EndSpawn(bool isDrag);
+    // Deploys the squad or takes it back, and says and tells the hand which. isDrag false: a touch on the field places
+    // a card that was selected before.
+    bool EndSpawn(bool isDrag);
     bool CanDeploy() const { return canDeploy_; }
     bool IsOverField() const { return !isOutside_; }
     void ClearSpawnningSoldier();

@@ -28,6 +28,7 @@ public:
     virtual bool GivesPoints() const { return false; }  // for what the player destroys: one each
 
     virtual void CardTouched(bool isTouched) = 0;
+    virtual void CardRefused() {}  // a wrong one, or a tap where it asks for a drag
     virtual void Deployed() = 0;
     virtual void SoulsCounted() = 0;  // the kingdom's bar has taken them
     virtual void OnBackKey() = 0;

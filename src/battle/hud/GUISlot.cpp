@@ -215,6 +215,7 @@ void GUISlot::StopShakeCardEffect() {
 void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (!slotManager_ || IsEmpty()) return;
     if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
+    GUIController::Instance->HideStickers();  // they lie on the ground that the squad needs
     if (SpawnController::CurrentActiveFingerID >= 0) {
         waitingFinger_ = finger;
         waitingPosition_ = position;
@@ -222,7 +223,7 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
         return;
     }
     if (BattleLesson* const lesson = BattleLesson::Current) {
-        if (!lesson->AllowsCard(info_.SoldierClass)) return;
+        if (!lesson->AllowsCard(info_.SoldierClass)) return Refuse();
         lesson->CardTouched(true);
     }
     Game().Field_GC->_canSpawnMaxField = spawnsAnywhere_;
@@ -267,6 +268,15 @@ void GUISlot::PointAtPrice() {
     if (!energyInfoImage_) return;
     priceBeats_.Complete();
     priceBeats_ = Tween::PunchScale(&energyInfoImage_->object(), {GROWS_BY, GROWS_BY, 0}, SECONDS, BEATS, 0.5f);
+}
+
+void GUISlot::Refuse() {
+    constexpr float SWAYS_BY = 16, SECONDS = 0.4f;
+    constexpr int TIMES = 8;
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    refusal_.Complete();
+    refusal_ = Tween::PunchPosition(&object(), {SWAYS_BY, 0, 0}, SECONDS, TIMES);
+    if (BattleLesson* const lesson = BattleLesson::Current) lesson->CardRefused();
 }
 
 void GUISlot::TouchUpdate() {
@@ -333,10 +343,12 @@ void GUISlot::PutBack() {
 void GUISlot::PlaceByTouch() {
     Log::Info("TouchUpdate: !_IsTouchDown - IsReady");
     slotManager_->SetSwapCard(this);
-    Game().Spawner_GC->EndSpawn(false);
+    const bool isOverField = Game().Spawner_GC->IsOverField();
+    const bool isPlaced = Game().Spawner_GC->EndSpawn(false);
     SpawnController::CurrentActiveFingerID = -1;
     slotManager_->ClearSlotEquipment();
     SetActiveDeploySlot(false, true);
+    if (isOverField && !isPlaced) Refuse();
 }
 
 void GUISlot::SetActiveDeploySlot(bool isActive, bool isHaveInput) {

@@ -58,6 +58,7 @@ private:
     void Release();
     void PutBack();
     void PointAtPrice();
+    void Refuse();
     void PlaceByTouch();
     void ShowPrice(float currentStamina);
     void ShowPaidPart(float part);
@@ -91,5 +92,5 @@ private:
     Vec2 beginTouchPosition_;
     int waitingFinger_ = -1;  // pressed it while another one was placing a squad
     Vec2 waitingPosition_;
-    Tween wobble_, priceBeats_;
+    Tween wobble_, priceBeats_, refusal_;
 };

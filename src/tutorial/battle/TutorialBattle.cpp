@@ -175,6 +175,11 @@ void TutorialBattle::ShowHint(bool isShown) {
     GUIController::Instance->DisplayTutHandAnimation(isShown);
 }
 
+// The hand shows at once how it is done, from the beginning.
+void TutorialBattle::CardRefused() {
+    if (isHintShown_) GUIController::Instance->DisplayTutHandAnimation(true);
+}
+
 void TutorialBattle::FreeDeploy() {
     EndGuide();
     PauseTutTouch(false);

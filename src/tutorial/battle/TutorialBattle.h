@@ -52,6 +52,7 @@ public:
     bool AllowsTap() const override { return AllowChoseALLCard || IsDoneTut(); }
     Vec2 GetGUIDeployMarkPostion() const override;
     void CardTouched(bool isTouched) override { IsTouchOnHighlighCard = isTouched; }
+    void CardRefused() override;
     void Deployed() override { DoneTutStep(); }
     void SoulsCounted() override {}
     void OnBackKey() override;
