@@ -127,6 +127,13 @@ void AudioController::PlayButtonSound() {
 void AudioController::PlayGainStarSound() {
     PlaySound(AudioClipDefines::Instance->EFFECT_STAR_GAIN, 1);
 }
+void AudioController::PlayUnlockSound() {
+    const Clip* fanfare = AudioClipDefines::Instance->EFFECT_UNLOCK_NEW_UNIT;
+    const auto plays = [&](const Ref<SoundChannel>& channel) {
+        return channel->IsPlaying() && channel->GetClip() == fanfare;
+    };
+    if (std::ranges::none_of(audioSources_, plays)) PlaySound(fanfare, 1);
+}
 void AudioController::PlayRankUpSound() {
     PlaySound(AudioClipDefines::Instance->EFFECT_RANK_UP, 1);
 }

@@ -29,6 +29,7 @@ public:
     void PlayButtonSound();
     void PlayGainStarSound();
     void PlayRankUpSound();
+    void PlayUnlockSound();  // never over itself: new cards may come one after another
     void PlayLogoStudioSound();
 
     // The pair decides, not the class alone; pairs that the game does not have are silent.

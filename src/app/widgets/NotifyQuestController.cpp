@@ -1,5 +1,6 @@
 #include "app/widgets/NotifyQuestController.h"
 
+#include "app/audio/AudioController.h"
 #include "app/widgets/ProgressBar.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
@@ -26,6 +27,10 @@ void NotifyQuestController::Show(bool force) {
     const LocalizeService& texts = *LocalizeService::Instance;
     questName->SetText(texts.HasText(title) ? texts.GetText(title) : notice.name);
     progress->Show(notice.value, notice.maxValue);
+    const AudioClipDefines& clips = *AudioClipDefines::Instance;
+    const bool isReached = notice.target >= notice.maxValue;
+    AudioController::Instance->PlaySound(
+        isReached ? clips.EFFECT_COMPLETE_ACHIEVEMENT : clips.EFFECT_DAILY_QUEST_NOTIFY, 1);
     show_.Drop();
     object().After(HIDE_AFTER, [this] { Hide(false); });
     show_ = SlideTo(SHOWN_Y).Then(

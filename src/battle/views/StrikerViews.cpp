@@ -123,6 +123,7 @@ class ClientCentaurus : public ClientSoldier {
     void OnDeployStateDone() override {
         State = SOLDIER_STATE::STAND;
         SetPlayAnimation(Animation::CAST_SKILL, false);
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_CENTAURUS_BUFF, 1);
     }
 
     std::vector<Ref<Effect>> effects_;

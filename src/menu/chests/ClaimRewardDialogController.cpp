@@ -172,6 +172,7 @@ void ClaimRewardDialogController::TakeNextReward() {
 
 void ClaimRewardDialogController::LetRewardFly() {
     Current_claim_reward_item_->PlayAppearEffect({}, FLIGHT_SECONDS);
+    if (Current_claim_reward_item_->IsNewCard()) AudioController::Instance->PlayUnlockSound();
     ItemCountTxt->SetText(std::to_string(GetRemainItemCount()));
     Tween::PunchScale(counter_, {0.3f, 0.3f}, 0.2f, 1);
     ChestOpenEffect->Play();

@@ -27,7 +27,7 @@ void RewardItemController::Initialized(const ChestOpening::Reward& reward) {
         view_->ShowCard(ReadCard(item.soldierkind()), item.value());
         view_->SetText("x" + amount);
     }
-    newMark_->SetActive(reward.before < 0);
+    newMark_->SetActive(IsNewCard());
     group_->alpha = 0;
     transform().SetLocalScale({0, 0, 1});
 }

@@ -21,6 +21,7 @@ public:
     RewardItemState GetState() const { return Current_state_; }
     bool IsOpenning() const { return Current_state_ != RewardItemState::IDLE; }
     const ChestOpening::Reward& GetRewardItem() const { return ItemData_; }
+    bool IsNewCard() const { return ItemData_.before < 0; }
 
 private:
     Ref<RewardView> view_;

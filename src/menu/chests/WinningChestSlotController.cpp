@@ -17,6 +17,8 @@ REGISTER_COMPONENT(WinningChestSlotController);
 
 using enum WinningChestSlotState;
 
+constexpr int LAST_SECONDS = 5;  // they are heard
+
 void WinningChestSlotController::Describe(Fields& f) {
     f("SlotIndex", SlotIndex);
     f("BackgroundImg", BackgroundImg, Needed);
@@ -99,7 +101,10 @@ void WinningChestSlotController::FlyIn() {
 
 void WinningChestSlotController::Update(float dt) {
     if (CurrentState_ != COUNT_DOWN || (CurrentTimeCountForUpdate_ += dt) < 1) return;
-    chest_->IsReady() ? SetState(READY) : ShowTime();
+    if (chest_->IsReady()) return SetState(READY);
+    ShowTime();
+    if (chest_->SecondsToReady() <= LAST_SECONDS && DialogQueueManagerController::IsFree())
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_TIME_COUTNING, 0.5f);
 }
 
 void WinningChestSlotController::OnTouch() {

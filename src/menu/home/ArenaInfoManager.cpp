@@ -52,6 +52,7 @@ void ArenaInfoManager::Initialize() {
 
 void ArenaInfoManager::Assign(const ShownArena& news) {
     StartRoutine(*this, LoadArenaInfo(news.arena, news.isNew));
+    if (news.isNew) AudioController::Instance->PlayUnlockSound();
 }
 
 Routine ArenaInfoManager::LoadArenaInfo(int current, bool isNew) {

@@ -40,8 +40,12 @@ int WinningChest::GetRemainTime(int timestart) const {
         std::clamp<int64_t>(GetTimeWating() - (TimeService::GetCurrentTimeStamp() - start), INT32_MIN, INT32_MAX));
 }
 
+int WinningChest::SecondsToReady() const {
+    return GetRemainTime(-1) - READY_WITHIN;
+}
+
 bool WinningChest::IsReady() const {
-    return StoredState() == READY || (StoredState() == COUNT_DOWN && GetRemainTime(-1) <= READY_WITHIN);
+    return StoredState() == READY || (StoredState() == COUNT_DOWN && SecondsToReady() <= 0);
 }
 
 int WinningChest::Price(bool useCurrentTime) const {

@@ -17,6 +17,7 @@ public:
 
     int GetTimeWating() const;                     // all of it, in seconds
     int GetRemainTime(int timestart) const;        // from that start; below 1: from its own. Negative when it is over
+    int SecondsToReady() const;                    // while it counts down
     bool IsReady() const;                          // with less than a minute to go
     int Price(bool useCurrentTime = false) const;  // in gems, to open it now; or as if its timer began now
 
