@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "../app/audio/Heard.h"
 #include "MenuTour.h"
 #include "app/loading/LoadingController.h"
 #include "battle/client/GameManagerController.h"
@@ -13,6 +14,7 @@
 #include "menu/MenuGUIController.h"
 #include "menu/home/MapContentManager.h"
 #include "menu/home/MapContentSlot.h"
+#include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/DailyChests.h"
 #include "menu/rules/Payout.h"
@@ -228,6 +230,20 @@ TEST_F(HomePage, WhoLeavesDuringThePayoutFindsItAllInPlace) {
     }
 }
 
+TEST_F(HomePage, TheLastStarOpensTheStarChest) {
+    StarChest::AddStars(10);
+    Page().starChest->Refresh();
+    LeavePending(0, 0, 3);
+    Page().StartUpdateCoroutine();
+    game.Wait(2.5f);
+    EXPECT_TRUE(StarChest::IsFull());
+    EXPECT_FALSE(game.Find("StarChest/Badge")) << "the stars have not come yet";
+    game.ExpectText("StarChest", "10/12");
+    game.Wait(3.5f);
+    EXPECT_TRUE(game.Find("StarChest/Badge"));
+    game.ExpectText("StarChest", "12/12");
+}
+
 TEST_F(HomePage, TheStarsOfATenthBattleAskForARating) {
     Player().set_totalwin(10);
     for (const int stars : {1, 2}) {
@@ -374,10 +390,13 @@ TEST_F(HomePage, TheArenaDialogTurnsToTheArenaThatWasReached) {
     game.Wait(1.5f);
     EXPECT_NEAR(game.Place("ArenaInfoPage#2").x, 960, 1);
     game.ExpectText("ArenaInfoPage#2", "Your new arena");
+    EXPECT_TRUE(IsHeard(&AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT));
 }
 
 TEST_F(HomePage, ABookIsChosenKeptAndDroppedWhenNoneIsLeft) {
+    EXPECT_FALSE(game.Find("TomeBtn")) << "it would have nothing to show";
     PlayerData::Instance->AddTrophyTomeBook(TROPHY_TOME_BOOK::TrophyLevel3, 1);
+    game.Step();
     Tap("TomeBtn");
     for (const int choice : {2, -1, 2}) {
         Tap("Tome3", 0.1f);

@@ -31,6 +31,13 @@ TEST(StartUp, AsksForConsentOnceEvenIfKilledRightAfter) {
     Driver game;
     game.Start();
     EXPECT_EQ(PercentsUntilNextScene(game), "0% 5% 10% 11% 15% 16% 99% 48% 100% ");
+    const Ref<UiRect> bar = game.Find("SplashScreen/Back/Face/Track/Inside/Fill")->Get<UiRect>();
+    for (int quarter = 0; quarter < 14; ++quarter) {
+        const float before = bar->AnchorMax().x;
+        game.Wait(0.25f);
+        EXPECT_GT(bar->AnchorMax().x, before) << "it would look as if the game hung";
+        EXPECT_LE(bar->AnchorMax().x, 1);
+    }
     game.WaitFor("ConsentButton");
     game.Wait(3);
     game.Tap("ConsentButton");
@@ -38,6 +45,16 @@ TEST(StartUp, AsksForConsentOnceEvenIfKilledRightAfter) {
     game.Restart();
     game.WaitUntil([] { return bool(SplashManagerController::Instance); }, "the splash screen");
     game.WaitUntil([] { return !SplashManagerController::Instance; }, "its end without a question", 6);
+}
+
+TEST(StartUp, TheFirstBattlesClockWaitsForTheConsent) {
+    Driver game;
+    game.Start();
+    game.WaitFor("ConsentButton", 20);
+    game.Wait(20);
+    game.Tap("ConsentButton");
+    game.Wait(2);
+    game.ExpectText("", "00:01");
 }
 
 TEST(StartUp, QualityIsChosenOnceForAnInstallation) {

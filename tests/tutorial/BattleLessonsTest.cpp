@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../app/audio/Heard.h"
 #include "Pupil.h"
 #include "TutorialEvents.h"
 #include "battle/client/ClientKingdom.h"
@@ -63,13 +64,21 @@ TEST_F(BattleLessons, OnlyTheWantedCardAndOnlyByDragging) {
     Pupil::WaitForTask(game);
     const int step = Lesson().GetCurrentStep();
     const Vec2 mark = Lesson().GetGUIDeployMarkPostion();
-    game.DragAt(PlaceOf(SOLDIER_CLASS::Swordman), mark);
+    constexpr auto REFUSAL = &AudioClipDefines::EFECT_TAP_ON_BUTTON_CANCEL;
+    game.Press(PlaceOf(SOLDIER_CLASS::Swordman));
+    game.Step();
+    EXPECT_TRUE(IsHeard(REFUSAL)) << "a wrong card";
+    game.MoveTo(mark);
+    game.Release();
     game.Press(PlaceOf(SOLDIER_CLASS::Giant));
     game.Step(3);
     EXPECT_FALSE(game.Find("TutorialHand")) << "while the card is held";
     game.Release();
-    game.Wait(0.2f);
+    game.Wait(1);
+    EXPECT_FALSE(IsHeard(REFUSAL));
     game.TapAt(mark);
+    game.Step();
+    EXPECT_TRUE(IsHeard(REFUSAL)) << "a tap instead of a drag";
     game.Back();
     game.Wait(0.3f);
     game.ExpectText("", "Finish the lesson first!");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../app/audio/Heard.h"
 #include "MenuTour.h"
 #include "Script.h"
 #include "engine/scene/Template.h"
@@ -79,8 +80,9 @@ TEST_F(QuestPages, NoticesFollowEachOtherAndEnd) {
     Open("wait 3; quest 1 85 10; quest 2 86 0");
     PlayerData::Instance->AddTrophyExp(30, false);
     PlayerData::Instance->AddTrophyExp(5, false);
-    Run("wait 0.2; expect QuestNotice 10/40; wait 1; expect QuestNotice 40/40; wait 2; expect QuestNotice 5/80; wait "
-        "2");
+    Run("wait 0.2; expect QuestNotice 10/40");
+    EXPECT_TRUE(IsHeard(&AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT));
+    Run("wait 1; expect QuestNotice 40/40; wait 2; expect QuestNotice 5/80; wait 2");
     EXPECT_TRUE(DailyQuestController::Instance->listNotifyQuest.empty());
 }
 
