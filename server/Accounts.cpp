@@ -34,14 +34,16 @@ std::optional<Login> LoginOf(const wire::ToServer& request) {
     return Login{given.name(), IdentityName("email", given.name()), given.secret(), isNew};
 }
 
-// No stranger can use up the allowance of a device on which the password was right before.
+// No stranger can use up the allowance of a device on which the password was right before. The first guess from a place
+// counts apart, so that the owner gets in with a new device, too.
 void CountGuess(Store& store, const Call& call, const Login& login, int64_t amount) {
     const std::string& device = call.caller.device;
     if (store.IsKnownDevice(login.identity, device))
-        return call.Use(store, limits::GUESSES_OF_KNOWN_DEVICE, device + " " + login.identity, amount);
+        return void(call.Use(store, limits::GUESSES_OF_KNOWN_DEVICE, device + " " + login.identity, amount));
     call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN, amount);
-    call.Use(store, limits::GUESSES_FROM_ONE_PLACE, call.caller.origin + " " + login.identity, amount);
-    call.Use(store, limits::GUESSES_AT_ACCOUNT, login.identity, amount);
+    const std::string place = call.caller.origin + " " + login.identity;
+    const bool isFirst = call.Use(store, limits::GUESSES_FROM_ONE_PLACE, place, amount) == (amount > 0 ? 1 : 0);
+    call.Use(store, isFirst ? limits::FIRST_GUESSES_AT_ACCOUNT : limits::GUESSES_AT_ACCOUNT, login.identity, amount);
 }
 
 // The identity whose password the call has just proved or chosen.

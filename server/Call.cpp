@@ -2,10 +2,11 @@
 
 namespace server {
 
-void Call::Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount) const {
+int64_t Call::Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount) const {
     const std::string what = allowance.what;
     const int64_t used = store.Use(what + ": " + std::string(who), amount, allowance.seconds, now);
     Require(amount < 0 || used <= allowance.most, Error::TooMany, "too many " + what + "; try again later");
+    return used;
 }
 
 void Call::UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount) const {

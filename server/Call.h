@@ -23,8 +23,9 @@ struct Call {
     int64_t now = 0, crowd = 1;
     std::string passwordHash;  // between the steps of a call with a password
 
-    // Refuse with Error::TooMany beyond the allowance. This machine has no allowance of an origin.
-    void Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount = 1) const;
+    // Refuse with Error::TooMany beyond the allowance; the first says how much is used. This machine has no allowance
+    // of an origin.
+    int64_t Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount = 1) const;
     void UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount = 1) const;
     void AnswerWith(const Store::Pairs& pairs);
 };

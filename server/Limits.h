@@ -17,6 +17,9 @@ constexpr size_t LINES_OF_ORIGIN = 100, UNREAD_BYTES_OF_ORIGIN = 50 * MB;
 constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
 constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
 
+constexpr double SECONDS_TO_STAY = 40;  // with an opponent; a game that waits for a mute one has left by then
+constexpr int64_t GOOD_NAMES = 3;       // that a device earns by it, at most
+
 constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
 constexpr int64_t HIGHEST_SCORE = 10'000'000;  // the last rank
 constexpr size_t FILE_BYTES = MB, FILES_OF_USER = 16, REPORT_BYTES = 256 * KB, BUNDLE_BYTES = 3 * MB;
@@ -30,9 +33,12 @@ struct Allowance {
 };
 constexpr Allowance GUESSES_FROM_ONE_PLACE{"wrong passwords", 5, 15 * MINUTE};
 constexpr Allowance GUESSES_AT_ACCOUNT{"wrong passwords for this account", 100, HOUR};
+constexpr Allowance FIRST_GUESSES_AT_ACCOUNT{"first passwords for this account", 1000, HOUR};
 constexpr Allowance GUESSES_OF_KNOWN_DEVICE{"wrong passwords on this device", 10, 15 * MINUTE};
 constexpr Allowance PASSWORDS_OF_ORIGIN{"passwords", 50, 15 * MINUTE};
 constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{"new users", 200, DAY};
+// People whom those of an address meet who have not yet stayed with anybody. Who stays costs nothing.
+constexpr Allowance MEETINGS_OF_ORIGIN{"meetings", 4, HOUR};
 constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
 constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
 constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};
@@ -43,12 +49,6 @@ struct Rate {
 };
 constexpr Rate REQUESTS{512 * KB, 6 * MB, 8 * KB}, PACKETS{128 * KB, MB, 512};
 constexpr size_t SEARCH_BYTES = 16 * KB;  // what a search costs on its line: 8 a second
-
-// Opponents whom a device leaves as soon as it has found them: two at once, six a minute.
-constexpr Rate DESERTIONS{0.1, 1, 1};
-constexpr double SECONDS_TO_DESERT = 10;
-// By those devices of an address that have left an opponent so within a day: six at once, six a minute.
-constexpr Rate SEARCHES_OF_DESERTERS{0.1, 5, 1};
 
 class Budget {
 public:

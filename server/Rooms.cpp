@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "server/Pledges.h"
 #include "server/Secrets.h"
 
 namespace server {
@@ -59,12 +60,7 @@ std::optional<Store::Filter> ParseFilter(std::string_view text) {
 }
 
 Rooms::Rooms(Workers& workers, std::string address, std::function<int64_t()> now, int64_t crowd)
-    : workers_(workers),
-      node_(RandomToken(8)),
-      address_(std::move(address)),
-      now_(std::move(now)),
-      searchesOfDeserters_{limits::SEARCHES_OF_DESERTERS.bytesASecond * double(crowd),
-                           limits::SEARCHES_OF_DESERTERS.burst * double(crowd), 1} {}
+    : workers_(workers), node_(RandomToken(8)), address_(std::move(address)), now_(std::move(now)), crowd_(crowd) {}
 
 std::string Rooms::PoolOf(std::string_view version) const {
     return (address_.empty() ? node_ : "") + "/" + std::string(version);
@@ -87,21 +83,8 @@ void Rooms::PassOn(const Line& from, std::string message) {
     if (Line* other = OtherOf(from)) other->Send(std::move(message));
 }
 
-void Rooms::CountDesertion(const Line& line) {
-    Visitor& visitor = visitors_[line.caller.device];
-    visitor.desertions.Spend(limits::DESERTIONS, 0, seconds_);
-    visitor.forgivenAt = seconds_ + double(limits::DAY);
-}
-
-bool Rooms::MaySearch(const Line& line) {
-    const Visitor& visitor = visitors_[line.caller.device];
-    if (visitor.desertions.SpentAt(seconds_, limits::DESERTIONS) > limits::DESERTIONS.burst) return false;
-    return line.caller.origin.empty() || seconds_ >= visitor.forgivenAt ||
-           desertersSearches_[line.caller.origin].Spend(searchesOfDeserters_, 0, seconds_);
-}
-
 void Rooms::KeepOnly(const std::string& device, const std::string& room) {
-    std::string& last = visitors_[device].room;
+    std::string& last = lastRooms_[device];
     if (const auto left = rooms_.find(last); left != rooms_.end() && last != room)
         for (Room::Seat& seat : left->second.seats)
             if (seat.line == nullptr && seat.device == device) seat.device.clear();
@@ -118,7 +101,6 @@ void Rooms::Seat(Line& line, Room& room, int seat) {
 
 void Rooms::Unseat(Line& line) {
     Room& room = *line.room;
-    if (OtherOf(line) && seconds_ < room.metAt.value_or(0) + limits::SECONDS_TO_DESERT) CountDesertion(line);
     Notify(OtherOf(line),
            [&](wire::RoomNotice& notice) { DescribeSeat(room, line.seat, notice.mutable_other_left()); });
     room.seats[line.seat].line = nullptr;
@@ -130,14 +112,13 @@ void Rooms::Unseat(Line& line) {
 void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     const std::optional<Store::Filter> filter = ParseFilter(search.filter());
     if (!filter || !IsKey(search.lobby())) return Refuse(line, {Error::Malformed, "this is no lobby and filter"});
-    if (!MaySearch(line)) return Refuse(line, {Error::TooMany, "you leave too many opponents"});
     const bool mayCreate = search.or_create();
     if (mayCreate && rooms_.size() >= limits::ROOMS) return Refuse(line, {Error::TooMany, "this node is full"});
     if (mayCreate && isRetired_) return Refuse(line, {Error::Cancelled, "this node is about to stop"});
     line.isSearching = true;
     if (line.isInStore) return void(line.next = search);
 
-    const Store::Room own{RandomToken(16), line.pool, search.lobby(), node_, address_, search.c0(), search.c1()};
+    Store::Room own{RandomToken(16), line.pool, search.lobby(), node_, address_, search.c0(), search.c1()};
     if (mayCreate) {  // the room stands before its row can lead anybody to it
         Room& room = rooms_[own.id];
         room.id = own.id;
@@ -146,11 +127,13 @@ void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     }
 
     const auto found = std::make_shared<std::optional<Store::Room>>();
-    const auto look = [=, now = now_()](Store& store) {
+    const auto look = [=, caller = line.caller, crowd = crowd_, now = now_()](Store& store) mutable {
         const int64_t shared = store.Now(now);
+        if (!pledges::Give(store, caller, crowd, shared)) own.pool += "/" + caller.origin;
         if (mayCreate) store.Lock(own.pool + "/" + own.lobby);  // of two who create at once, the second finds the first
         *found = store.TakeSeat(own.pool, own.lobby, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
-        if (mayCreate && !*found) store.AddRoom(own, shared + ROW_SECONDS);
+        if (*found) return;
+        mayCreate ? store.AddRoom(own, shared + ROW_SECONDS) : pledges::Return(store, caller.device, shared);
     };
     const auto then = [this, line = line.shared_from_this(), mayCreate, found](const Status& outcome) {
         line->isInStore = false;
@@ -167,10 +150,7 @@ void Rooms::ReleaseSeat(const Line& line, const std::string& room) {
 
 // He has called it off, or was found first.
 void Rooms::GoOn(Line& line, const std::optional<Store::Room>& found) {
-    if (found) {
-        CountDesertion(line);
-        ReleaseSeat(line, found->id);
-    }
+    if (found) ReleaseSeat(line, found->id);
     if (!line.next) return;
     line.isSearching = false;
     Search(line, *std::exchange(line.next, {}));
@@ -182,7 +162,6 @@ void Rooms::Searched(Line& line, bool mayCreate, const Status& outcome, const st
     if (!outcome.Ok()) return Refuse(line, outcome);
     if (!found) return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_none_open(); });
     if (found->node == node_) return Enter(line, found->id, 0);
-    visitors_[line.caller.device].desertions.Spend(limits::DESERTIONS, 0, seconds_);  // he may not arrive
     line.sentTo = found->id;
     Notify(&line, [&](wire::RoomNotice& notice) {
         notice.mutable_elsewhere()->set_room(found->id);
@@ -211,7 +190,10 @@ void Rooms::Enter(Line& line, const std::string& id, uint32_t ownSeat) {
         Unseat(*earlier);
         earlier->Drop({Error::Cancelled, "you have come back on another line"});
     }
-    if (ownSeat == 0) room.metAt = seconds_;
+    if (ownSeat == 0) {
+        room.metAt = seconds_;
+        room.hasLasted = false;
+    }
     Seat(line, room, seat);
     Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(room, seat, notice.mutable_other_entered()); });
     TellJoined(line, false);
@@ -251,6 +233,11 @@ void Rooms::Leave(Line& line) {
 
 bool Rooms::Settle(Room& room) {
     auto& [first, second] = room.seats;
+    if (!room.metAt && first.line == nullptr) {
+        DeleteRow(room.turn, room.id, first.device);
+        return true;
+    }
+    ReturnPledges(room);
     for (Room::Seat& seat : room.seats) {
         if (seat.line != nullptr || seconds_ < seat.leftAt + room.leaverSeconds) continue;
         seat.device.clear();
@@ -267,11 +254,22 @@ bool Rooms::Settle(Room& room) {
     return false;
 }
 
+// Neighbours earn no good name by each other.
+void Rooms::ReturnPledges(Room& room) {
+    const Line *const first = room.seats[0].line, *const second = room.seats[1].line;
+    if (room.hasLasted || !room.metAt || !first || !second || seconds_ < *room.metAt + limits::SECONDS_TO_STAY) return;
+    room.hasLasted = true;
+    const auto giveBack = first->caller.origin == second->caller.origin ? pledges::Return : pledges::Redeem;
+    for (const Line* line : {first, second})
+        workers_.InStore(line->turn, [giveBack, device = line->caller.device, now = now_()](Store& store) {
+            giveBack(store, device, store.Now(now));
+        });
+}
+
 // One word at a time: of what changes meanwhile only the last counts.
 void Rooms::TellRow(Room& room) {
     const auto& [first, second] = room.seats;
-    const bool isListed =
-        !isRetired_ && room.isOpen && room.isVisible && first.line != nullptr && second.device.empty();
+    const bool isListed = !isRetired_ && room.isOpen && room.isVisible && first.line != nullptr && !room.metAt;
     if (room.isTelling || room.isListed == isListed) return;
     room.isListed = isListed;
     room.isTelling = true;
@@ -286,9 +284,13 @@ void Rooms::TellRow(Room& room) {
         room.turn, [id = room.id, isListed](Store& store) { store.SetRoomOpen(id, isListed); }, told);
 }
 
-void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id) {
+void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain) {
     workers_.InStore(
-        turn, [id](Store& store) { store.DeleteRoom(id); },
+        turn,
+        [id, waitedInVain, now = now_()](Store& store) {
+            const int64_t shared = store.Now(now);
+            if (store.DeleteRoom(id, shared) && !waitedInVain.empty()) pledges::Return(store, waitedInVain, shared);
+        },
         [this, id](const Status& outcome) {
             if (!outcome.Ok()) undeleted_.push_back(id);
         });
@@ -299,13 +301,7 @@ void Rooms::Tick(double seconds) {
     for (auto room = rooms_.begin(); room != rooms_.end();) room = Settle(room->second) ? rooms_.erase(room) : ++room;
     if (seconds < nextRenewal_) return;
     nextRenewal_ = seconds + RENEWAL_SECONDS;
-    std::erase_if(visitors_, [this](const auto& known) {
-        const Visitor& visitor = known.second;
-        return seconds_ >= visitor.forgivenAt && !rooms_.contains(visitor.room) &&
-               visitor.desertions.SpentAt(seconds_, limits::DESERTIONS) == 0;
-    });
-    std::erase_if(desertersSearches_,
-                  [this](const auto& known) { return known.second.SpentAt(seconds_, searchesOfDeserters_) == 0; });
+    std::erase_if(lastRooms_, [this](const auto& known) { return !rooms_.contains(known.second); });
     for (const std::string& id : std::exchange(undeleted_, {})) DeleteRow({}, id);
     if (rooms_.empty()) return;
     workers_.InStore(

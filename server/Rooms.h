@@ -24,6 +24,7 @@ struct Room {
     bool isListed = true, isTelling = false;  // what its row was last told, and whether it still is
     bool isAnnounced = false;                 // its creator knows that it exists
     std::optional<double> metAt;              // two have been in it, since then
+    bool hasLasted = false;                   // and they have stayed together
     double emptySeconds = 0, leaverSeconds = 0;
 };
 
@@ -46,14 +47,6 @@ public:
     size_t Count() const { return rooms_.size(); }
 
 private:
-    struct Visitor {
-        limits::Budget desertions;
-        double forgivenAt = 0;  // until then he shares the searches that his address has for deserters
-        std::string room;       // the last one in which he had a seat: no other is kept for him
-    };
-
-    void CountDesertion(const Line& line);
-    bool MaySearch(const Line& line);
     void Seat(Line& line, Room& room, int seat);
     void Unseat(Line& line);
     void KeepOnly(const std::string& device, const std::string& room);
@@ -66,17 +59,17 @@ private:
     void Change(Line& line, const wire::RoomRequest& request);
     void SetScore(Line& line, const wire::Player& player);
     bool Settle(Room& room);  // frees seats and tells its row; says whether the room is over
+    void ReturnPledges(Room& room);
     void TellRow(Room& room);
-    void DeleteRow(const Workers::Turn& turn, const std::string& id);
+    void DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain = "");
 
     Workers& workers_;
     const std::string node_, address_;
     const std::function<int64_t()> now_;
+    const int64_t crowd_;
     std::unordered_map<std::string, Room> rooms_;
-    std::unordered_map<std::string, Visitor> visitors_;                  // by device
-    std::unordered_map<std::string, limits::Budget> desertersSearches_;  // by network address
-    const limits::Rate searchesOfDeserters_;
-    std::vector<std::string> undeleted_;  // rows that the store could not delete
+    std::unordered_map<std::string, std::string> lastRooms_;  // by device: no seat is kept for it in any other
+    std::vector<std::string> undeleted_;                      // rows that the store could not delete
     double seconds_ = 0, nextRenewal_ = 0;
     bool isRetired_ = false;
 };

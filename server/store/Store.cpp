@@ -30,6 +30,10 @@ ALTER TABLE rooms ADD COLUMN held_until BIGINT NOT NULL DEFAULT 0;
 CREATE TABLE known_devices (identity {key} NOT NULL, device {key} NOT NULL, PRIMARY KEY (identity, device));
 INSERT INTO known_devices SELECT name, devices.id FROM identities JOIN devices ON devices.user_id = identities.user_id
     WHERE password <> '' AND identities.user_id <> '';
+)",
+                                             R"(
+ALTER TABLE devices ADD COLUMN good_names BIGINT NOT NULL DEFAULT 0;
+ALTER TABLE devices ADD COLUMN pledge TEXT NOT NULL DEFAULT '';
 )"};
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
@@ -119,6 +123,15 @@ void Store::SetSocialToken(std::string_view device, std::string_view token, int6
 std::optional<std::string> Store::NameOfSocialToken(std::string_view device, std::string_view token, int64_t now) {
     return Cell("SELECT social_name FROM devices WHERE id = $1 AND social_token = $2 AND social_until > $3",
                 {device, token, now});
+}
+
+Store::Trust Store::TrustIn(std::string_view device) {
+    const auto row = First("SELECT good_names, pledge FROM devices WHERE id = $1", {device});
+    return row ? Trust{std::stoll(row->at(0)), row->at(1)} : Trust{};
+}
+
+void Store::SetTrust(std::string_view device, const Trust& trust) {
+    sql_->Run("UPDATE devices SET good_names = $2, pledge = $3 WHERE id = $1", {device, trust.goodNames, trust.pledge});
 }
 
 std::optional<Store::User> Store::FindUser(std::string_view id) {
@@ -262,8 +275,9 @@ void Store::SetRoomOpen(std::string_view id, bool isOpen) {
     sql_->Run("UPDATE rooms SET is_open = $2, held_until = 0 WHERE id = $1", {id, int64_t(isOpen)});
 }
 
-void Store::DeleteRoom(std::string_view id) {
-    sql_->Run("DELETE FROM rooms WHERE id = $1", {id});
+bool Store::DeleteRoom(std::string_view id, int64_t now) {
+    const auto heldUntil = Cell("DELETE FROM rooms WHERE id = $1 RETURNING held_until", {id});
+    return heldUntil && std::stoll(*heldUntil) <= now;
 }
 
 void Store::RenewRooms(std::string_view node, int64_t until) {

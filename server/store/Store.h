@@ -30,6 +30,14 @@ public:
     void SetSocialToken(std::string_view device, std::string_view token, int64_t until, std::string_view name);
     std::optional<std::string> NameOfSocialToken(std::string_view device, std::string_view token, int64_t now);
 
+    // How a device has treated those whom it has met, see Pledges.h.
+    struct Trust {
+        int64_t goodNames = 0;
+        std::string pledge;
+    };
+    Trust TrustIn(std::string_view device);
+    void SetTrust(std::string_view device, const Trust& trust);
+
     struct User {
         std::string id, name;
         bool isAnonymous = false;
@@ -95,7 +103,7 @@ public:
                                  int64_t heldUntil);
     void ReleaseSeat(std::string_view id);
     void SetRoomOpen(std::string_view id, bool isOpen);
-    void DeleteRoom(std::string_view id);
+    bool DeleteRoom(std::string_view id, int64_t now);  // says whether nobody was on his way there
     void RenewRooms(std::string_view node, int64_t until);
     int64_t CountRooms(std::string_view pool, int64_t now);  // to 1000
 

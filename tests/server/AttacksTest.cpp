@@ -203,6 +203,7 @@ protected:
     const Files::ScratchFolder scratch;
     int64_t now = 1'800'000'000;
     int devices = 0;
+    double seconds = 0;
     server::Core core{{.storage = server::SqliteStorage(scratch.path, server::Durability::InMemory),
                        .now = [this] { return now; },
                        .hasThreads = false,
@@ -242,7 +243,10 @@ TEST_F(RawAttacks, GuessingIsStoppedWithoutLockingTheOwnerOut) {
     for (int place = 10; place < 40; ++place)
         for (int i = 0; i < 5; ++i) Greeted("192.0.2." + std::to_string(place))->Ask(LogIn("Ann", "guess"));
     EXPECT_EQ(owner->Ask(LogIn("Ann", "my own password")), Error::None) << "from the device that knows it";
-    EXPECT_EQ(Greeted("192.0.2.1")->Ask(LogIn("Ann", "my own password")), Error::TooMany);
+    const auto newDevice = Greeted("192.0.2.1");
+    EXPECT_EQ(newDevice->Ask(LogIn("Ann", "guess")), Error::WrongPassword) << "the first from a place counts apart";
+    EXPECT_EQ(newDevice->Ask(LogIn("Ann", "my own password")), Error::TooMany);
+    EXPECT_EQ(Greeted("192.0.2.50")->Ask(LogIn("Ann", "my own password")), Error::None);
     now += limits::HOUR;
 
     const auto sprayer = Greeted("192.0.2.3");
@@ -297,7 +301,6 @@ TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
     stay.mutable_room()->mutable_time_to_live()->set_leaver(60);
     leave.mutable_room()->mutable_leave();
     const auto countRooms = [&] { return Greeted("", "v1")->last.reply().count_of_rooms(); };
-    double seconds = 0;
     for (int round = 0; round < 9; ++round) {
         ann->Ask(server::Creating("lobby"));
         ann->Ask(stay);
@@ -307,30 +310,53 @@ TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
         core.Tick(seconds += 9);
         EXPECT_EQ(countRooms(), round > 5) << "only where two have met, and one for each device";
     }
+    EXPECT_THAT(core.TakeFigures(), testing::StartsWith("2 lines, 2 of them for rooms; 1 rooms; 0 jobs under way"));
 }
 
 // Each opens a room like a player, and leaves whoever enters it.
-TEST_F(RawAttacks, ManyDevicesOfOneAddressRobFewOfTheirOpponents) {
+TEST_F(RawAttacks, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
     const std::string den = "192.0.2.9";
-    constexpr size_t LURES = 20;
-    std::vector<std::unique_ptr<Caller>> lures;
-    while (lures.size() < LURES) lures.push_back(Greeted(den, "v1"));
-    const wire::ToServer lure = server::Creating("lobby", "C0 <= -5 AND C0 >= -5");
-    wire::ToServer leave;
+    const wire::ToServer search = server::Creating("lobby"), lure = server::Creating("lobby", "C0 <= -5 AND C0 >= -5");
+    wire::ToServer leave, ping;
     leave.mutable_room()->mutable_leave();
-    size_t robbed = 0;
-    for (int second = 0; second < 60; ++second) {
-        core.Tick(second);
-        const auto rooms = std::ranges::count_if(lures, [&](auto& line) { return line->Ask(lure) == Error::None; });
+    ping.mutable_ping();
+    std::vector<std::unique_ptr<Caller>> lures;
+    while (lures.size() < 190) lures.push_back(Greeted(den, "v1"));
+    const auto neighbour = Greeted(den, "v1"), newNeighbour = Greeted(den, "v1"), friendly = Greeted("", "v1");
+    const auto wait = [&] {
+        core.Tick(seconds += 5);
+        for (const auto& line : lures) line->Ask(ping);
+        for (Caller* line : {&*neighbour, &*newNeighbour, &*friendly}) line->Ask(ping);
+    };
+    const auto meet = [&](Caller& first, Caller& second) {
+        first.Ask(search);
+        second.Ask(search);
+        const bool haveMet = first.last.room().has_other_entered();
+        for (double stayed = 0; stayed <= limits::SECONDS_TO_STAY; stayed += 5) wait();
+        first.Ask(leave);
+        second.Ask(leave);
+        return haveMet;
+    };
+    for (int battle = 0; battle < 9; ++battle) {
+        EXPECT_TRUE(meet(*neighbour, *newNeighbour));
+        EXPECT_TRUE(meet(*neighbour, *friendly)) << "who stays may go on";
+    }
+
+    int64_t robbed = 0;
+    for (int round = 0; round < 20; ++round) {
+        wait();
+        for (const auto& line : lures) line->Ask(lure);
         std::vector<std::unique_ptr<Caller>> victims;
-        for (auto room = rooms; room > 0; --room)
-            victims.push_back(Greeted("", "v1")), victims.back()->Ask(server::Creating("lobby"));
+        while (victims.size() < 40) victims.push_back(Greeted("", "v1")), victims.back()->Ask(search);
         for (const auto& line : lures) line->Ask(leave);
         for (const auto& victim : victims) robbed += victim->last.room().has_other_left();
     }
-    EXPECT_GE(robbed, LURES) << "once each, while nobody knows them";
-    EXPECT_LE(robbed, LURES + 12);
-    EXPECT_EQ(Greeted(den, "v1")->Ask(server::Creating("lobby")), Error::None) << "their neighbour";
+    EXPECT_EQ(robbed, limits::MEETINGS_OF_ORIGIN.most);
+    EXPECT_TRUE(meet(*neighbour, *friendly));
+    EXPECT_FALSE(meet(*newNeighbour, *friendly));
+    EXPECT_TRUE(meet(*newNeighbour, *lures[0])) << "they have each other";
+    now += limits::HOUR;
+    EXPECT_TRUE(meet(*newNeighbour, *friendly));
 }
 
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {

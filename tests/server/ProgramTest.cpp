@@ -151,6 +151,16 @@ TEST_F(Program, WhatIsNoGameIsShownTheDoorWhileOthersPlayOn) {
     EXPECT_EQ(Error(halfMessage.Receive().value().farewell().error()), Error::TimedOut);
 }
 
+TEST_F(Program, ACrowdBehindOneAddressMayOpenMoreLines) {
+    for (const size_t crowd : {1, 2}) {
+        const ServerProcess server({"--data", data, "--crowd", std::to_string(crowd)});
+        std::list<RawClient> lines;
+        while (lines.size() < 250 && lines.emplace_back(server.port, "127.0.0.9").Upgrade()) {
+        }
+        EXPECT_EQ(lines.size(), crowd * server::limits::LINES_OF_ORIGIN + 1);
+    }
+}
+
 TEST_F(Program, AReaderThatNeverReadsIsDropped) {
     const ServerProcess server({"--data", data});
     Device& writer = NewUser(server.address);

@@ -205,9 +205,9 @@ TEST(Siege, PlayersMeetOnSqlite) {
         const auto strangers = Besiege({server.port}, {SearchesAndLeaves, EntersAndLeaves, Flickers});
         EXPECT_EQ(CountThoseWhoMeet({server.port}), 40);
     }
-    // Who waits in a room like a player can cost two others their match, and then one in ten seconds.
-    const auto strangers = Besiege({server.port}, {OpensAndVanishes, LuresAndLeaves});
-    EXPECT_GE(CountThoseWhoMeet({server.port}), 32);
+    // Who waits in a room like a player can cost others their match, but only as many as his address vouches for.
+    const auto strangers = Besiege({server.port}, {OpensAndVanishes, LuresAndLeaves}, 10);
+    EXPECT_GE(CountThoseWhoMeet({server.port}), 36);
 }
 
 TEST(Siege, PlayersMeetAndSignInOnTwoNodes) {

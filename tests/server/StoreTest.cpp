@@ -97,7 +97,7 @@ void Rooms(Store& store) {
     EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 110, 113));
     store.SetRoomOpen("r", true);
     EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 110, 113));
-    store.DeleteRoom("r");
+    EXPECT_FALSE(store.DeleteRoom("r", 110)) << "somebody is on his way";
     EXPECT_EQ(store.CountRooms("pool", 100), 0);
 }
 
