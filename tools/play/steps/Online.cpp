@@ -15,6 +15,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/online/NetworkManager.h"
 #include "engine/core/World.h"
 #include "menu/MenuController.h"
 #include "online/RemoteConfigController.h"
@@ -91,6 +92,18 @@ PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player
     MenuController::Instance->StartFindingMatchProcessing();
     game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
     if (words.Count() > 1) route->trouble.delay = words.Seconds(1);
+}
+
+PLAY_STEP(rival_says, "LINE [TIMES SECONDS]: he sends any line, so often a frame; HOME is this player's id") {
+    const Ref<Rival> rival = World::FindComponent<Rival>();
+    if (!rival) throw Driver::Failure("there is no rival");
+    std::string line = words[0];
+    for (size_t at; (at = line.find("HOME")) != std::string::npos;)
+        line.replace(at, 4, std::to_string(NetworkManager::Instance->IdentifyID()));
+    const int times = words.Count() > 1 ? words.Int(1) : 1;
+    const int frames = words.Count() > 2 ? int(words.Seconds(2) * 60) : 1;
+    for (int frame = 0; frame < frames; ++frame, game.Step())
+        for (int i = 0; i < times; ++i) rival->OnPhotonSendMessage(line);
 }
 
 PLAY_STEP(beside, "ADDRESS FILE 0|1: starts in the menu on a real server, in step with another process") {
