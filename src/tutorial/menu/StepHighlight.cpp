@@ -115,8 +115,11 @@ Routine StepHighlight::Appear() {
     } else {
         co_await Seconds{step_.delay};
         float waited = 0;
-        for (; step_.followsPayout && IsPayingOut() && waited < LONGEST_PAYOUT; waited += World::DeltaTime())
+        // Whoever touches something meanwhile learns at once what is asked of him.
+        while (step_.followsPayout && IsPayingOut() && waited < LONGEST_PAYOUT && Input::Touches().empty()) {
             co_await NextFrame{};
+            waited += World::DeltaTime();
+        }
         FillImg->FadeTo(step_.isCard ? 0 : DIM, FADE_SECONDS);
         co_await Seconds{FADE_SECONDS + std::max(0.0f, step_.handDelay - waited)};
     }
