@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <unordered_set>
+#include <utility>
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
@@ -245,12 +246,18 @@ void Atlas::Prepare(std::string_view name) {
 
 void Atlas::PaintAll() {
     beingRead.clear();
+    // What no atlas holds any more stays blank, and must not be found by the next that needs it.
+    const auto blank = std::exchange(spots, {});
     for (const auto& [name, atlas] : atlases) {
         const std::optional<Contents> contents = ReadContents(name, true);
         if (!contents) continue;
-        for (const AtlasSprite& sprite : contents->sprites)
-            if (const Spot& spot = spots[sprite.pixelHash]; const auto page = spot.page.lock())
-                Paint(*page, sprite, contents->PixelsOf(sprite), spot.x, spot.y);
+        for (const AtlasSprite& sprite : contents->sprites) {
+            const auto spot = blank.find(sprite.pixelHash);
+            const auto page = spot != blank.end() ? spot->second.page.lock() : nullptr;
+            if (!page) continue;
+            Paint(*page, sprite, contents->PixelsOf(sprite), spot->second.x, spot->second.y);
+            spots.insert(*spot);
+        }
     }
 }
 
