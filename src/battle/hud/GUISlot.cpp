@@ -327,6 +327,7 @@ void GUISlot::Release() {
     if (!isOverField) return SetActiveDeploySlot(false, true);
     slotManager_->SetSlotEquippment(*this, false, isReady_);
     Take(Pose::Raised);
+    Refuse();
 }
 
 // The touch was taken away, by a call or another window: the player has decided nothing.
