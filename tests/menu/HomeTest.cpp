@@ -18,6 +18,7 @@
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/DailyChests.h"
 #include "menu/rules/Payout.h"
+#include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -345,6 +346,23 @@ TEST_F(HomePage, BothKindsOfChestsComeBackAtMidnight) {
 }
 
 // ---- side panels ----
+
+TEST_F(HomePage, AChestsLastSecondsAreHeard) {
+    constexpr auto TICKS = &AudioClipDefines::EFFECT_TIME_COUTNING;
+    FillChestSlots();
+    Tap("TabShop");
+    Tap("TabBattle", 2);
+    WinningChest chest(PlayerData::Instance->GetWinningChestSlotsCountdownIndex(), Random::Shared());
+    EXPECT_FALSE(IsHeard(TICKS));
+    userdata::WinningChestItemData record = chest.Record();
+    record.set_timestartdeploy(record.timestartdeploy() - chest.SecondsToReady() + 4);
+    *Player().mutable_currentwinningchestitems(PlayerData::Instance->GetWinningChestSlotsCountdownIndex()) = record;
+    game.Wait(1.2f);
+    EXPECT_TRUE(IsHeard(TICKS));
+    game.Wait(4);
+    EXPECT_TRUE(chest.IsReady());
+    EXPECT_FALSE(IsHeard(TICKS));
+}
 
 TEST_F(HomePage, BackKeyAndAnotherTabCloseASidePanelAndThePayoutGoesOn) {
     const int coins = Player().coin();
