@@ -5,6 +5,7 @@
 #include <cmath>
 #include <future>
 #include <mutex>
+#include <ranges>
 #include <set>
 
 #include "SoundFont.h"
@@ -40,10 +41,32 @@ double LeanOf(const Keys& part) {
     return found == LEANS.end() ? 0 : found->second;
 }
 
+// How far each note strays from the beat, in seconds. Those of one chord come neither as one nor apart.
+std::vector<double> StraysOf(const std::vector<Note>& notes, double lean, const Chance& luck) {
+    constexpr double STRAY = 0.012, CLOSEST = 0.0095, WIDEST = 0.0135;
+    std::vector<double> strays(notes.size());
+    std::map<double, std::vector<size_t>> chords;
+    for (size_t i = 0; i < notes.size(); ++i) {
+        strays[i] = STRAY * luck.Signed(3 * i);
+        chords[notes[i].start].push_back(i);
+    }
+    for (const auto& [start, chord] : chords) {
+        if (chord.size() == 1) continue;
+        const auto [first, last] =
+            std::ranges::minmax(chord | std::views::transform([&](size_t i) { return strays[i]; }));
+        const double spread = CLOSEST + (WIDEST - CLOSEST) * (last - first) / (2 * STRAY);
+        const double room = start > 0 ? STRAY - spread / 2 : 0, middle = std::clamp((first + last) / 2, -room, room);
+        for (const size_t i : chord)
+            strays[i] = middle + spread * ((strays[i] - first) / (last - first) - (start > 0 ? 0.5 : 0));
+    }
+    for (double& stray : strays) stray += lean;
+    return strays;
+}
+
 // The messages of one part. A looping piece is played twice, so that the second pass hears the end of the first.
 std::vector<Event> EventsOf(const Piece& piece, const Keys& part, const std::vector<Note>& notes,
                             const std::vector<Desk>& desks, size_t total) {
-    constexpr double STRAY = 0.012, FORCE = 0.12, DRUM_CENTS = 30, DRUM_SHADE = 500;
+    constexpr double FORCE = 0.12, DRUM_CENTS = 30, DRUM_SHADE = 500;
     const double eighth = 30 / piece.Tempo(), swing = piece.keys.Value("swing", 0);
     const auto seconds = [&](double at) { return (at + (std::fmod(at, 2) == 1 ? swing : 0)) * eighth; };
     std::vector<Event> events;
@@ -60,9 +83,8 @@ std::vector<Event> EventsOf(const Piece& piece, const Keys& part, const std::vec
         add(0, Event::Pan, std::clamp(64 + int(part.Value("pan", 0)) + desks[desk].pan, 0, 127), 0, desk);
 
     const Chance luck{SeedOf(piece.name + notes[0].part)};
-    const double lean = LeanOf(part), swell = part.Value("swell", 0);
-    std::vector<double> strays;
-    for (size_t i = 0; i < notes.size(); ++i) strays.push_back(lean + STRAY * luck.Signed(3 * i));
+    const double swell = part.Value("swell", 0);
+    const std::vector<double> strays = StraysOf(notes, LeanOf(part), luck);
     std::map<int, size_t> next;  // by key: where it is struck anew
     std::vector<size_t> again(notes.size());
     for (size_t i = notes.size(); i-- > 0;) {

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* CODE = "sound 5 ";  // grows when the same recipe is to sound different
+constexpr const char* CODE = "sound 6 ";  // grows when the same recipe is to sound different
 
 void Append(std::string& file, const void* data, size_t size) {
     file.append(static_cast<const char*>(data), size);
