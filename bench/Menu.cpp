@@ -1,8 +1,13 @@
 // The menu at 1920 x 1080: every tab and every dialog that it has, each for the first time; then a battle and back.
+#include <thread>
+
 #include "Bench.h"
 #include "MenuTour.h"
 #include "Script.h"
 #include "app/loading/LoadingController.h"
+#include "battle/client/GameManagerController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/net/PipeCommandController.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/World.h"
 #include "engine/draw/Picture.h"
@@ -43,6 +48,29 @@ public:
         for (int step = 1; step <= STEPS; ++step)
             Play(0.02f, [step] { ShopTabGUI::Instance->ShopScrollRect->SetHorizontal(float(step) / STEPS); });
         return {Middle(frames_), std::ranges::max(frames_)};
+    }
+
+    // From the touch on "watch" to the first picture with both kingdoms, in seconds.
+    double OpenReplay() {
+        MenuTour::StartInMenu(game_);
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
+        PLAYER_SCENE_DATA::BATTLE_SEED = 3;
+        LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+        do game_.Step(1);
+        while (!GameManagerController::Instance || !GameManagerController::Instance->IsCompleteBattle);
+        GameManagerController::Instance->PipeCommand_GC->WaitForSave();
+        LoadMenu();
+        const double milliseconds = Milliseconds([] {
+            MenuController::Instance->PlayPreviousVideo(1);
+            do {
+                const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FRAME_SECONDS);
+                World::Step();
+                std::this_thread::sleep_until(next);  // other threads read meanwhile, as on a device
+            } while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom());
+        });
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+        return milliseconds / 1000;
     }
 
 private:
@@ -121,6 +149,9 @@ BENCH(menu_worst_frame_ms, "ms") {
 }
 BENCH(whole_game_memory_mb, "MB") {
     return Measure().memory;
+}
+BENCH(replay_open_s, "s") {
+    return Tour().OpenReplay();
 }
 BENCH(shop_frame_ms, "ms") {
     return MeasureShop().frame;

@@ -117,27 +117,6 @@ Figures Play(std::span<const SOLDIER_CLASS> kinds) {
     return result;
 }
 
-// From the wish to see a battle of some three minutes again to its first picture with both kingdoms.
-double OpenReplay() {
-    const Files::ScratchFolder folder;
-    StartServices();
-    PLAYER_SCENE_DATA::BATTLE_SEED = 3;
-    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
-    Scenes::Load(SCENE_NAME::GAMEPLAY);
-    do World::Step();
-    while (!GameManagerController::Instance->IsCompleteBattle);
-    GameManagerController::Instance->PipeCommand_GC->WaitForSave();
-    const double milliseconds = Milliseconds([] {
-        Scenes::Load(SCENE_NAME::REPLAY);
-        do World::Step();
-        while (!GameManagerController::Instance || !GameManagerController::Instance->Client_GC->EnemyKingdom());
-    });
-    World::Clear();
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;  // for the figures that follow
-    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-    return milliseconds / 1000;
-}
-
 const Figures& Measure() {
     static const Figures figures = Play(COMMON);
     return figures;
@@ -164,9 +143,6 @@ BENCH(screen_frame_allocations, "allocations") {
 }
 BENCH(screen_memory_mb, "MB") {
     return Measure().memory;
-}
-BENCH(replay_open_s, "s") {
-    return OpenReplay();
 }
 BENCH(lavish_frame_ms, "ms") {
     return MeasureLavish().frame;
