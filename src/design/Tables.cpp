@@ -57,6 +57,8 @@ public:
     std::vector<Bundle::LoadedTable> ReadAll() {
         std::vector<Bundle::LoadedTable> tables;
         for (;;) {
+            table_ = {};
+            linesBefore_ = 0;
             std::string_view line = NextLine();
             const std::string_view word = NextCell(line, ' '), name = NextCell(line, ' ');
             if (word == "end") break;
@@ -80,8 +82,10 @@ public:
     }
 
 private:
+    // Within a table at the place in its own file, else in the bundle.
     [[noreturn]] void Fail(const std::string& what) const {
-        throw Damaged("line " + std::to_string(lineNumber_) + ": " + what);
+        throw Damaged((table_.empty() ? "line " : std::string(table_) + ".tsv:") +
+                      std::to_string(lineNumber_ - linesBefore_) + ": " + what);
     }
 
     std::string_view NextLine() {
@@ -127,6 +131,8 @@ private:
     }
 
     Bundle::LoadedTable ReadTable(const TableKind& kind, std::string_view countText) {
+        table_ = kind.name;
+        linesBefore_ = lineNumber_;
         int count = 0;
         std::byte number[sizeof count];
         if (!ReadNumber<int>(countText, number)) Fail("how many rows?");
@@ -157,7 +163,8 @@ private:
     }
 
     std::string_view rest_;
-    int lineNumber_ = 0;
+    int lineNumber_ = 0, linesBefore_ = 0;
+    std::string_view table_;  // being read
 };
 
 uint32_t version = 0;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Job.h"
+#include "design/Bundle.h"
 
 namespace {
 
@@ -19,7 +20,9 @@ std::vector<Job> PlanTables(const fs::path& assets) {
             const auto rows = std::count(text.begin(), text.end(), '\n') - 1;
             bundle += "table " + file.stem().string() + " " + std::to_string(rows) + "\n" + text;
         }
-        WriteFile(content / "tables.txt", bundle + "end\n");
+        bundle += "end\n";
+        if (const auto fault = design::FaultIn(bundle)) throw std::runtime_error("tables: " + *fault);
+        WriteFile(content / "tables.txt", bundle);
     };
     return {job};
 }
