@@ -100,8 +100,13 @@ Fault HostDoor::Advance(Stage from, Stage to) {
 
 // ---- what a host tells ----
 
-void GuestDoor::Update(float dt) {
-    if (books_) books_->Update(dt);
+Fault GuestDoor::Update(float dt) {
+    return books_ ? Distrust(books_->Update(dt)) : NOTHING_WRONG;
+}
+
+Fault GuestDoor::Distrust(Fault lie) {
+    isLiedTo_ = isLiedTo_ || !lie.empty();
+    return lie;
 }
 
 void GuestDoor::BeginFrame(int32_t frameIndex) {
@@ -111,9 +116,7 @@ void GuestDoor::BeginFrame(int32_t frameIndex) {
 Fault GuestDoor::Admit(const Command& told) {
     if (!IsWellFormed(told)) return "damaged";
     if (const Fault fault = CheckOrder(told); !fault.empty() || !books_) return fault;
-    const Fault lie = books_->Admit(told);
-    isLiedTo_ = isLiedTo_ || !lie.empty();
-    return lie;
+    return Distrust(books_->Admit(told));
 }
 
 Fault GuestDoor::CheckOrder(const Command& told) {

@@ -58,8 +58,9 @@ public:
     GuestDoor(std::string ownID, bool isHost) : ownID_(std::move(ownID)), isHost_(isHost) {}
     void KeepBooks() { books_.emplace(); }  // against a living host
     void ExpectState() { books_->ExpectState(); }
+    void ExpectSquad(int pendingID) { books_->ExpectSquad(pendingID); }
 
-    void Update(float dt);  // of real time
+    Fault Update(float dt);  // of real time
     void BeginFrame(int32_t frameIndex);
     Fault Admit(const Command& told);
     bool IsLiedTo() const { return isLiedTo_; }
@@ -69,6 +70,7 @@ private:
     Fault CheckOrder(const Command& told);
     Fault AdmitJoin(const Command& told);
     Fault AdmitEnd(const Command& told);
+    Fault Distrust(Fault lie);
     bool HasBothKingdoms() const { return !ownJoin_.empty() && !otherJoin_.empty(); }
 
     std::string ownID_;

@@ -19,10 +19,19 @@ HostBooks::Side* HostBooks::Find(std::string_view clientID) {
     return nullptr;
 }
 
-void HostBooks::Update(float dt) {
-    if (!sides_[1]) return;
+std::string_view HostBooks::Update(float dt) {
+    if (!sides_[1]) return {};
     secondsSinceJoins_ += dt;
     Own().account.Update(dt);
+    if (!start_ || isOver_) return {};
+
+    constexpr float LONGEST_FRAME = 0.1f;  // who has slept himself has not waited
+    constexpr float PATIENCE = 25;         // the line may be silent for twelve seconds, both ways
+    const float waited = std::min(dt, LONGEST_FRAME);
+    secondsHeldUp_ += waited;
+    for (Expected& squad : expected_) squad.seconds += waited;
+    if (secondsHeldUp_ > PATIENCE) return "time stands still";
+    return !expected_.empty() && expected_.front().seconds > PATIENCE ? "our squads are not let in" : "";
 }
 
 void HostBooks::BeginFrame(int32_t frameIndex) {
@@ -30,7 +39,10 @@ void HostBooks::BeginFrame(int32_t frameIndex) {
     if (!start_) return;
     const float now = std::min(float(frameIndex - *start_) / 60, secondsSinceJoins_);
     if (now <= hostClock_) return;
-    Other(Own()).account.Update(now - std::exchange(hostClock_, now));
+    constexpr float SLOWEST = 0.25f;  // of a host who is only slow
+    const float dt = now - std::exchange(hostClock_, now);
+    secondsHeldUp_ = std::max(secondsHeldUp_ - dt / SLOWEST, 0.0f);
+    Other(Own()).account.Update(dt);
 }
 
 std::string_view HostBooks::Admit(const Command& told) {
@@ -47,7 +59,8 @@ std::string_view HostBooks::Admit(const Command& told) {
         }
         case CLIENT_SET_PILLAR_MAIN_DESTROYED: {
             const Side* const crushed = Find(told.Text(0));
-            return crushed != nullptr && crushed->standing[CASTLE] <= 0 ? "" : "the castle stands";
+            isOver_ = crushed != nullptr && crushed->standing[CASTLE] <= 0;
+            return isOver_ ? "" : "the castle stands";
         }
         case CLIENT_SET_GAME_STATE_DATA: return std::exchange(awaitsState_, false) ? "" : "nobody has asked";
         default: return {};
@@ -63,6 +76,7 @@ std::string_view HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
                                        ? side->account.Summon(spawn)
                                        : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
     if (!fault.empty()) return fault;
+    if (side == &Own()) std::erase_if(expected_, [&](const Expected& e) { return e.pendingID == deploy.pendingID; });
     const Ser_Soldier record = side->account.RecordOf(spawn);
     side->squads.push_back({deploy.teamID, std::max(record.Size, 1), record.UpgradePointReward});
     return {};

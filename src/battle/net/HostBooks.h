@@ -1,5 +1,6 @@
 // What a guest can tell of his host's honesty: whether both sides could pay and own what is deployed, and whether the
-// blows at a building can have brought it down. How single units fight is the host's word.
+// blows at a building can have brought it down, whether time goes on, and whether our squads are let in. How single
+// units fight is the host's word.
 #pragma once
 
 #include <array>
@@ -20,11 +21,13 @@ struct TeamStartDeploy;
 class HostBooks {
 public:
     void Join(const KingdomJoin& join);
-    // Ours is real time. The host's frames tell his, however late they come; it cannot run ahead.
-    void Update(float dt);
+    // Ours is real time. The host's frames tell his, however late they come; it cannot run ahead. Says how he holds the
+    // battle up, if he does.
+    std::string_view Update(float dt);
     void BeginFrame(int32_t frameIndex);
 
-    void ExpectState() { awaitsState_ = true; }  // we have asked for the whole of it
+    void ExpectSquad(int pendingID) { expected_.push_back({pendingID}); }  // we have asked for it
+    void ExpectState() { awaitsState_ = true; }                            // we have asked for the whole of it
     // Books what he tells, or says why it cannot be.
     std::string_view Admit(const Command& told);
 
@@ -38,6 +41,10 @@ private:
         std::array<float, 2> standing{1, 1};  // of castle and wall, the share of hit points that is left
         std::vector<Squad> squads;
     };
+    struct Expected {
+        int pendingID;
+        float seconds = 0;
+    };
     Side* Find(std::string_view clientID);
     Side& Own() { return *sides_[sides_[0]->account.IsHost() ? 1 : 0]; }
     Side& Other(const Side& side) { return *sides_[&side == &*sides_[0] ? 1 : 0]; }
@@ -49,6 +56,7 @@ private:
     std::array<std::optional<Side>, 2> sides_;
     int32_t frame_ = 0;
     std::optional<int32_t> start_;  // the frame in which both were ready
-    float secondsSinceJoins_ = 0, hostClock_ = 0;
-    bool awaitsState_ = false;
+    float secondsSinceJoins_ = 0, hostClock_ = 0, secondsHeldUp_ = 0;
+    std::vector<Expected> expected_;
+    bool awaitsState_ = false, isOver_ = false;
 };

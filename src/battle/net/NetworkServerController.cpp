@@ -104,7 +104,10 @@ void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
 
 void NetworkServerController::UpdateNetworkServerController(float updateTime) {
     const float realTime = updateTime + float(LostTime::seconds - std::exchange(lostTime_, LostTime::seconds));
-    if (guestDoor_) guestDoor_->Update(realTime);
+    if (guestDoor_ && services_.connection != nullptr) {
+        if (const Fault fault = guestDoor_->Update(realTime); !fault.empty()) LogDropped(fault, "the host");
+        if (guestDoor_->IsLiedTo()) services_.connection->DistrustOther();
+    }
     if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
     hostDoor_.Update(realTime, *hostGameManager_);
     hostGameManager_->UpdateGame(updateTime);
@@ -150,10 +153,10 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandI
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) return;  // all inputs are in the record
     std::string line = "1 ";
     AppendCommand(line, commandId, parameters);
-    if (role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr)
-        services_.connection->OnPhotonSendMessage(line);
-    else
-        SendMessageToHostClient(std::move(line));
+    if (role_ != NETWORK_ROLE::CLIENT || services_.connection == nullptr)
+        return SendMessageToHostClient(std::move(line));
+    if (guestDoor_ && commandId == COMMAND_ID::SPAWN_ARMY) guestDoor_->ExpectSquad(parameters[1].number);
+    services_.connection->OnPhotonSendMessage(line);
 }
 
 void NetworkServerController::ExecuteInput(COMMAND_ID commandId, std::span<const Parameter> parameters) {
@@ -271,16 +274,10 @@ Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender
     const Command command = (*list)[0];
     if (sender == Sender::Other) {
         guestDoor_->BeginFrame(*frame);
-        if (const Fault fault = AdmitTold(command); !fault.empty()) return fault;
+        if (const Fault fault = guestDoor_->Admit(command); !fault.empty()) return fault;
     }
     Execute(*frame, command);
     return NOTHING_WRONG;
-}
-
-Fault NetworkServerController::AdmitTold(const Command& told) {
-    const Fault fault = guestDoor_->Admit(told);
-    if (guestDoor_->IsLiedTo() && services_.connection != nullptr) services_.connection->DistrustOther();
-    return fault;
 }
 
 // A command that is turned away does not take its neighbours with it.
@@ -292,7 +289,7 @@ Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     Fault lastFault;
     guestDoor_->BeginFrame(batch.FrameIndex);
     for (const Command command : batch.CommandListInFrame) {
-        const Fault fault = AdmitTold(command);
+        const Fault fault = guestDoor_->Admit(command);
         if (fault.empty())
             admitted.CommandListInFrame.Add(command);
         else

@@ -90,7 +90,6 @@ private:
     Fault ExecuteSingle(const Tokens& tokens, Sender sender);
     Fault ExecuteBunch(const Tokens& tokens);
     Fault SendState(Sender sender);
-    Fault AdmitTold(const Command& told);
     void LogDropped(Fault fault, std::string_view what);
 
     void Execute(int32_t frameIndex, const Command& command);

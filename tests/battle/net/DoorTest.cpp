@@ -302,6 +302,29 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
     }
 }
 
+TEST_F(Door, AHostCannotHoldTheBattleUpNorKeepOurSquadsOut) {
+    for (const bool isFrozen : {true, false}) {
+        TwoPeers peers({11, 20}, {22, 30});
+        peers.RunFor(10);
+        ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+        const auto wait = [&](int seconds) {
+            for (int frame = 0; frame < seconds * 60; ++frame) {
+                if (!isFrozen) peers.first.Step(BATTLE_FRAME);  // who hears nothing from us
+                if (frame % 300 == 0) peers.line.first->OnPhotonSendMessage("x");
+                peers.line.second->Deliver(peers.second.network);
+                peers.second.Step(BATTLE_FRAME);
+            }
+            return std::ranges::count_if(logged, [&](const std::string& line) {
+                return line.find(isFrozen ? "(time stands still)" : "(our squads are not let in)") != line.npos;
+            });
+        };
+        logged.clear();
+        EXPECT_EQ(wait(24), 0);
+        logged.clear();
+        EXPECT_GT(wait(2), 0);
+    }
+}
+
 // Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.
 TEST_F(Door, Fuzzed) {
     const std::vector<std::string> lies = {"",
