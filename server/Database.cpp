@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "server/Secrets.h"
+
 namespace server::database {
 namespace {
 
@@ -102,10 +104,15 @@ Store::Pairs ByScore(Store& store, const wire::Query& query) {
 }  // namespace
 
 void Write(Store& store, Call& call) {
-    const std::string &path = call.request.write().key(), &json = call.request.write().value();
+    const wire::Record& record = call.request.write();
+    const std::string &path = record.path(), &json = record.json();
     const Group& group = RequireRight(&Group::writes, call.caller, path);
     Require(json.size() <= group.mostBytes, Error::TooLarge, "this record is too large");
     Require(IsShallowObject(json), Error::Malformed, "a record is a JSON object, and not a deep one");
+    if (record.has_seen()) {
+        store.Lock(path);
+        Require(Sha256(store.Record(path).value_or("")) == record.seen(), Error::Changed, "another record lies there");
+    }
     if (!path.starts_with(LEADERBOARDS)) return Put(store, path, json);
     for (const std::string& id : {call.caller.user, call.caller.device})
         Require(!IsBanned(store, id, call.now), Error::Denied, "who is banned has no place in the rankings");

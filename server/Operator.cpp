@@ -126,14 +126,16 @@ std::string Publish(const Order& order) {
     const int64_t number = order.arguments.TakeNumber("--version", GAME_SETTING::LASTEST_VERSION, 1, INT32_MAX);
     const std::string version = std::to_string(number), bundle = BundleOf(order.Word(1));
     Require(bundle.size() <= limits::BUNDLE_BYTES, Error::TooLarge, "these tables are more than the game takes");
-    if (number == GAME_SETTING::LASTEST_VERSION)  // tables of other versions have other columns
+    const bool isKnown = number == GAME_SETTING::LASTEST_VERSION;  // tables of other versions have other columns
+    if (isKnown)
         if (const auto fault = design::FaultIn(bundle))
             throw Refusal{{Error::Malformed, "every game would refuse these tables: " + *fault}};
     const std::string path = std::string(shelves::DESIGNS) + version + "/gdab", size = std::to_string(bundle.size());
     order.store.PutFile(path, bundle, order.now);
     order.store.PutFile(path + ".manifest", Json{{"size", bundle.size()}, {"sha256", Sha256(bundle)}}.dump(),
                         order.now);
-    return "published " + size + " bytes of tables for version " + version + "\n";
+    return "published " + size + " bytes of tables for version " + version +
+           (isKnown ? "\n" : ", unchecked: its games refuse what does not fit them\n");
 }
 
 // A stranger has written it: it is unpacked within bounds, and nothing in it reaches the terminal unescaped.

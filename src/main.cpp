@@ -15,6 +15,7 @@
 #include "engine/platform/SoundDevice.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
@@ -29,14 +30,21 @@ static void PrintError(LogLevel, std::string_view line) {
     std::fprintf(stderr, "crestfall: %.*s\n", int(line.size()), line.data());
 }
 
-// What keeps the game from being played. Who has started it from a desktop reads no error output.
+// What keeps the game from being played. Who has started it from a desktop reads no error output, and the system's own
+// box has no Korean, Russian or Persian letters.
 static int EndWith(const char* textKey, const char* english, bool isSeen) {
     std::fprintf(stderr, "crestfall: %s\n", english);
     if (!isSeen) return 1;
-    const std::string language = Settings::Text(PLAYER_PREF::AppLanguage, "en");
-    const auto texts = LocalizeService::ReadTexts(Content::Read("localize/lang_" + language + ".txt").value_or(""));
-    const auto text = texts.find(textKey);
-    App::Tell("Crestfall", text != texts.end() ? text->second : english);
+    try {
+        App app(Screen::Window, {960, 540});
+        const Ref<LocalizeService> texts = Object::Create("Texts")->Add<LocalizeService>();
+        texts->Initialize();
+        NativeDialog::Alert("Crestfall", texts->GetText(textKey), texts->GetText("OK"), World::Quit);
+        app.Run();
+        World::Clear();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
     return 1;
 }
 
@@ -105,8 +113,12 @@ int main(int argc, char** argv) {
     if (isReplay) scene = SCENE_NAME::REPLAY;
     if (scene.empty() && Files::FolderLock(Files::DataFolder()).IsRefused())
         return EndWith("already_running", "the game is running already", !isOffscreen);
-    if (!Content::Read(std::string("scenes/") + SCENE_NAME::LOGO_SCENE + ".plan"))
-        return EndWith("no_content", "the game's own files are missing: install it again", !isOffscreen);
+    if (!Content::Read(std::string("scenes/") + SCENE_NAME::LOGO_SCENE + ".plan")) {
+        constexpr const char* MESSAGE = "The game's own files are missing: install it again.";
+        std::fprintf(stderr, "crestfall: %s\n", MESSAGE);
+        if (!isOffscreen) App::Tell("Crestfall", MESSAGE);
+        return 1;
+    }
     if (!language.empty()) ChooseLanguage(language);
     if (!scene.empty() && !Content::Read("scenes/" + scene + ".plan")) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());
@@ -114,18 +126,19 @@ int main(int argc, char** argv) {
     }
     if (!ChooseServer(server)) return 2;
     try {
-        App app(isOffscreen ? Screen::Offscreen : Screen::Window, size);
+        std::optional<App> app(std::in_place, isOffscreen ? Screen::Offscreen : Screen::Window, size);
         if (!isOffscreen) SoundDevice::Open();
         std::optional<Files::ScratchFolder> guestFolder;
         scene.empty() ? StartGame() : StartAsGuest(scene, guestFolder);
         if (isDebugged) DebugConsole::Install();
-        app.Run(seconds);
+        app->Run(seconds);
         const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped() &&
                                 !IsOfLaterVersion(PlayerData::Instance->PlayerStuffDataFile);
         World::Clear();
         ServerConnection::route = nullptr;
         Settings::Save();
         SoundDevice::Close();
+        app.reset();
         if (!hasGivenUp) return 0;
         return EndWith("save_out_of_reach", "the saved game cannot be read just now, nothing was changed",
                        !isOffscreen);

@@ -26,8 +26,8 @@ wire::ToServer AnonymousSignIn() {
 
 wire::ToServer Writing(const std::string& path, const std::string& json) {
     wire::ToServer message;
-    message.mutable_write()->set_key(path);
-    message.mutable_write()->set_value(json);
+    message.mutable_write()->set_path(path);
+    message.mutable_write()->set_json(json);
     return message;
 }
 

@@ -1,6 +1,7 @@
 #include "foundation/OthersWords.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Text.h"
 
@@ -15,6 +16,9 @@ constexpr Range UNSEEN[] = {{0, 0x1F},        {0x7F, 0x9F},      {0xAD, 0xAD},  
                             {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
 constexpr Range BLANK[] = {{0x20, 0x20},     {0xA0, 0xA0},     {0x1680, 0x1680}, {0x2000, 0x200A},
                            {0x202F, 0x202F}, {0x205F, 0x205F}, {0x2800, 0x2800}, {0x3000, 0x3000}};
+
+constexpr Range ARABIC[] = {{0x620, 0x6FF}};
+constexpr char32_t NON_JOINER = 0x200C;  // parts a Persian word, and is seen nowhere else
 
 bool IsIn(const auto& ranges, char32_t letter) {
     return std::ranges::any_of(ranges, [=](Range range) { return letter >= range.first && letter <= range.last; });
@@ -33,12 +37,19 @@ char32_t CodeOf(std::string_view letter) {
 std::string OthersWords::Shown(std::string_view text, size_t letters) {
     std::string valid(text), shown;
     Text::MakeValid(valid);
-    bool isReadable = false;
+    bool isReadable = false, isParted = false;
+    char32_t before = 0;
     for (std::string_view rest = valid; !rest.empty() && letters > 0;) {
         const std::string_view letter = Text::FirstLetters(rest, 1);
         rest.remove_prefix(letter.size());
         const char32_t code = CodeOf(letter);
+        isParted = isParted || code == NON_JOINER;
         if (IsIn(UNSEEN, code)) continue;
+        if (std::exchange(isParted, false) && letters > 1 && IsIn(ARABIC, before) && IsIn(ARABIC, code)) {
+            shown += "\u200C";
+            --letters;
+        }
+        before = code;
         isReadable = isReadable || !IsIn(BLANK, code);
         shown += letter;
         --letters;

@@ -4,6 +4,7 @@
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
+#include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
 
@@ -62,6 +63,7 @@ void AuthenticationController::SignIn(const Credential& credential, SignInDone c
         }
         if (callback) callback(user.Ok(), method);
     };
+    if (CloudSave::Instance) CloudSave::Instance->SayFarewell();
     if (Auth)
         Auth->SignIn(credential, finish);
     else
@@ -111,6 +113,7 @@ void AuthenticationController::ReAuthentication() {
 
 void AuthenticationController::SignOut() {
     if (Auth == nullptr) return;
+    if (CloudSave::Instance) CloudSave::Instance->SayFarewell();
     Auth->SignOut();
     AuthStateChanged();
 }

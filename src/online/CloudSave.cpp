@@ -66,10 +66,23 @@ const char* Difference(const UserFirebaseSaveData& local, const std::optional<Us
                                                       : "User Data Conflict Remote Diff Save ID Or Version...";
 }
 
+std::filesystem::path ReplacedKingdom() {
+    return Files::DataFolder() / CloudSave::REPLACED_KINGDOM;
+}
+
 // Before anything takes its place.
 void KeepReplaced(const std::string& kingdom) {
-    const std::filesystem::path file = Files::DataFolder() / CloudSave::REPLACED_KINGDOM;
-    if (Files::Write(file, kingdom)) Log::Info("the kingdom that is replaced now is kept as " + file.string());
+    if (Files::Write(ReplacedKingdom(), kingdom))
+        Log::Info("the kingdom that is replaced now is kept as " + ReplacedKingdom().string());
+}
+
+// Who was replaced before the server had heard the last of him is further here than in his account.
+std::optional<std::string> FurthestOf(const std::string& userId, const std::optional<std::string>& copy) {
+    const std::optional<std::string> kept = Files::Read(ReplacedKingdom());
+    const auto replaced = kept ? UserFirebaseSaveData::FromJson(*kept) : std::nullopt;
+    if (!replaced || replaced->SaveUserId != userId) return copy;
+    const bool isFurther = !copy || Difference(*replaced, UserFirebaseSaveData::FromJson(*copy)) == nullptr;
+    return isFurther ? kept : copy;
 }
 
 }  // namespace
@@ -103,6 +116,7 @@ void CloudSave::Paused(bool paused) {
 
 void CloudSave::onFirebaseUseLogIn(const std::string& userId) {
     Unsettle();
+    isFirstTry_ = true;
     retrieval_ = StartRoutine(*this, firebaseRetrieve(userId));
 }
 
@@ -133,7 +147,7 @@ void CloudSave::Unsettle() {
     if (retrieval_.IsRunning() && !isLookingAgain_) Reading(false);
     retrieval_.Stop();
     settledUser_.clear();
-    isLookingAgain_ = false;
+    isLookingAgain_ = isFirstTry_ = false;
     if (changeListener_) online::Link::Current->StopListening(*changeListener_);
     changeListener_.reset();
     if (std::exchange(conflict_, std::nullopt)) ConflictOver();
@@ -150,6 +164,7 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
         const auto answer = std::make_shared<std::optional<Answer>>();
         online::Link::Current->Read(PlaceOf(userId), [answer](const Answer& read) { *answer = read; });
         while (!answer->has_value()) co_await NextFrame{};
+        isFirstTry_ = false;
         const bool isFirst = isSeen && pause == FIRST_PAUSE;
         if (isFirst) Reading(false);
         if ((*answer)->Ok() && (isFirst || !design::KeepTables::AnyLives())) {  // no question in mid-battle
@@ -162,9 +177,9 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
     }
 }
 
-void CloudSave::OnGetDataComplete(const std::optional<std::string>& json, const std::string& userId) {
-    copy_ = json.value_or("");
-    if (json) {
+void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId) {
+    copy_ = copy.value_or("");
+    if (const std::optional<std::string> json = FurthestOf(userId, copy)) {
         Conflict copies{userId, UserFirebaseSaveData::CreateLocal(), UserFirebaseSaveData::FromJson(*json), *json};
         if (copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION)
             return VertifyFirebaseController::Instance->UpdateNeeded();  // neither kingdom may replace the other
@@ -250,17 +265,31 @@ bool CloudSave::IsSettled() const {
 void CloudSave::syncDataToFirebase() {
     if (!IsSettled()) return;
     isUploadDue_ = isLookingAgain_ || (syncLock && !World::IsQuitting());  // a game that ends cannot wait its turn
-    if (isUploadDue_) return;
+    if (!isUploadDue_) Upload();
+}
+
+void CloudSave::SayFarewell() {
+    if (!IsSettled() || isLookingAgain_) return;
+    Profile().SavePlayerData(true);
+    Profile().WaitForDisk();
+    if (std::exchange(isUploadDue_, false)) Upload();
+}
+
+void CloudSave::Upload() {
     if (!online::Link::Current || !online::Link::Current->MayBeReachable())
         return Log::Warning("[SyncDataToFirebase] Network Not Available!");
     syncLock = true;
     copyBefore_ = std::exchange(copy_, UserFirebaseSaveData::CreateLocal().ToJson());
-    online::Link::Current->Write(PlaceOf(settledUser_), copy_, [this](const online::Status& written) {
+    online::Link::Current->Replace(PlaceOf(settledUser_), copyBefore_, copy_, [this](const online::Status& written) {
         syncLock = false;
         if (written.Ok())
             Log::Info("[syncDataToFirebase] mDatabaseRef Write Success..");
         else
             Log::Warning("[syncDataToFirebase] Write Faulted.." + written.message);
+        if (written.error == online::Error::Changed) {
+            isUploadDue_ = true;
+            return LookAgain();
+        }
         if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
     });
 }

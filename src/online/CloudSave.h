@@ -1,8 +1,8 @@
 // The profile's second home. After each sign-in the account's copy is read and compared: this device keeps its profile
 // without asking when there is no copy, or when the profile has grown out of it (profile/SaveHistory.h). Otherwise the
-// player chooses. Only from then on does every save with sync go to the cloud. Whenever somebody else may have written
-// there (the game has slept, the line was broken, the copy has changed), it is read and compared again before the next
-// upload.
+// player chooses. Only from then on does every save with sync go to the cloud. An upload replaces only the copy that
+// this device knows: the server refuses to replace another one. Then, and whenever somebody else may have written there
+// (the game has slept, the line was broken, the copy has changed), it is read and compared again.
 #pragma once
 
 #include <optional>
@@ -34,6 +34,8 @@ public:
     void InitFirebaseListener();  // may be called again
     void Paused(bool paused) override;
 
+    bool IsFirstTry() const { return isFirstTry_; }  // whether there is a conflict is known in a moment
+
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
     const std::optional<Conflict>& OpenConflict() const { return conflict_; }
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
@@ -46,6 +48,7 @@ public:
 
     bool IsSettled() const;     // somebody is signed in, and it is decided that this profile is his
     void syncDataToFirebase();  // the profile as it is now
+    void SayFarewell();         // the same, before somebody else signs in: the server does both in this order
 
     // The save tag tells copies of one profile from those of another.
     static std::string GenerateSaveHash();
@@ -62,15 +65,17 @@ private:
     void LookAgain();
     void Unsettle();
     Routine firebaseRetrieve(std::string userId);
-    void OnGetDataComplete(const std::optional<std::string>& json, const std::string& userId);
+    void OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId);
     void AskWhichToKeep(Conflict copies);
     void useDataLocal(const std::string& firebaseUserId);
     void Complete(const std::string& firebaseUserId);
+    void Upload();
 
     RoutineHandle retrieval_;
     std::optional<uint32_t> changeListener_;
     std::optional<Conflict> conflict_;
-    std::string settledUser_;        // whose copy may be overwritten
+    std::string settledUser_;  // whose copy may be overwritten
+    bool isFirstTry_ = false;
     bool isLookingAgain_ = false;    // nothing is uploaded meanwhile
     std::string copy_, copyBefore_;  // the last that were read or sent
     bool syncLock = false, isUploadDue_ = false;

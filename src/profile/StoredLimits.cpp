@@ -9,6 +9,7 @@
 #include "design/ShopTables.h"
 #include "engine/core/Text.h"
 #include "foundation/GameSetting.h"
+#include "foundation/OthersWords.h"
 #include "save/userdata.pb.h"
 
 using google::protobuf::Descriptor;
@@ -33,7 +34,7 @@ int LastRow() {
 
 struct Limits {
     const char* field;
-    int64_t lowest, highest;
+    int64_t lowest, highest;  // of a text: letters
 };
 
 // -1 stands for "none" where it is the lowest.
@@ -90,6 +91,7 @@ std::vector<Limits> LimitsNow() {
         {"SavedPlayerData.numBattleADay", 0, MANY},
         {"SavedPlayerData.SyncStorageNumberBattles", 0, MANY},
         {"SavedPlayerData.WinnerAnnouncerIndex", 1, MANY},
+        {"SavedPlayerData.PlayerName", 0, OthersWords::LONGEST_NAME},
 
         {"CharacterSoldierKind.SoldierSkinType", 0, Last<SOLDIER_SKIN_TYPE>()},
         {"CharacterSoldierKind.CurrentOwnedCardPieces", 0, MANY},
@@ -191,10 +193,12 @@ private:
                 return told.push_back(path + " was no number");
             case FieldDescriptor::CPPTYPE_STRING: {
                 const std::string text = fields.GetString(record, field);
-                if (text.size() <= LONGEST_TEXT) return;
+                const auto limits = limits_.find(field);
+                const size_t letters = limits != limits_.end() ? size_t(limits->second.highest) : LONGEST_TEXT;
+                if (text.size() <= LONGEST_TEXT && ::Text::CountLetters(text) <= letters) return;
                 std::string shorter = text.substr(0, LONGEST_TEXT - 1);
                 ::Text::MakeValid(shorter);
-                fields.SetString(&record, field, shorter);
+                fields.SetString(&record, field, std::string(::Text::FirstLetters(shorter, letters)));
                 return told.push_back(path + " was " + std::to_string(text.size()) + " bytes long");
             }
             default: break;

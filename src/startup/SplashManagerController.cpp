@@ -3,6 +3,7 @@
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingController.h"
 #include "app/loading/LoadingFace.h"
+#include "dialogs/account/OnlineScreens.h"
 #include "dialogs/system/StorageNotices.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Rehearsal.h"
@@ -48,15 +49,26 @@ Routine SplashManagerController::LoadStages() {
         int percent;
         void (SplashManagerController::*work)();
     };
-    static constexpr Stage STAGES[] = {
-        {5, &SplashManagerController::ListenToCloud},  {10, nullptr},
-        {11, &SplashManagerController::LoadProfile},   {15, &SplashManagerController::LoadDecks},
-        {16, &SplashManagerController::RefreshSignIn}, {99, &SplashManagerController::BeginNextScene}};
+    static constexpr Stage STAGES[] = {{5, &SplashManagerController::ListenToCloud},
+                                       {10, nullptr},
+                                       {11, &SplashManagerController::LoadProfile},
+                                       {15, &SplashManagerController::LoadDecks},
+                                       {16, &SplashManagerController::RefreshSignIn}};
     co_await Seconds{0.1f};
     for (const Stage& stage : STAGES) {
         RunStage(stage.percent, stage.work);
         co_await NextFrame{};
     }
+    // Who has lost his kingdom may have it in his account: a new one begins only if he wants that.
+    while (MenuEntry::IsFirstLessonDue() && CloudSave::Instance->IsFirstTry()) co_await NextFrame{};
+    if (MenuEntry::IsFirstLessonDue() && CloudSave::Instance->IsConflictPopupActive()) {
+        StorageNotices::Instance->TellOfDamage();
+        while (StorageNotices::Instance->IsTelling()) co_await NextFrame{};
+        OnlineScreens::Instance->AskWhichToKeep();
+        while (CloudSave::Instance->IsConflictPopupActive()) co_await NextFrame{};
+    }
+    RunStage(99, &SplashManagerController::BeginNextScene);
+    co_await NextFrame{};
     while (next_.Progress() < 0.9f) {
         face_->ShowPercent(int(20 + 70 * next_.Progress()));
         co_await NextFrame{};

@@ -219,9 +219,17 @@ TEST_F(Cloud, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
              Play(1300, SOLDIER_CLASS::Priest);
              route->trouble.isGone = false;
          }},
-        {"both play", [&](const std::string& newer) {
+        {"both play",
+         [&](const std::string& newer) {
              server->SetValue(Place(), newer);
              Settle();
+         }},
+        {"both save in the same moment", [&](const std::string& newer) { server->SetValue(Place(), newer); }},
+        {"this one ends in that moment", [&](const std::string& newer) {
+             server->SetValue(Place(), newer);
+             Player().set_coin(1300);
+             Profile().Quitting();
+             Start("phone");
          }}};
     PhoneSignsIn();
     for (const auto& [name, happens] : cases) {
@@ -265,6 +273,46 @@ TEST_F(Cloud, ClosingTheQuestionLeavesTheAccountsKingdomInIt) {
         Settle();
     }
     EXPECT_EQ(Copy().MainData.coin(), 1111);
+}
+
+TEST_F(Cloud, WhoSwitchesAccountsAtOnceFindsHisKingdomInTheFirst) {
+    const auto signIn = [&](const std::string& name, bool isNew) {
+        AuthenticationController& authentication = *Backend().Authentication_GC;
+        const std::string address = name + "@crestfall.example";
+        if (isNew)
+            authentication.CreateUserWithEmailPassword(address, "a good password", {});
+        else
+            authentication.EmailPasswordSignIn(address, "a good password", {});
+    };
+    Start("tablet");
+    Play(3333, SOLDIER_CLASS::Lancer);
+    signIn("bram", true);
+    Settle();
+    for (const bool isUploadLost : {false, true}) {
+        SCOPED_TRACE(isUploadLost);
+        const std::string name = isUploadLost ? "rowena" : "robin";
+        Start(name);
+        Play(1111, SOLDIER_CLASS::Priest);
+        signIn(name, true);
+        while (!CloudSave::Instance->IsSettled()) World::Step();
+        id = UserId();
+        route->trouble.failures = isUploadLost;
+        signIn("bram", false);
+        Settle();
+        ASSERT_TRUE(IsAsking());
+        CloudSave::Instance->useDataRemote();
+        Settle();
+        EXPECT_EQ(Player().coin(), 3333);
+        EXPECT_EQ(server->Value(Place()).has_value(), !isUploadLost);
+
+        signIn(name, false);
+        Settle();
+        ASSERT_TRUE(IsAsking());
+        ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+        Settle();
+        EXPECT_EQ(Player().coin(), 1111);
+        EXPECT_EQ(Copy().MainData.coin(), 1111);
+    }
 }
 
 TEST_F(Cloud, WhoPlaysOnTwoServersHasOneKingdomAndIsNotAsked) {

@@ -53,6 +53,7 @@ TEST(ProfileRepair, WhatTheTablesDoNotHaveBecomesTheNearest) {
     player.mutable_bonuswinningchestitemdata()->set_chestid(-1);
     player.mutable_equippedskintypes(0)->set_soldierskintype(userdata::SOLDIER_SKIN_TYPE(3));
     player.set_winnerannouncer(std::string(3000, 'W'));
+    player.set_playername(std::string(17, 'N'));
     player.set_firebaseuserid("../a#b");
     Repair(player);
     EXPECT_EQ(player.firebaseuserid(), "");
@@ -64,6 +65,7 @@ TEST(ProfileRepair, WhatTheTablesDoNotHaveBecomesTheNearest) {
     EXPECT_FALSE(player.has_bonuswinningchestitemdata());
     EXPECT_EQ(player.equippedskintypes(0).soldierskintype(), userdata::NORMAL) << "nobody gets a skin as a present";
     EXPECT_LT(player.winnerannouncer().size(), 1000u);
+    EXPECT_EQ(player.playername(), std::string(16, 'N'));
 }
 
 TEST(ProfileRepair, DecksHoldOnlyCardsThatCanFight) {

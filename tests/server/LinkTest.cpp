@@ -130,6 +130,19 @@ TEST_F(Database, AListenerHearsEachValueOnceThroughABrokenLine) {
     EXPECT_THAT(heard, ElementsAre("none", R"({"a":1})", R"({"a":2})"));
 }
 
+TEST_F(Database, OnlyTheRecordThatTheWriterHasSeenIsReplaced) {
+    Device& device = NewUser();
+    const std::string path = "USER_DATA/" + device.User();
+    const auto replace = [&](const char* seen, const char* json) {
+        return Ask(device, &Link::Replace, path, seen, json).error;
+    };
+    EXPECT_EQ(replace(R"({"a":0})", R"({"a":1})"), Error::Changed) << "nothing lies there";
+    EXPECT_EQ(replace("", R"({"a":1})"), Error::None);
+    EXPECT_EQ(replace("", R"({"a":2})"), Error::Changed);
+    EXPECT_EQ(Server().Value(path), R"({"a":1})");
+    EXPECT_EQ(replace(R"({"a":1})", R"({"a":2})"), Error::None);
+}
+
 TEST_F(Database, FilesComeBackAsTheyWent) {
     Device& device = NewUser();
     const std::string path = "USERS/" + device.User() + "/save.bin", bytes("a\0\xff'b", 5);

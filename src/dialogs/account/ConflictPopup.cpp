@@ -32,7 +32,7 @@ std::string DateText(int stamp) {
 std::string WhenPlayed(const UserFirebaseSaveData& save, bool isLast) {
     const LocalizeService& texts = *LocalizeService::Instance;
     const bool isNow = TimeService::GetTotalSecondsFromNow(save.SaveTimestamp) < TimeService::MINUTE_SECONDS;
-    if (isNow) return texts.GetText("conflict_now");
+    if (isNow && isLast) return texts.GetText("conflict_now");
     return texts.Join({texts.GetText(isLast ? "conflict_last" : "conflict_before"), " ", DateText(save.SaveTimestamp)});
 }
 
@@ -40,7 +40,7 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
     const userdata::SavedPlayerData& player = save.MainData;
     const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(std::max(0, player.trophyexp()));
     kingdom.Find("Island")->Get<Image>()->SetSprite("map_" + std::to_string(int(arena) + 1));
-    Write(kingdom, "Facts/Name", player.playername());
+    Write(kingdom, "Facts/Name", DisplayOrder(player.playername()));
     Write(kingdom, isLast ? "Facts/Last" : "Facts/When", WhenPlayed(save, isLast));
     Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
     Write(kingdom, "Facts/Trophies/Caption", VellUtil::ConvertMoney(player.trophyexp()));
@@ -51,7 +51,8 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
 
 auto Progress(const UserFirebaseSaveData& save) {
     const userdata::SavedPlayerData& player = save.MainData;
-    return std::tuple(player.level(), player.levelxp(), player.trophyexp(), save.SaveTimestamp);
+    return std::tuple(player.level(), player.levelxp(), player.trophyexp(), player.currenttutorialstep(),
+                      save.SaveTimestamp);
 }
 
 // Green, and in the light.

@@ -53,14 +53,17 @@ void OnlineScreens::Update(float) {
 
 // Until one of these is answered, nothing goes on: they wait for the menu.
 void OnlineScreens::ShowWhatLocks() {
-    const std::optional<CloudSave::Conflict>& conflict = CloudSave::Instance->OpenConflict();
-    if (conflict && !conflictPopup_ && DialogQueueManagerController::MayInterrupt()) {
-        conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
-        conflictPopup_->Open(*conflict);
-    }
+    if (CloudSave::Instance->IsConflictPopupActive() && !conflictPopup_ && DialogQueueManagerController::MayInterrupt())
+        AskWhichToKeep();
     if (!isUpdateDue_ || !DialogQueueManagerController::MayInterrupt()) return;
     isUpdateDue_ = false;
     VersionUpdateDialog::Instance->ShowDialog();
+}
+
+void OnlineScreens::AskWhichToKeep() {
+    if (!CloudSave::Instance->IsConflictPopupActive()) return;
+    conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
+    conflictPopup_->Open(*CloudSave::Instance->OpenConflict());
 }
 
 void OnlineScreens::CloseConflictPopup() {

@@ -12,6 +12,8 @@ public:
     void Initialize() override;
     void Update(float dt) override;
 
+    void AskWhichToKeep();  // the open conflict, now: otherwise it waits for the menu
+
     // When another profile has taken this one's place, the game begins again.
     void TakeCloudProfile();  // the answer to a conflict
     void useDataRemote(const std::string& firebaseUserId, const UserFirebaseSaveData& dataRemote);

@@ -6,6 +6,7 @@
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
+#include "online/AuthenticationController.h"
 #include "online/ServerConnection.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
@@ -21,7 +22,8 @@ static const std::string& TextOf(std::string_view key) {
 static const char* KeyOf(const std::filesystem::path& file) {
     if (file.parent_path().filename() == "server") return "damaged_accounts";
     if (!file.filename().string().starts_with(GameDataHelper::DATA_PLAYER_SAVE_GAME)) return "damaged_file";
-    return PlayerData::Instance->Origin() == ProfileOrigin::NewAfterDamage ? "damaged_kingdom" : "damaged_save";
+    if (PlayerData::Instance->Origin() != ProfileOrigin::NewAfterDamage) return "damaged_save";
+    return AuthenticationController::SignedInId().empty() ? "damaged_kingdom" : "damaged_kingdom_account";
 }
 
 // Each is told once, also if the game was killed before the player had read it.
@@ -57,7 +59,8 @@ void StorageNotices::Update(float) {
     if (!GameDataHelper::IsRefused()) return void(isRefusalTold_ = false);
     if (isRefusalTold_ || Gate::Now() != Gate::Moment::Menu) return;
     isRefusalTold_ = true;
-    Tell({TextOf("save_refused")});
+    const std::filesystem::path& folder = Files::DataFolder();
+    Tell({Files::MayWriteInto(folder) ? TextOf("save_refused") : TextOf("save_denied") + "\n" + folder.string()});
 }
 
 void StorageNotices::TellOfDamage() {

@@ -114,6 +114,10 @@ std::optional<std::string> Files::Read(const fs::path& file) {
     return std::nullopt;
 }
 
+bool Files::MayWriteInto(const fs::path& folder) {
+    return ::access(folder.c_str(), W_OK) == 0;
+}
+
 bool Files::Write(const fs::path& file, std::string_view bytes) {
     if (file.empty()) return false;
     std::error_code error;

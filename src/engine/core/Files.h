@@ -16,6 +16,7 @@ bool IsAbsent(const std::filesystem::path& file);                    // for cert
 
 // All or nothing: a crash or a full disk leaves the old file as it was. Makes its folder.
 bool Write(const std::filesystem::path& file, std::string_view bytes);
+bool MayWriteInto(const std::filesystem::path& folder);  // if it has room left
 
 // What was made, renamed or deleted in a folder survives a loss of power from here on.
 bool SyncFolder(const std::filesystem::path& folder);

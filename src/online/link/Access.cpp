@@ -48,7 +48,7 @@ std::string ShortLine(std::string_view text, size_t mostBytes) {
 }
 
 Status StatusOf(const wire::Failure& failure) {
-    const bool isKnown = failure.error() > 0 && failure.error() <= uint32_t(Error::ServerFault);
+    const bool isKnown = failure.error() > 0 && failure.error() <= uint32_t(Error::Changed);
     return {isKnown ? Error(failure.error()) : Error::ServerFault, ShortLine(failure.message())};
 }
 

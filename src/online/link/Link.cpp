@@ -86,7 +86,8 @@ public:
 
     void Connect() {
         state_ = State::Connecting;
-        deadline_ = World::RealTime() + SECONDS_TO_CONNECT;
+        // The game waits for the first attempt. A line that is too slow for that is given its time later.
+        deadline_ = World::RealTime() + (reach == Reach::Unknown ? SECONDS_TO_CONNECT : SECONDS_TO_ANSWER);
         wire_ = access.route->Open("", {.opened = [this](const std::string& realm) { Greet(realm); },
                                         .received = [this](const std::string& bytes) { Received(bytes); },
                                         .closed =
@@ -444,10 +445,20 @@ void Link::LogInSocial(const std::string& name, const std::string& password, boo
         }));
 }
 
-void Link::Write(const std::string& path, const std::string& json, Done done) {
+static ToServer WriteOf(const std::string& path, const std::string& json) {
     ToServer message;
-    message.mutable_write()->set_key(path);
-    message.mutable_write()->set_value(json);
+    message.mutable_write()->set_path(path);
+    message.mutable_write()->set_json(json);
+    return message;
+}
+
+void Link::Write(const std::string& path, const std::string& json, Done done) {
+    inside_->Ask(WriteOf(path, json), Plain(std::move(done)));
+}
+
+void Link::Replace(const std::string& path, const std::string& seen, const std::string& json, Done done) {
+    ToServer message = WriteOf(path, json);
+    message.mutable_write()->set_seen(server::Sha256(seen));
     inside_->Ask(std::move(message), Plain(std::move(done)));
 }
 

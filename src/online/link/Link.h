@@ -89,6 +89,8 @@ public:
 
     // A path is "GROUP/key"; the key is the user's id or, for the operator's notices, the device's as well.
     void Write(const std::string& path, const std::string& json, Done done);  // done: it is on the server's disk
+    // Only if `seen` still lies there (empty: nothing does), else Error::Changed.
+    void Replace(const std::string& path, const std::string& seen, const std::string& json, Done done);
     void Read(const std::string& path, Answer<Json> done);
     void Find(const Query& query, Answer<std::vector<Child>> done);  // ascending; equal scores by key
     // The present value, then each change, also those missed while the line was broken. A refusal is told as well; the

@@ -5,10 +5,10 @@
 namespace online {
 
 std::string_view NameOf(Error error) {
-    constexpr std::string_view NAMES[] = {"None",      "Unreachable", "TimedOut",     "Cancelled",  "Denied",
-                                          "NotFound",  "Malformed",   "TooLarge",     "TooMany",    "WrongPassword",
-                                          "NameTaken", "BadName",     "WeakPassword", "ServerFault"};
-    static_assert(std::size(NAMES) == size_t(Error::ServerFault) + 1);
+    constexpr std::string_view NAMES[] = {"None",      "Unreachable", "TimedOut",     "Cancelled",   "Denied",
+                                          "NotFound",  "Malformed",   "TooLarge",     "TooMany",     "WrongPassword",
+                                          "NameTaken", "BadName",     "WeakPassword", "ServerFault", "Changed"};
+    static_assert(std::size(NAMES) == size_t(Error::Changed) + 1);
     return NAMES[size_t(error)];
 }
 

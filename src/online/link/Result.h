@@ -23,6 +23,7 @@ enum class Error {
     BadName,
     WeakPassword,
     ServerFault,
+    Changed,  // the record is no longer the one that was to be replaced
 };
 std::string_view NameOf(Error error);
 

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "online/link/online.pb.h"
 #include "server/Core.h"
+#include "server/Secrets.h"
 
 namespace {
 
@@ -141,13 +142,14 @@ private:
         credential.set_secret(Text({"long enough", caller.own.token, known_.token}));
     }
 
-    void Write(wire::Pair& write, const Caller& caller) {
+    void Write(wire::Record& write, const Caller& caller) {
         const std::string id = Id(caller);
         const bool isPrivate = OneIn(2) && !id.empty();
-        write.set_key(isPrivate ? "USER_DATA/" + id : Group() + "/" + id);
-        write.set_value(isPrivate ? R"({"private":")" + id + R"(","n":)" + std::to_string(Number()) + "}"
-                                  : Text({R"({"UserID":")" + id + R"(","PlayerName":"A","Score":5,"CountIAP":0})",
-                                          R"({"UserID":[],"PlayerName":{},"Score":null,"CountIAP":"1"})"}));
+        write.set_path(isPrivate ? "USER_DATA/" + id : Group() + "/" + id);
+        if (OneIn(9)) write.set_seen(server::Sha256(Text({""})));
+        write.set_json(isPrivate ? R"({"private":")" + id + R"(","n":)" + std::to_string(Number()) + "}"
+                                 : Text({R"({"UserID":")" + id + R"(","PlayerName":"A","Score":5,"CountIAP":0})",
+                                         R"({"UserID":[],"PlayerName":{},"Score":null,"CountIAP":"1"})"}));
     }
 
     wire::ToServer Request(const Caller& caller) {

@@ -114,6 +114,16 @@ PLAY_STEP(beside, "ADDRESS FILE 0|1: starts in the menu on a real server, in ste
     AddLasting<RouteLease>();
 }
 
+PLAY_STEP(distant, "SECONDS: starts again, until the next start on a server that is so far away") {
+    game.Quit();
+    const auto route = std::make_shared<online::DirectRoute>(
+        std::make_shared<online::LocalServer>(Files::DataFolder() / "server", online::LocalServer::Pace::Stepped));
+    route->trouble.delay = words.Seconds(0);
+    ServerConnection::route = route;
+    game.Restart();
+    AddLasting<RouteLease>();
+}
+
 PLAY_STEP(pace, "N: after \"beside\", so many times faster than real time at most") {
     if (const Ref<Lockstep> lockstep = World::FindComponent<Lockstep>()) lockstep->speed = float(words.Int(0));
 }
