@@ -56,6 +56,7 @@ void GameManagerController::Created() {
 
 void GameManagerController::Start() {
     Device::Get().SetSleepTimeout(SCREEN_SLEEP_SECONDS);
+    Device::Get().SetWatched(true);
     const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
     arrivalChance = Random(~chance_.State());
@@ -83,6 +84,7 @@ void GameManagerController::Start() {
 
 void GameManagerController::Destroyed() {
     if (Instance == this) Instance = nullptr;
+    Device::Get().SetWatched(false);
     OuterDelayMethod_GC.Clear();
     // However it was left: what burnt in it must not be heard any longer.
     if (const auto audio = AudioController::Instance) {

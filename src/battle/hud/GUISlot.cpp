@@ -70,7 +70,7 @@ void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManage
     ShowFace(info);
     isReady_ = true;
     isTouchDown_ = isRaised_ = false;
-    waitingFinger_ = -1;
+    waiting_ = Waiting::Nothing;
     isFaceUp_ = IsOwnSide() && !GUIController::Instance->IsWatchOnly();
     cover_->object().SetActive(!isFaceUp_);
     cover_->color = {};
@@ -217,6 +217,7 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
     GUIController::Instance->HideStickers();  // they lie on the ground that the squad needs
     if (SpawnController::CurrentActiveFingerID >= 0) {
+        waiting_ = Waiting::Finger;
         waitingFinger_ = finger;
         waitingPosition_ = position;
         if (!isRaised_ && !isTouchDown_) Take(Pose::Pressed);
@@ -247,17 +248,35 @@ void GUISlot::OnTouchSlot(int finger, Vec2 position) {
 }
 
 void GUISlot::TakeWaitingTouch() {
-    if (waitingFinger_ < 0) return;
-    const bool areCardsOff =
-        GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && !GUIController::Instance->TutorialCanTouchCard;
-    const std::span<const Touch> touches = Input::Touches();
-    const auto touch = std::ranges::find(touches, waitingFinger_, &Touch::finger);
-    const bool isDown =
-        touch != touches.end() && touch->phase != Touch::Ended && touch->phase != Touch::Cancelled && !areCardsOff;
-    if (isDown && SpawnController::CurrentActiveFingerID >= 0) return;
-    const int finger = std::exchange(waitingFinger_, -1);
+    if (waiting_ == Waiting::Nothing) return;
+    if (waiting_ == Waiting::Finger) {
+        const std::span<const Touch> touches = Input::Touches();
+        const auto touch = std::ranges::find(touches, waitingFinger_, &Touch::finger);
+        if (touch == touches.end() || touch->phase == Touch::Cancelled) {
+            waiting_ = Waiting::Nothing;
+        } else if (touch->phase == Touch::Ended) {
+            waiting_ = Waiting::Tap;
+            if (!isRaised_ && !isTouchDown_) Take(Pose::Raised);
+        }
+    }
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && !GUIController::Instance->TutorialCanTouchCard)
+        waiting_ = Waiting::Nothing;
+    if (waiting_ != Waiting::Nothing && SpawnController::CurrentActiveFingerID >= 0) return;
     if (!isRaised_ && !isTouchDown_) Take(Pose::Normal);
-    if (isDown) OnTouchSlot(finger, waitingPosition_);
+    switch (std::exchange(waiting_, Waiting::Nothing)) {
+        case Waiting::Finger: return OnTouchSlot(waitingFinger_, waitingPosition_);
+        case Waiting::Tap: return TakeTap();
+        case Waiting::Nothing: return;
+    }
+}
+
+// As if it had been pressed and let go only now.
+void GUISlot::TakeTap() {
+    if (BattleLesson::Current && !BattleLesson::Current->AllowsCard(info_.SoldierClass)) return;
+    Game().Field_GC->_canSpawnMaxField = spawnsAnywhere_;
+    if (isRaised_) return PutBack();
+    isReady_ ? AudioController::Instance->PlayButtonSound() : PointAtPrice();
+    SetActiveDeploySlot(true, false);
 }
 
 // Why it does not come along.
@@ -392,7 +411,7 @@ void GUISlot::Take(Pose pose) {
 
 void GUISlot::OnSwapCardDone() {
     isRaised_ = false;
-    waitingFinger_ = -1;
+    waiting_ = Waiting::Nothing;
     SettleContent();
     Take(Pose::Normal);
 }
@@ -406,7 +425,7 @@ void GUISlot::ComeFrom(Vec2 worldPosition) {
 
 void GUISlot::Reset() {
     isTouchDown_ = false;
-    waitingFinger_ = -1;
+    waiting_ = Waiting::Nothing;
     Lift(false);
     StopShakeCardEffect();
     SettleContent();

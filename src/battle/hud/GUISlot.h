@@ -53,6 +53,7 @@ private:
     enum class Pose { Normal, Pressed, Raised };
 
     void OnTouchSlot(int finger, Vec2 position);
+    void TakeTap();
     void TouchUpdate();
     void FollowFinger(Vec2 position);
     void Release();
@@ -90,7 +91,9 @@ private:
     bool isLifted_ = false;     // and has just left the screen
     bool isRaised_ = false;     // selected without a finger
     Vec2 beginTouchPosition_;
-    int waitingFinger_ = -1;  // pressed it while another one was placing a squad
+    // A finger that touched it while another one was placing a squad, or had gone again by then.
+    enum class Waiting { Nothing, Finger, Tap } waiting_ = Waiting::Nothing;
+    int waitingFinger_ = 0;
     Vec2 waitingPosition_;
     Tween wobble_, priceBeats_, refusal_;
 };

@@ -21,6 +21,8 @@ struct Backend {
     virtual double SecondsSinceBoot();        // nobody can set this clock, and it counts while the machine sleeps
     // The screen stays on for so long after the last input; 0: as the device is set.
     virtual void SetSleepTimeout(float seconds) {}
+    // Something goes on that is watched: behind another window, too, every frame is drawn.
+    virtual void SetWatched(bool isWatched) {}
     virtual bool HasPermission(const std::string& permission) { return true; }  // a desktop asks for none
     // Whether the services around the game can be reached. Those of this machine always can.
     virtual bool HasNetwork() { return true; }

@@ -83,11 +83,19 @@ void App::Run(double seconds) {
         SoundDevice::Pass(time - last);
         last = time;
         for (int i = 0; i < frames && !World::IsQuitting(); ++i) Step();
-        if (frames > 0)
+        if (frames > 0 && IsPictureDue())
             Draw();
         else
             SDL_Delay(Uint32(clock_.UntilNext() * 1000));
     }
+}
+
+// Ten pictures a second are enough for a window that only lies there.
+bool App::IsPictureDue() {
+    constexpr int FRAMES_A_PICTURE = 6;
+    if (!focused_ && !isWatched_ && ++framesUndrawn_ < FRAMES_A_PICTURE) return false;
+    framesUndrawn_ = 0;
+    return true;
 }
 
 void App::Step() {
@@ -248,8 +256,12 @@ void App::TakeKey(const SDL_Event& event) {
 
 void App::TakeWindow(const SDL_Event& event) {
     switch (event.window.event) {
-        case SDL_WINDOWEVENT_FOCUS_GAINED: World::TellFocus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            focused_ = true;
+            World::TellFocus(true);
+            break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
+            focused_ = false;
             LoseTouches();
             World::TellFocus(false);
             break;

@@ -35,6 +35,7 @@ public:
 
 private:
     void Draw();
+    bool IsPictureDue();
     void Take(const SDL_Event& event);
     void TakeKey(const SDL_Event& event);
     void TakeWindow(const SDL_Event& event);
@@ -57,6 +58,7 @@ private:
     float Dpi() override;
     double SecondsSinceBoot() override;
     void SetSleepTimeout(float seconds) override { sleep_.SetTimeout(seconds); }
+    void SetWatched(bool isWatched) override { isWatched_ = isWatched; }
 
     Screen screen_;
     DrawList list_;
@@ -65,5 +67,7 @@ private:
     Vec2 pixels_;  // that the game was told
     float notch_ = 0;
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
+    bool focused_ = true, isWatched_ = false;
+    int framesUndrawn_ = 0;
     bool paused_ = false, typing_ = false, mayGoBack_ = false, saveNext_ = false;
 };

@@ -93,14 +93,13 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(first.x), int(first.y),
                          kind == Offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_ == nullptr) Fail("The window could not be opened.");
-    if (kind == Window) {
-        SDL_SetWindowMinimumSize(window_, 640, 360);  // below that nothing can be read or hit
-        FitOnDesktop(window_, pixels);
-    }
+    if (kind == Window) FitOnDesktop(window_, pixels);
     renderer_ = SDL_CreateRenderer(
         window_, -1,
         SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (kind == Window ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (renderer_ == nullptr) Fail("This display cannot be drawn on: OpenGL is missing.");
+    // Below that nothing can be read or hit. Before the renderer came, SDL would forget it.
+    if (kind == Window) SDL_SetWindowMinimumSize(window_, 640, 360);
     SDL_SetRenderDrawBlendMode(renderer_, Premultiplied());
     textures_.push_back(nullptr);
     Heap::PrepareForDrawing();

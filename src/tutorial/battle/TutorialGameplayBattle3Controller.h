@@ -31,7 +31,8 @@ public:
     void Update(float dt) override;
 
     bool AllowsCard(SOLDIER_CLASS card) const override {
-        return !IsInTutDeployTitan() || TutorialBattle::AllowsCard(card);
+        const bool isGuided = IsInTutDeploySwordman() || IsInTutDeployTitan();
+        return !isGuided || TutorialBattle::AllowsCard(card);
     }
     bool AllowsDeploy(const ClientTeamSoldier&) const override;
     bool GivesPoints() const override { return IsInBattle3() && !IsInCompleteStep(); }

@@ -421,6 +421,26 @@ TEST_F(DeployInput, ThumbsTakeTurnsAndEachCardAnswers) {
     }
 }
 
+TEST_F(DeployInput, ACardThatIsTappedBesideAHeldSquadIsSelectedAfterIt) {
+    using enum SOLDIER_CLASS;
+    constexpr int OTHER_THUMB = 1;
+    OpenWith({Giant, Balloon});
+    const int squads = DeployedSquads();
+    Drag(Card(Giant), {-2, 1});
+    Input::FingerDown(OTHER_THUMB, PlaceOf(Card(Balloon)));
+    World::Step();
+    Input::FingerUp(OTHER_THUMB, PlaceOf(Card(Balloon)));
+    RunFor(0.5f);
+    EXPECT_LT(Distance(DraggedTo(), Vec2{-2, 1}), 0.5f) << "the squad in hand stays there";
+    RefillStamina();
+    LetGo(OnScreen({-2, 1}));
+    EXPECT_EQ(DeployedSquads(), squads + 1);
+    EXPECT_TRUE(Card(Balloon).IsActiveDeploy());
+    RefillStamina();
+    Tap(OnScreen({-2, -1}));
+    EXPECT_EQ(DeployedSquads(), squads + 2);
+}
+
 // Whatever three fingers do: no squad is left hanging, nothing stays lit, and a free hand takes the next card.
 TEST_F(DeployInput, AHastyPlayerLosesNoTouch) {
     using enum SOLDIER_CLASS;
