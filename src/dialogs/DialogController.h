@@ -112,7 +112,6 @@ public:
     void ShowClaimRewardLevelUpDialog(bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim);
     void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim);
-    void ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards, bool isAnim);
 
     void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
                                      DialogNavigationEnum dialogNavigationEnum, bool isAnim);

@@ -3,7 +3,7 @@
 //
 //     gate.Add(DIALOG_MENU_GUI::RANK_UP, [] { DialogController::Instance->ShowRankUpDialog(true); });
 //
-// In the menu it also has the back key, and what is heard of the connection and the server.
+// It also has the back key, except in battles, and in the menu what is heard of the connection and the server.
 #pragma once
 
 #include <functional>
@@ -11,6 +11,11 @@
 
 #include "dialogs/IDialogGUIPanel.h"
 #include "foundation/GameService.h"
+
+class DialogController;
+namespace userdata {
+class News;
+}
 
 class DialogQueueManagerController : public SingleService<DialogQueueManagerController> {
 public:
@@ -21,9 +26,12 @@ public:
     // In the menu, and no dialog, offer or notice is open: a touch may open one.
     static bool IsFree();
 
-    // News: in turn, when the player is in the menu and has closed what he had opened. It outlives battles, but not the
-    // profile. What shows nothing is dropped.
+    // News: in turn, when the player is in the menu and has closed what he had opened. What must outlive the game is
+    // added to the profile instead (PlayerData::AddNews), and forgotten once its dialog has been closed. The rest
+    // outlives battles, but not the profile. What shows nothing is dropped.
     void Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod);
+    void RevealChest(bool isAnim);  // just granted: at once, if the player is in the menu
+    void HoldNews(float seconds);   // something is shown that is no dialog
     // What covers nothing, as coins that fly: at once, or when the player is back in the menu.
     void WhenInMenu(std::function<void()> show);
     // For a notice that locks the game. Ends a search that can still be ended. False: ask again.
@@ -31,6 +39,7 @@ public:
     // Something is open, or waits that comes before the payout of a battle.
     bool HoldsPayout() const;
 
+    static void AskToQuit();
     void Update(float dt) override;
 
 private:
@@ -39,10 +48,17 @@ private:
         const void* profile;  // whose news it is
         std::function<void()> show;
     };
-    void ShowNext();
     void ShowEffects();
+    // NewsTurns.cpp
+    void ShowNext();
+    void Tell(const userdata::News& news, bool isAnim);
+    void ForgetWhatWasRead();
     static void WatchMenu();  // connection, server and back key: MenuWatch.cpp
 
     std::vector<News> waiting_;  // in their order
     std::vector<News> effects_;
+    float heldUntil_ = 0;
+
+    const userdata::News* told_ = nullptr;  // whose dialog is open
+    Ref<DialogController> toldIn_;          // the menu may end under it: then it is told again
 };

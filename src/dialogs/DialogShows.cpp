@@ -63,21 +63,13 @@ void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rew
     const Ref<Object> chest = GetDialogByID(CLAIM_REWARD_DIALOG)->object().FindBelow("Chest");
     const bool isLesson = MenuLesson::Instance->ChestReceived(chest->Get<UiRect>());
     const auto rewards = ChestOpening::Grant(chest_sprite_id, items, chestLandId_, isLesson, Random::Shared());
-    ShowGrantedChest(chest_sprite_id, rewards, isAnim);
+    if (!rewards.empty()) DialogQueueManagerController::Instance->RevealChest(isAnim);
 }
 
 void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id,
                                                   bool isAnim) {
     if (!items.empty()) chestLandId_ = chest_land_id;
     ShowClaimRewardChestDialog(chest_sprite_id, items, isAnim);
-}
-
-void DialogController::ShowGrantedChest(int chest_sprite_id, const std::vector<ChestOpening::Reward>& rewards,
-                                        bool isAnim) {
-    if (rewards.empty()) return;
-    const auto show = [isAnim, chest = OpenedChest{chest_sprite_id, rewards}] { Instance->Show(chest, isAnim); };
-    using Gate = DialogQueueManagerController;
-    Gate::Now() == Gate::Moment::Menu ? show() : Gate::Instance->Add(CLAIM_REWARD_DIALOG, show);
 }
 
 void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,

@@ -21,7 +21,7 @@ void FreeBaseDialog::PrepareShowDialog() {
 void FreeBaseDialog::SetActiveDialogGUI(bool isActive) {
     object().SetActive(true);
     SetLocalY(object(), isActive ? OriginPosition.y : PARKED_Y);
-    IsActive = isActive;
+    SetState(isActive ? State::Open : State::Away);
 }
 
 void FreeBaseDialog::ShowDialog(const Callback& callback, bool isAnim) {
@@ -50,6 +50,7 @@ void FreeBaseDialog::HideDialog(const Callback& callback, bool isAnim) {
         if (callback) callback();
     };
     if (!isAnim) return end();
+    SetState(State::Leaving);
     const float belowY = SlideStartY(*C_RectTransform);
     ShowSequence_ = Sequence()
                         .Append(Tween::LocalMoveY(&object(), belowY, 0.98f * AnimationOpenSpeed).Ease(Ease::InBack))

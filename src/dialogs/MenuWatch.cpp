@@ -34,20 +34,10 @@ static void CheckBan() {
             notices.DeleteBanFromServer();
             player.clear_banreason();
         }
-        if (dialog.IsShowing && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
-    } else if (player.isbanned() && !dialog.IsShowing && Gate::MayInterrupt()) {
+        if (dialog.IsShowing() && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
+    } else if (player.isbanned() && !dialog.IsShowing() && Gate::MayInterrupt()) {
         dialog.ShowDialog(MSG_TYPE::BANNED_USER);
     }
-}
-
-static void CheckGift() {
-    ServerNotices& notices = *ServerNotices::Instance;
-    ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
-    if (!notices._receivedGiftFromServer || dialog.IsShowing || !Gate::IsFree()) return;
-    dialog.ShowDialog(MSG_TYPE::GIFT_USER, notices.serverGift ? &*notices.serverGift : nullptr);
-    notices.DeleteReceivedGiftFromServer();
-    MenuGUI().IsNeedSynData = true;
-    MenuGUI().RefreshTopGUI();
 }
 
 static void CheckTrophies() {
@@ -59,7 +49,7 @@ static void CheckTrophies() {
 
 // ---- the back key ----
 
-static void AskToQuit() {
+void DialogQueueManagerController::AskToQuit() {
     const auto text = [](std::string_view key) { return LocalizeService::Instance->GetText(key); };
     NativeDialog::Confirm(text("CONFIRM_SURE"), text("Quit_game"), text("YES"), text("NO"), [](bool yes) {
         if (yes) EventSystemService::AppQuit();
@@ -68,10 +58,10 @@ static void AskToQuit() {
 
 static void OnBackKeyInDialog() {
     DialogController& dialogs = *DialogController::Instance;
-    if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG)) return AskToQuit();
+    if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG)) return Gate::AskToQuit();
     if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::SETTING_DIALOG)) return dialogs.HandleAndroidBackkey();
     if (dialogs.IsADialogBeingActive(DIALOG_MENU_GUI::PROMOTION_DIALOG)) return;
-    MenuEntry::IsMenuLesson() ? AskToQuit() : dialogs.HideDialog({}, true);
+    MenuEntry::IsMenuLesson() ? Gate::AskToQuit() : dialogs.HideDialog({}, true);
 }
 
 // Closes what is in front, then leads to the first page, and out of the game.
@@ -80,19 +70,18 @@ static void OnBackKey() {
     if (menu.DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
     if (menu.OfferHolder->object().IsActive()) return menu.OnBtnSkipOffer();
     if (menu.SelectedIndex() != menu.START_BATTLE_TAB)
-        return MenuEntry::IsMenuLesson() ? AskToQuit() : menu.SelectStartBattleTab();
-    if (!menu.PageInSight()->OnBackKey()) AskToQuit();
+        return MenuEntry::IsMenuLesson() ? Gate::AskToQuit() : menu.SelectStartBattleTab();
+    if (!menu.PageInSight()->OnBackKey()) Gate::AskToQuit();
 }
 
 void DialogQueueManagerController::WatchMenu() {
     if (MenuGUI().SelectedIndex() < 0) return;  // on the way to the first lesson
-    if (IsFree() && !MenuLesson::Instance->IsLeading()) MenuGUI().ShowQuestNotice();
+    MenuGUI().ShowQuestNotice(IsFree() && !MenuLesson::Instance->IsLeading());
     const bool isSearching = Now() == Moment::Search;
     // A battle against an AI needs no network.
     if (!isSearching && !CheckConnection()) return;
     CheckBan();
     if (isSearching) return;
-    CheckGift();
     CheckTrophies();
     if (Input::BackPressed()) OnBackKey();
 }

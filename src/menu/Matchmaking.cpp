@@ -82,8 +82,7 @@ void MenuController::OnMatchFound(bool isOnline) {
     if (Gate::Now() == Gate::Moment::Loading) return;  // the menu is being left already
     Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
     if (isOnline) NetworkManager::Instance->SendCompareIdentityCommand();
-    if (Payout::PayAll())
-        Gate::Instance->Add(DIALOG_MENU_GUI::RANK_UP, [] { DialogController::Instance->ShowRankUpDialog(true); });
+    Payout::PayAll();
     // A match that falls through is found a second time, with an AI.
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !std::exchange(isBattleCounted_, true)) {
         BattleEntry::CountBattle();

@@ -42,11 +42,6 @@ void MenuController::Describe(Fields& f) {
     f("MainCanvasList", MainCanvasList);
 }
 
-// The menu may hold none of this id: then nothing is shown.
-static void ShowInTurn(DIALOG_MENU_GUI id) {
-    DialogQueueManagerController::Instance->Add(id, [id] { DialogController::Instance->DisplayDiaLogByID(id, true); });
-}
-
 void MenuController::Start() {
     MenuTopPanelController* const top = MenuGUI->TopGUIPanel_GC.get();
     StaminaBattle_GC->Refilled.Add(top, &MenuTopPanelController::UpdateStaminaGUI);
@@ -90,18 +85,16 @@ void MenuController::Restart() {
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
     DailyCountdownManager_GO->StartCountDown();
-    ShowArenaNews();
+    OfferLandPack();
     // The game ended while an earlier level was celebrated.
     if (PlayerData_GC->CheckCanIncreaseLevel(0)) MenuGUI->TopGUIPanel_GC->TakeNextLevel();
 }
 
-void MenuController::ShowArenaNews() {
-    const auto news = PlayerData_GC->TakeArenaNews();
-    if (!news) return;
-    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::ARENA_INFO, [arena = int(news->arena)] {
-        DialogController::Instance->ShowArenaInfo(arena, true, true);
-    });
-    if (news->isFirstTime) MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
+// When an arena is reached for the first time: it may have been in a battle.
+void MenuController::OfferLandPack() {
+    if (PlayerData_GC->HasNews(userdata::News::NEW_ARENA) &&
+        PlayerData_GC->CheckMapNewUnlock(PlayerData_GC->GetCurrentMap()))
+        MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
 }
 
 void MenuController::Update(float dt) {
@@ -197,7 +190,7 @@ void MenuController::DoneShowLevelUpProcess() {
 
 void MenuController::CallCheckShowRate() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    if (MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate())) ShowInTurn(DIALOG_MENU_GUI::RATING_DIALOG);
+    MenuEntry::TakeRatingTurn(RemoteConfigController::GetTriggerRate());
 }
 
 void MenuController::UpdateRotationUnitsFromServer() {
@@ -207,6 +200,6 @@ void MenuController::UpdateRotationUnitsFromServer() {
             unit.SoldierClass != SOLDIER_CLASS::NoneClass)
             units.push_back(unit);
     if (!PlayerData_GC->CompareWithNewRotationHeroes(units)) return;
+    PlayerData_GC->AddNews(userdata::News::NEW_HEROES);
     PlayerData_GC->UpdateNewRotationHeroes(units);
-    ShowInTurn(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG);
 }

@@ -74,8 +74,8 @@ public:
 private:
     void DrawUnseen() { Rehearse(object()); }
     void VerifyFirebaseCallback(bool isSuccess);
-    void OnArenaChanged(MINI_MAP) { ShowArenaNews(); }
-    void ShowArenaNews();
+    void OnArenaChanged(MINI_MAP) { OfferLandPack(); }
+    void OfferLandPack();
     Routine SwitchOffOthers(TAB_GUI tabID);
     Routine WaitForAI(int seconds);
     Routine ProcessSearchOnline(int seconds);

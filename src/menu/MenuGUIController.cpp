@@ -222,8 +222,11 @@ void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
 
 // ---- what shows itself ----
 
-void MenuGUIController::ShowQuestNotice() {
-    if (!questNotice_->notifyShowing) questNotice_->Show(true);
+void MenuGUIController::ShowQuestNotice(bool isInSight) {
+    if (!isInSight)
+        questNotice_->Cover();
+    else if (!questNotice_->notifyShowing)
+        questNotice_->Show(true);
 }
 
 void MenuGUIController::ShowLevelPack() {

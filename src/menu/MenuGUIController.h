@@ -41,7 +41,7 @@ public:
     void Created() override;
 
     void Initialize();
-    void ShowQuestNotice();  // the next one, if any waits
+    void ShowQuestNotice(bool isInSight);  // the next one, if any waits and could be read
 
     void SelectTab(int index, bool isAnim);
     void SelectUpTab();

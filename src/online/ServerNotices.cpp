@@ -134,11 +134,18 @@ void ServerNotices::CheckAndAddGiftFromServer() {
 void ServerNotices::TakeGift(const ServerGiftNode& gift) {
     Log::Info("[GIFT SERVER] Added Gift: " + gift.gift_uid);
     Recipient().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
+    userdata::News& news = Recipient().AddNews(userdata::News::GIFT);
+    const auto tell = [&](userdata::RewardItem::RewardItemID id, int amount) {
+        if (amount < 1) return;
+        userdata::RewardItem& item = *news.add_rewards()->mutable_item();
+        item.set_id(id);
+        item.set_value(amount);
+    };
+    tell(userdata::RewardItem::COIN, gift.add_coin);
+    tell(userdata::RewardItem::GEM, gift.add_gem);
     if (gift.add_coin > 0) Recipient().AddGiftCoin(gift.add_coin);
     if (gift.add_gem > 0) Recipient().AddGiftMoney(gift.add_gem);
     Recipient().SavePlayerData(true);
-    serverGift = gift;
-    _receivedGiftFromServer = true;
 }
 
 void ServerNotices::DeleteBanFromServer() {

@@ -1,5 +1,5 @@
 // What the operator can do to one player: a ban, a trophy count, a gift. Each changes the profile when it is heard and
-// raises a flag; the menu shows it, lowers the flag and has the notice deleted.
+// raises a flag, or adds news; the menu shows it and has the notice deleted.
 #pragma once
 
 #include <functional>
@@ -16,8 +16,6 @@ public:
 
     bool IsBanned = false;  // its end and its reason stand in the profile
     bool IsForceResetTrophy = false;
-    bool _receivedGiftFromServer = false;
-    std::optional<ServerGiftNode> serverGift;
 
     void Initialize() override;
 

@@ -61,7 +61,7 @@ public:
     Event<const Card&> CardReceived;  // a new card, and once more at its first upgrade
     Event<> CardMarked;               // as new or as upgradable
     Event<int> TrophiesGained;        // 0 too
-    Event<MINI_MAP> ArenaChanged;     // by trophies, upwards or downwards: see TakeArenaNews
+    Event<MINI_MAP> ArenaChanged;     // by trophies, upwards or downwards
     Event<> ThankYouRewardClaimed;
 
     void Created() override;
@@ -137,13 +137,6 @@ public:
     int GetTrophyExpBaseOnWinLose();    // the score that victories and defeats alone would give
     void ReduceRank(int numRank);
     void ReduceRankLevel(int numRankLevel);
-
-    // The arena may change while no menu is open. The menu asks when it starts and at ArenaChanged, and is told once.
-    struct ArenaNews {
-        MINI_MAP arena;
-        bool isFirstTime;  // its land pack goes on sale
-    };
-    std::optional<ArenaNews> TakeArenaNews();
 
     MINI_MAP GetCurrentMap() const;
     void UpdateUnlockMap(int trophyExp);  // moves to the arena of this score. Saves
@@ -240,6 +233,11 @@ public:
     bool IsPromotionLevelPackFirstShow(int promotionLevelPackId) const;
     int GetCurrentDailyRewardCurrentDay() const;  // of the login calendar, from 1
 
+    // Added by whoever changes the profile, into the same save. The menu tells it in turn, also after a new start.
+    userdata::News& AddNews(userdata::News::Kind kind);
+    bool HasNews(userdata::News::Kind kind) const;
+    void ForgetNews(const userdata::News* told);  // saves
+
 private:
     bool TakeDataFolder();
     void ReadPlayer();
@@ -268,7 +266,6 @@ private:
     userdata::CharacterSolderTrackingInfo& TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     void EarnChest(bool isCounted);
 
-    bool hasArenaNews_ = false;
     google::protobuf::Arena records_;  // of every profile of this run
     std::optional<Files::FolderLock> folderLock_;
     ProfileOrigin origin_ = ProfileOrigin::Stored;

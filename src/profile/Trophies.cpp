@@ -95,13 +95,8 @@ void PlayerData::UpdateUnlockMap(int trophyExp) {
         player.set_needradomcardatnewmap(true);
     }
     if (arena == before) return;
-    hasArenaNews_ = true;
+    AddNews(userdata::News::NEW_ARENA);
     ArenaChanged(arena);
-}
-
-std::optional<PlayerData::ArenaNews> PlayerData::TakeArenaNews() {
-    if (!std::exchange(hasArenaNews_, false)) return std::nullopt;
-    return ArenaNews{GetCurrentMap(), CheckMapNewUnlock(GetCurrentMap())};
 }
 
 int PlayerData::GetTrophyExpBaseOnWinLose() {

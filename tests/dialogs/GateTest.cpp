@@ -11,7 +11,6 @@
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 
@@ -64,7 +63,7 @@ TEST_F(ScreenGate, ABanEndsASearchAndAnOutageDoesNot) {
     EXPECT_EQ(Gate::Now(), Search);
     Ban();
     Play("wait 8");
-    EXPECT_TRUE(ServerMsgDialog::Instance->IsShowing);
+    EXPECT_TRUE(ServerMsgDialog::Instance->IsShowing());
     EXPECT_EQ(Gate::Now(), Menu) << "no battle begins under the notice";
 }
 
@@ -72,7 +71,7 @@ TEST_F(ScreenGate, ABanWaitsForTheEndOfABattle) {
     Play("tap TrainingBtn");
     Ban();
     Play("decide win; wait Buttons/Continue");
-    EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing);
+    EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing());
     Play("tap Buttons/Continue; wait ServerMessageOk");
 }
 
@@ -99,7 +98,7 @@ TEST_F(ScreenGate, NothingOpensBesideASearchThatIsAboutToShow) {
 
 TEST_F(ScreenGate, ALevelThatABattleCutsOffIsCelebratedAfterwards) {
     MenuGUI().ProcessGainXP(true, 1, 0, 4, 4, true);
-    MenuTopPanelController::AnnounceLevel(2);
+    PlayerData::Instance->AddNews(userdata::News::LEVEL_UP).set_level(2);
     Play("wait 0.2; tap TrainingBtn; decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
     game.WaitUntil([] { return DialogController::Instance && IsInFront(LEVEL_UP_DIALOG); }, "the level", 10);
 }
@@ -118,6 +117,35 @@ TEST_F(ScreenGate, ARankThatIsPaidOutOnTheWayIntoABattleIsCelebratedAfterwards) 
     Play("veteran 290; restart; wait 6; tap AvatarBtn; wait 0.5; spoils 90 30 2; wait 2; back; wait 0.2; tap FightBtn");
     Play("decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
     game.WaitUntil([] { return DialogController::Instance && IsInFront(RANK_UP); }, "the rank", 10);
+}
+
+// Each is granted, and the game is killed before the player has read it to the end.
+TEST_F(ScreenGate, WhatAKillCutsOffIsToldAtTheNextStartAndOnlyThere) {
+    const struct {
+        const char *name, *cause;
+        DIALOG_MENU_GUI dialog;
+    } cases[] = {
+        {"rank", "spoils 90 30 2; wait 2", RANK_UP},
+        {"level", "purse 1000 9000; upgradable Swordman 8 410; tab cards; detail Swordman; wait 1; tap InstantBuyBtn",
+         LEVEL_UP_DIALOG},
+        {"pack", "order cf_promo_exp_1; tap StorePay; wait 0.4", CLAIM_REWARD_DIALOG},
+        {"half opened chest", "order cf_promo_exp_2; tap StorePay; wait 4", CLAIM_REWARD_DIALOG},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Play("veteran 290; restart; wait 6");
+        Play(c.cause + std::string("; kill; restart"));
+        ASSERT_NO_THROW(game.WaitUntil([&] { return DialogController::Instance && IsInFront(c.dialog); }, "it", 20));
+        while (PlayerData::Instance->PlayerDataFile->waitingnews_size() > 0) {
+            if (IsInFront(CLAIM_REWARD_DIALOG))
+                game.TapAt({960, 540});
+            else if (DialogController::Instance->IsDialogActive())
+                game.Back();
+            game.Wait(0.5f);
+        }
+        Play("kill; restart; wait 3");
+        EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+    }
 }
 
 TEST_F(ScreenGate, ACalendarThatIsOpenAtMidnightDoesNotComeBack) {

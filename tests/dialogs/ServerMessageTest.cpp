@@ -21,7 +21,7 @@ TEST_F(ServerMessage, ABanCountsDownAndAGiftWaitsForItsEnd) {
     EXPECT_FALSE(PlayerData::Instance->PlayerDataFile->isbanned());
     game.ExpectText("ServerMessage", "100 coins");
     Play("tap ServerMessageOk; wait 1");
-    EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing);
+    EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing());
     EXPECT_EQ(PlayerData::Instance->PlayerDataFile->coin(), coins + 100);
 }
 

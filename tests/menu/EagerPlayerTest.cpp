@@ -22,7 +22,6 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
-#include "menu/top/MenuTopPanelController.h"
 #include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/IAPManagerController.h"
@@ -70,8 +69,7 @@ struct EagerPlayer : testing::Test {
                 break;
             case 2:
                 story += "gift ";
-                ServerNotices::Instance->serverGift = ServerGiftNode{.add_coin = 5};
-                ServerNotices::Instance->_receivedGiftFromServer = true;
+                PlayerData::Instance->AddNews(userdata::News::GIFT);
                 gifts = true;
                 break;
             case 3: {  // as when the reveal of a card's upgrade has ended
@@ -80,7 +78,7 @@ struct EagerPlayer : testing::Test {
                 const int level = Player().level();
                 PlayerData::Instance->IncreasePlayerXP(Player().design_data().nextlevelexppoint());
                 MenuGUI().ProcessGainXP(true, level, 0, 4, 4, true);
-                MenuTopPanelController::AnnounceLevel(level + 1);
+                PlayerData::Instance->AddNews(userdata::News::LEVEL_UP).set_level(level + 1);
                 break;
             }
             case 4: {
@@ -147,11 +145,10 @@ struct EagerPlayer : testing::Test {
             NoteNews();
         } else {
             EXPECT_FALSE(LostConnectionDialog::Instance->isOpenning());
-            EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing) << "in moment " << int(now);
+            EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing()) << "in moment " << int(now);
             if (now != Battle && before == now) {  // one frame to leave
                 EXPECT_FALSE(NativeDialog::IsOpen());
-                const Ref<Popup> popup = World::FindComponent<Popup>();
-                EXPECT_TRUE(!popup || popup->IsClosing());
+                EXPECT_FALSE(Popup::Front());
             }
         }
         const Ref<DialogController> dialogs = DialogController::Instance;
@@ -166,7 +163,7 @@ struct EagerPlayer : testing::Test {
         const bool isChest = dialogs.CheckIDialogActive(CLAIM_REWARD_DIALOG);
         if (isChest && !std::exchange(wasChest, isChest)) ++chestsSeen;
         wasChest = isChest;
-        if (ServerMsgDialog::Instance->IsShowing &&
+        if (ServerMsgDialog::Instance->IsShowing() &&
             ServerMsgDialog::Instance->dialogType == ServerMsgDialog::MSG_TYPE::GIFT_USER)
             gifts = false;
     }
@@ -193,7 +190,7 @@ struct EagerPlayer : testing::Test {
             if (!game.IsRunning()) continue;
             if (GameManagerController::Instance && Gate::Now() == Battle && tries % 60 == 0)
                 GameManagerController::Instance->BackToMainMenu(false);
-            const bool isHome = Gate::IsFree() && !ServerMsgDialog::Instance->IsShowing && !NativeDialog::IsOpen() &&
+            const bool isHome = Gate::IsFree() && !ServerMsgDialog::Instance->IsShowing() && !NativeDialog::IsOpen() &&
                                 !Gate::Instance->HoldsPayout();
             rested = isHome ? rested + 1 : 0;
             if (isHome || tries % 20 != 0) continue;

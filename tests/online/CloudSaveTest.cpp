@@ -81,12 +81,12 @@ TEST_F(Cloud, NoticesReachTheProfileThatThePlayerChooses) {
     Start("phone");
     ASSERT_TRUE(IsAsking());
     ServerNotices& notices = *ServerNotices::Instance;
-    EXPECT_FALSE(notices._receivedGiftFromServer || notices.IsForceResetTrophy) << "the menu would delete them";
+    EXPECT_FALSE(Profile().HasNews(userdata::News::GIFT) || notices.IsForceResetTrophy) << "the menu would delete them";
     ASSERT_TRUE(CloudSave::Instance->useDataRemote());
     Settle();
     EXPECT_EQ(Player().coin(), 2222 + 500);
     EXPECT_EQ(Player().trophyexp(), 700);
-    EXPECT_TRUE(notices._receivedGiftFromServer && notices.IsForceResetTrophy);
+    EXPECT_TRUE(Profile().HasNews(userdata::News::GIFT) && notices.IsForceResetTrophy);
 }
 
 TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {

@@ -85,10 +85,9 @@ TEST_F(Notices, AGiftIsPaidOnceWhereverTheGameIsKilled) {
     const int coins = Player().coin(), gems = Player().money();
     Operate({"gift", id, "--coins", "500", "--gems", "7"});
     Start("phone");
-    EXPECT_TRUE(Heard()._receivedGiftFromServer);
     Kill();
     Start("phone");
-    EXPECT_FALSE(Heard()._receivedGiftFromServer);
+    EXPECT_EQ(Player().waitingnews_size(), 1) << "the menu still tells of it";
     Heard().DeleteReceivedGiftFromServer();
     Settle();
     EXPECT_FALSE(server->Value("GIFT_USER/" + id));
@@ -110,7 +109,7 @@ TEST_F(Notices, AGiftStaysOnTheServerUntilItIsOnTheDiskAndANewerOneStaysForGood)
     EXPECT_TRUE(server->Value("GIFT_USER/" + id));
 
     Start("phone");
-    EXPECT_TRUE(Heard()._receivedGiftFromServer);
+    EXPECT_TRUE(Profile().HasNews(userdata::News::GIFT));
     Operate({"gift", id, "--coins", "1", "--replace"});
     Heard().DeleteReceivedGiftFromServer();
     Settle();

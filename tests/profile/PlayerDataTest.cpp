@@ -358,9 +358,8 @@ TEST_F(Profile, TrophiesLeadToTheArena) {
     int packs = 0;
     Data().ArenaChanged.Add([](MINI_MAP) { throw std::runtime_error("a screen that fails stops nothing"); });
     Data().ArenaChanged.Add([&](MINI_MAP) {
-        const PlayerData::ArenaNews news = Data().TakeArenaNews().value();
-        shown.push_back(news.arena);
-        packs += news.isFirstTime;
+        shown.push_back(Data().GetCurrentMap());
+        packs += Data().CheckMapNewUnlock(Data().GetCurrentMap());
     });
     Data().AddTrophyExp(300, false);
     EXPECT_EQ(Data().GetCurrentMap(), MINI_MAP::ICE);
@@ -371,10 +370,9 @@ TEST_F(Profile, TrophiesLeadToTheArena) {
     EXPECT_EQ(packs, 1);
     EXPECT_EQ(Player().highestunlockedmap(), 1);
 
-    Data().ArenaChanged.Clear();
-    Data().AddTrophyExp(400, false);
-    EXPECT_TRUE(Data().TakeArenaNews().value().isFirstTime) << "it waits for the next menu";
-    EXPECT_FALSE(Data().TakeArenaNews());
+    ASSERT_EQ(Player().waitingnews_size(), 1) << "the menu tells of the last one";
+    Data().ForgetNews(&Player().waitingnews(0));
+    EXPECT_FALSE(Data().HasNews(userdata::News::NEW_ARENA));
 }
 
 TEST_F(Profile, CardsComeInPiecesAndRise) {

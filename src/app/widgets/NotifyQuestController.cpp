@@ -23,6 +23,7 @@ void NotifyQuestController::Show(bool force) {
     if (quests.listNotifyQuest.empty() || !(force || quests.needShowNotifyQuest)) return;
     const DailyQuestController::NotifyQuest& notice = quests.listNotifyQuest.front();
     notifyShowing = true;
+    isRead_ = isMissed_ = false;
     const std::string title = "dailyquest_title_id_" + std::to_string(notice.id);
     const LocalizeService& texts = *LocalizeService::Instance;
     questName->SetText(texts.HasText(title) ? texts.GetText(title) : notice.name);
@@ -33,8 +34,13 @@ void NotifyQuestController::Show(bool force) {
         isReached ? clips.EFFECT_COMPLETE_ACHIEVEMENT : clips.EFFECT_DAILY_QUEST_NOTIFY, 1);
     show_.Drop();
     object().After(HIDE_AFTER, [this] { Hide(false); });
+    object().After(SLIDE_SECONDS + FILL_SECONDS, [this] { isRead_ = true; });
     show_ = SlideTo(SHOWN_Y).Then(
         [this, value = notice.target, goal = notice.maxValue] { progress->Show(value, goal, FILL_SECONDS); });
+}
+
+void NotifyQuestController::Cover() {
+    isMissed_ |= notifyShowing && !isRead_;
 }
 
 void NotifyQuestController::Hide(bool clearAll) {
@@ -42,7 +48,7 @@ void NotifyQuestController::Hide(bool clearAll) {
     hide_ = SlideTo(HIDDEN_Y).Then([this, clearAll] {
         notifyShowing = false;
         if (clearAll) return DailyQuestController::Instance->RemoveAllQuestProgress();
-        DailyQuestController::Instance->RemoveQuestProgress(0);
+        if (!isMissed_) DailyQuestController::Instance->RemoveQuestProgress(0);
         if (!isAskedForEach_) Show(false);
     });
 }

@@ -14,6 +14,7 @@ public:
     void Describe(Fields& f) override;
 
     void Show(bool force);  // the first of the queue; the others follow by themselves, if they may
+    void Cover();           // something lies over it: unless it has been read, it comes again
     void Hide(bool clearAll);
     void NotifyDisable();  // forgets those that wait
 
@@ -22,6 +23,7 @@ private:
 
     Ref<Label> questName;
     Ref<ProgressBar> progress;
+    bool isRead_ = false, isMissed_ = false;
     bool isAskedForEach_ = false;  // in the menu: the screen may be taken by then
     Tween show_, hide_;
 };

@@ -204,7 +204,6 @@ void CharacterDetailDialogController::OnBtnUnlockTouch() {
     StartRoutine(*this, RefreshData());
     dialogs.GetDialog<CardUpgradeDialog>(DIALOG_MENU_GUI::CARD_UPGRADE_DIALOG)->ShowWhenClosed(result.gain);
     dialogs.ShowCardUpgrade(Kind_, true);
-    if (result.gain.isLevelUp) MenuTopPanelController::AnnounceLevel(result.gain.levelBefore + 1);
 }
 
 // Behind the upgrade's dialog, which closes this one with itself.

@@ -7,6 +7,7 @@ static XpGain Grant(PlayerData& profile, int64_t xp) {
     XpGain gain{
         .levelBefore = profile.PlayerDataFile->level(), .xpBefore = profile.PlayerDataFile->levelxp(), .amount = xp};
     gain.isLevelUp = profile.IncreasePlayerXP(xp);
+    if (gain.isLevelUp) profile.AddNews(userdata::News::LEVEL_UP).set_level(profile.PlayerDataFile->level());
     return gain;
 }
 

@@ -6,7 +6,7 @@
 class InputField;
 class Label;
 
-class CapchaPopup : public Popup {
+class CapchaPopup : public Sheet {
 public:
     static Ref<CapchaPopup> Open();
 

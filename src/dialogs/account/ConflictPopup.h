@@ -7,7 +7,7 @@
 class Button;
 class Label;
 
-class ConflictPopup : public Popup {
+class ConflictPopup : public Sheet {
 public:
     void Describe(Fields& f) override;
     void Cancel() override { OnButtonCancel(); }

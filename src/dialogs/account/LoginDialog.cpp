@@ -34,7 +34,6 @@ void LoginDialog::Initialize() {
 }
 
 void LoginDialog::ShowDialog(const Callback& callback, bool isAnim) {
-    isOpen_ = true;
     secureWords_->SetActive(!isRecovery_);
     recoveryWords_->SetActive(isRecovery_);
     SetWaiting(false);
@@ -42,7 +41,6 @@ void LoginDialog::ShowDialog(const Callback& callback, bool isAnim) {
 }
 
 void LoginDialog::HideDialog(const Callback& callback, bool isAnim) {
-    isOpen_ = false;
     FreeBaseDialog::HideDialog(callback, isAnim);
     AnonymousBtn->SetInteractable(true);
     ExitBtn->SetInteractable(true);
@@ -52,7 +50,7 @@ void LoginDialog::LockAnonymousBtn() {
     AnonymousBtn->SetInteractable(false);
 }
 
-void LoginDialog::OnBackKey() {
+void LoginDialog::Cancel() {
     ExitBtn->Click();
 }
 
@@ -64,7 +62,7 @@ void LoginDialog::SetWaiting(bool isWaiting) {
 // The sign-in goes on when the menu is left meanwhile.
 void LoginDialog::SignIn(AUTHENTICATION_METHOD method) {
     const auto ended = [dialog = Ref<LoginDialog>(this)](bool isSuccess, AUTHENTICATION_METHOD) {
-        if (!dialog || !dialog->isOpen_) return;
+        if (!dialog || !dialog->IsOpen()) return;
         if (isSuccess) return dialog->HideDialog({}, true);
         dialog->SetWaiting(false);
     };

@@ -14,14 +14,13 @@ public:
     Event<bool> LoginCompleted;  // by onFirebaseUseLogIn, for the settings
 
     void Describe(Fields& f) override;
+    void Cancel() override;
     void Initialize() override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
 
     void SetThisDialogIsLinkCredential(bool isTrue) { isRecovery_ = isTrue; }  // only its words differ
     void LockAnonymousBtn();
-    bool IsOpen() const { return isOpen_; }  // and not on its way out
-    void OnBackKey();
 
     void OnFBLoginTouch();
     void OnGoogleLoginTouch();
@@ -36,5 +35,5 @@ private:
 
     Ref<Button> ExitBtn, AnonymousBtn;
     Ref<Object> secureWords_, recoveryWords_;
-    bool isRecovery_ = false, isOpen_ = false;
+    bool isRecovery_ = false;
 };

@@ -3,12 +3,9 @@
 #include "app/loading/LoadingController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/account/ConflictPopup.h"
-#include "dialogs/account/LoginDialog.h"
 #include "dialogs/account/SignInSheet.h"
 #include "dialogs/system/LoadingSystemService.h"
 #include "dialogs/system/VersionUpdateDialog.h"
-#include "engine/core/Input.h"
-#include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "foundation/EventSystemService.h"
@@ -40,19 +37,8 @@ void OnlineScreens::Initialize() {
     SingleService::Initialize();
 }
 
-// A service is older than any scene: it has the back key before the screens behind these dialogs.
-void OnlineScreens::Update(float) {
-    ShowWhatLocks();
-    if (!Input::BackPressed()) return;
-    if (const Ref<Popup> popup = World::FindComponent<Popup>()) {
-        if (Input::TakeBack() && !popup->IsClosing()) popup->Cancel();
-    } else if (const Ref<LoginDialog> dialog = World::FindComponent<LoginDialog>(); dialog && dialog->IsOpen()) {
-        if (Input::TakeBack()) dialog->OnBackKey();
-    }
-}
-
 // Until one of these is answered, nothing goes on: they wait for the menu.
-void OnlineScreens::ShowWhatLocks() {
+void OnlineScreens::Update(float) {
     if (CloudSave::Instance->IsConflictPopupActive() && !conflictPopup_ && DialogQueueManagerController::MayInterrupt())
         AskWhichToKeep();
     if (!isUpdateDue_ || !DialogQueueManagerController::MayInterrupt()) return;
@@ -96,7 +82,7 @@ Routine OnlineScreens::loadDataRemote(const char* waitText) {
 
 void OnlineScreens::ShowSignInSheet() {
     LoadingSystemService::Instance->HideMiniLoading();
-    if (!signInSheet_ || signInSheet_->IsClosing())
+    if (!signInSheet_ || !signInSheet_->IsOpen())
         signInSheet_ = Instantiate(Template::Find("SignInSheet"))->Get<SignInSheet>();
 }
 

@@ -21,7 +21,6 @@ public:
 
 private:
     Routine loadDataRemote(const char* waitText);
-    void ShowWhatLocks();
     void CloseConflictPopup();
     void ShowSignInSheet();
     void ShowReading(bool isReading);

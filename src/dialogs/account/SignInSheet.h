@@ -11,7 +11,7 @@ class InputField;
 class Label;
 class Toggle;
 
-class SignInSheet : public Popup {
+class SignInSheet : public Sheet {
 public:
     void Describe(Fields& f) override;
     void Start() override;

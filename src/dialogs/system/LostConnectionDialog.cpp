@@ -33,8 +33,7 @@ void LostConnectionDialog::Initialized() {
 }
 
 void LostConnectionDialog::ShowDialog() {
-    PopIn(0);
-    beingActive = true;
+    PopIn({0, 0.15f, Ease::OutBack});
     offlineTime = World::RealTime();
     TitleTxt->SetText(LocalizeService::Instance->GetText("connection_text_1"));
     DescTxt->SetText(LocalizeService::Instance->GetText("connection_text_2"));
@@ -42,13 +41,12 @@ void LostConnectionDialog::ShowDialog() {
 }
 
 void LostConnectionDialog::HideDialog() {
-    beingActive = false;
     StopRetry();
-    PopOut(0.15f, Ease::OutQuad);
+    PopOut({0, 0.15f, Ease::OutQuad});
 }
 
 void LostConnectionDialog::OnRetryBtnTouch() {
-    if (!beingActive) return;
+    if (!IsOpen()) return;
     retryingTime = RetryTimeOut;
     RetryButton->SetInteractable(false);
     StartDots(*BtnTxt, 0.75f);
@@ -64,7 +62,7 @@ void LostConnectionDialog::StopRetry() {
 }
 
 void LostConnectionDialog::Update(float dt) {
-    if (!beingActive) return;
+    if (!IsOpen()) return;
     if (!IsInMenu()) return HideDialog();  // nothing else needs the network
     const bool isRetrying = retryingTime > 0;
     if (VellUtil::CheckInternetConnection()) return OnNetworkBack(isRetrying);

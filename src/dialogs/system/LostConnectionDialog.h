@@ -11,12 +11,14 @@ public:
 
     void Describe(Fields& f) override;
     void Update(float dt) override;
+    void Cancel() override {}
+    void Withdraw() override { HideDialog(); }
 
     void Initialized();
     void ShowDialog();
     void HideDialog();
     void OnRetryBtnTouch();
-    bool isOpenning() const { return beingActive; }
+    bool isOpenning() const { return IsOpen(); }
 
 private:
     void StopRetry();
@@ -25,7 +27,6 @@ private:
     Ref<Button> RetryButton;
     Ref<Object> RetryingPanel;
     float RetryTimeOut = 5, SplashBackTime = 60;
-    bool beingActive = false;
     float retryingTime = -1;  // that is left
     double offlineTime = 0;   // since when
 };

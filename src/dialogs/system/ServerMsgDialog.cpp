@@ -4,7 +4,6 @@
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
-#include "online/ServerNotices.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ServerMsgDialog);
@@ -21,12 +20,16 @@ static int BanSecondsLeft() {
     return TimeService::ConvertTimeStamp(Player().timefreefromban()) - TimeService::GetCurrentTimeStampUTC();
 }
 
-static std::string GiftText(const ServerGiftNode& gift) {
-    const auto goods = [](int amount, const char* key) {
-        return amount < 1 ? " " : Texts().Join({std::to_string(amount), " ", Texts().GetText(key), " "});
+static std::string GiftText(const userdata::News& gift) {
+    const auto goods = [&](userdata::RewardItem::RewardItemID id, const char* key) {
+        for (const userdata::News::Reward& reward : gift.rewards())
+            if (reward.item().id() == id)
+                return Texts().Join({std::to_string(reward.item().value()), " ", Texts().GetText(key), " "});
+        return std::string(" ");
     };
+    using Item = userdata::RewardItem;
     return Texts().Join(
-        {Texts().GetText("msg_server_receive"), " ", goods(gift.add_coin, "COINS"), goods(gift.add_gem, "GEM")});
+        {Texts().GetText("msg_server_receive"), " ", goods(Item::COIN, "COINS"), goods(Item::GEM, "GEM")});
 }
 
 void ServerMsgDialog::Describe(Fields& f) {
@@ -40,18 +43,19 @@ void ServerMsgDialog::Initialized() {
     object().SetActive(false);
 }
 
-void ServerMsgDialog::ShowDialog(MSG_TYPE type, const ServerGiftNode* gift) {
+void ServerMsgDialog::ShowDialog(MSG_TYPE type, const userdata::News* gift) {
     const bool isBan = type == MSG_TYPE::BANNED_USER;
     dialogType = type;
-    IsShowing = true;
-    PopIn(0.05f);
+    gift_ = gift;
+    PopIn({0, 0.15f, Ease::OutBack, 0.05f});
     picture_->SetSprite(isBan ? "barred_gate" : "gift");
     TitleTxt->SetText(Texts().GetText(isBan ? "msg_server_blocked_acc" : "msg_server_congrat"));
     BtnTxt->SetText(Texts().GetText("OK"));
     if (isBan)
         ShowBanText();
     else
-        DescTxt->SetText(gift != nullptr ? GiftText(*gift) : Texts().GetText("msg_server_receive_2"));
+        DescTxt->SetText(gift != nullptr && gift->rewards_size() > 0 ? GiftText(*gift)
+                                                                     : Texts().GetText("msg_server_receive_2"));
 }
 
 void ServerMsgDialog::ShowBanText() {
@@ -66,9 +70,13 @@ void ServerMsgDialog::ShowBanText() {
 }
 
 void ServerMsgDialog::Update(float dt) {
-    if (!IsShowing || dialogType != MSG_TYPE::BANNED_USER || (timer += dt) < 1) return;
+    if (!IsOpen() || dialogType != MSG_TYPE::BANNED_USER || (timer += dt) < 1) return;
     timer = 0;
     ShowBanText();
+}
+
+void ServerMsgDialog::Cancel() {
+    dialogType == MSG_TYPE::BANNED_USER ? SystemNotice::Cancel() : OnUpdateBtnTouch();
 }
 
 void ServerMsgDialog::RemoveBan() {
@@ -78,14 +86,8 @@ void ServerMsgDialog::RemoveBan() {
 }
 
 void ServerMsgDialog::OnUpdateBtnTouch() {
-    if (!IsShowing) return;
+    if (!IsOpen()) return;
     if (dialogType == MSG_TYPE::BANNED_USER) return BanSecondsLeft() < 1 ? RemoveBan() : EventSystemService::AppQuit();
     HideDialog();
-    ServerNotices::Instance->serverGift.reset();
-    ServerNotices::Instance->_receivedGiftFromServer = false;
-}
-
-void ServerMsgDialog::HideDialog() {
-    IsShowing = false;
-    PopOut(0.2f, Ease::InQuart);
+    PlayerData::Instance->ForgetNews(gift_);
 }

@@ -6,7 +6,10 @@
 #include "dialogs/system/SystemNotice.h"
 
 class Image;
-struct ServerGiftNode;
+
+namespace userdata {
+class News;
+}
 
 class ServerMsgDialog : public SystemNotice {
 public:
@@ -14,14 +17,16 @@ public:
     static inline Ref<ServerMsgDialog> Instance;
 
     MSG_TYPE dialogType = MSG_TYPE::BANNED_USER;
-    bool IsShowing = false;
 
     void Describe(Fields& f) override;
     void Update(float dt) override;
+    void Cancel() override;
+    void Withdraw() override { HideDialog(); }
 
     void Initialized();
-    void ShowDialog(MSG_TYPE type, const ServerGiftNode* gift = nullptr);  // a ban is read from the profile
-    void HideDialog();
+    void ShowDialog(MSG_TYPE type, const userdata::News* gift = nullptr);  // a ban is read from the profile
+    void HideDialog() { PopOut({0, 0.2f, Ease::InQuart}); }
+    bool IsShowing() const { return IsOpen(); }
     void OnUpdateBtnTouch();  // during a ban it ends the game
 
 private:
@@ -29,5 +34,6 @@ private:
     void RemoveBan();
 
     Ref<Image> picture_;
+    const userdata::News* gift_ = nullptr;  // until he has read it
     float timer = 0;
 };

@@ -1,16 +1,16 @@
-// What the notices that cover any scene have in common: a box with a title, a text and one button.
+// What the notices that cover any scene have in common: a title, a text and one button.
 #pragma once
 
+#include "dialogs/Popup.h"
 #include "engine/ui/Label.h"
 
-class SystemNotice : public Component {
+class SystemNotice : public Popup {
 public:
     void Describe(Fields& f) override;
+    void Cancel() override;  // it has to be answered: asks to quit
 
 protected:
-    void PopIn(float delay);
-    void PopOut(float seconds, Ease ease);  // and switches it off
+    void OnGone() override;
 
-    Ref<Object> SubPnl;
     Ref<Label> TitleTxt, DescTxt, BtnTxt;
 };

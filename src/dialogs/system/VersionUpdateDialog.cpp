@@ -22,7 +22,7 @@ void VersionUpdateDialog::Initialized() {
 
 void VersionUpdateDialog::ShowDialog() {
     IsOnRedirect = false;
-    PopIn(0.05f);
+    PopIn({0, 0.15f, Ease::OutBack, 0.05f});
     const LocalizeService& texts = *LocalizeService::Instance;
     TitleTxt->SetText(texts.GetText("update_title"));
     DescTxt->SetText(texts.GetText("update_text_1"));

@@ -9,10 +9,11 @@ public:
 
     void Describe(Fields& f) override;
     void FocusChanged(bool focused) override;
+    void Withdraw() override {}  // no way past it
 
     void Initialized();
     void ShowDialog();
-    void HideDialog() { PopOut(0.1f, Ease::InQuart); }
+    void HideDialog() { PopOut({0, 0.1f, Ease::InQuart}); }
     void OnUpdateBtnTouch();
 
 private:

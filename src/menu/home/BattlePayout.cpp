@@ -59,9 +59,6 @@ bool StartBattleTabGUINew::IsPayingOut() const {
 
 void StartBattleTabGUINew::PayTrophies() {
     IsRankUp_ = Payout::PayTrophies();
-    if (IsRankUp_)
-        DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::RANK_UP,
-                                                    [] { DialogController::Instance->ShowRankUpDialog(true); });
     RefreshRankInfo();
     RefreshMap();
 }

@@ -72,6 +72,16 @@ int64_t ClaimReward(const Item& item) {
     return isNew ? -1 : before;
 }
 
+void AddNews(int chestTypeId, const std::vector<ChestOpening::Reward>& rewards) {
+    userdata::News& news = PlayerData::Instance->AddNews(userdata::News::CHEST);
+    news.set_chesttypeid(chestTypeId);
+    for (const ChestOpening::Reward& reward : rewards) {
+        userdata::News::Reward& stored = *news.add_rewards();
+        *stored.mutable_item() = reward.item;
+        stored.set_before(reward.before);
+    }
+}
+
 }  // namespace
 
 void ChestOpening::ReRandomValueReward(RewardItems& items, Random& chance) {
@@ -107,6 +117,7 @@ std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardIte
         rewards.push_back({item});
     }
     for (Reward& reward : rewards) reward.before = ClaimReward(reward.item);
+    if (!rewards.empty()) AddNews(chestTypeId, rewards);
     DailyQuestController::Instance->ReportDailyQuestOpenChest(chestTypeId, 1);
     PlayerData::Instance->SavePlayerData(true, true);
     return rewards;

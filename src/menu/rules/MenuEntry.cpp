@@ -48,6 +48,7 @@ bool MenuEntry::TakeRatingTurn(int triggerRate) {
     if (battles < 1 || player.isratedgame() || battles % player.countshowrate() != 0) return false;
     if (player.bonuswallbreaks() < 2) return false;  // only a player who has just done well is asked
     player.set_isfirstshowrate(false);
+    PlayerData::Instance->AddNews(userdata::News::RATING);
     PlayerData::Instance->SavePlayerData(true);
     return true;
 }

@@ -35,6 +35,7 @@ bool Payout::PayTrophies() {
     const int trophies = Player().bonustrophy();
     Player().set_bonustrophy(0);
     const bool isRankUp = Profile().AddTrophyExp(trophies, true);
+    if (isRankUp) Profile().AddNews(userdata::News::RANK_UP);
     if (const auto online = FirebaseModuleManagerController::Instance)
         online->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(Player().trophyexp());
     return isRankUp;

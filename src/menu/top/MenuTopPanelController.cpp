@@ -10,7 +10,6 @@
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/RewardFlight.h"
-#include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(MenuTopPanelController);
@@ -199,28 +198,14 @@ Routine MenuTopPanelController::IncreaseMoneyNumberOnGUI(Purse* purse, int64_t f
     MenuGUI().RefreshTopGUI();
 }
 
-static void CelebrateLevel(int level) {
-    DialogController::Instance->ShowLevelUp(level, true);
-    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    const int battles = player.totalwin() + player.totallose();
-    if (battles < 1) return;
-    AnalyticGoogleController::LogEventUserLevelUp(level);
-    AnalyticGoogleController::LogEventUserWinRate(level, 100 * float(player.totalwin()) / float(battles));
-}
-
 void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int, int64_t thisXP, int64_t desXP, int64_t,
                                            bool needToCheckFirstPiece) {
     StartRoutine(*this, IncreaseNumberOnGUI(thisXP, desXP, needToCheckFirstPiece, isLevelUp));
 }
 
-void MenuTopPanelController::AnnounceLevel(int level) {
-    DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::LEVEL_UP_DIALOG, [level] { CelebrateLevel(level); });
-}
-
 void MenuTopPanelController::TakeNextLevel() {
     const XpGain next = CardUpgrade::TakeNextLevel();
     ProcessGainXp(next.isLevelUp, next.levelBefore, next.xpBefore, next.xpBefore, 0, false);
-    if (next.isLevelUp) AnnounceLevel(next.levelBefore + 1);
 }
 
 Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp) {

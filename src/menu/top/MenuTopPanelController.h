@@ -47,7 +47,6 @@ public:
     void ProcessGainGem(int64_t gemNumber, int type = ADDED_AFTER);
     void ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t bonusXP,
                        bool needToCheckFirstPiece);
-    static void AnnounceLevel(int level);                  // at once: the menu may end before it is celebrated
     void TakeNextLevel();                                  // if what the last gain has left over reaches it
     bool IsCountingXp() const { return xpCountUps_ > 0; }  // a new level is celebrated after that
 

@@ -74,14 +74,9 @@ void StoreScreens::ShowStickers(STICKER_SET set) {
 }
 
 void StoreScreens::ShowPack(const BoughtPack& pack) {
-    Gate().WhenInMenu([this, pack] {
+    Gate().WhenInMenu([pack] {
         if (!MenuGUI().OfferHolder->object().IsActive()) AnnounceLateGoods();
         ShowPackArrival(pack);
-        // By this service, which stays when a battle begins meanwhile.
-        object().After(SOLD_PACK_STAYS, [pack, profile = PlayerData::Instance->PlayerDataFile] {
-            if (profile != PlayerData::Instance->PlayerDataFile) return;  // another got the goods anew
-            Gate().Add(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG,
-                       [pack] { DialogController::Instance->ShowGrantedChest(pack.chestTypeId, pack.chest, true); });
-        });
+        Gate().HoldNews(SOLD_PACK_STAYS);  // its chest opens then
     });
 }

@@ -9,7 +9,7 @@ class RewardView;
 class SkeletonRenderer;
 struct StoreOrder;
 
-class StoreSheet : public Popup {
+class StoreSheet : public Sheet {
 public:
     void Describe(Fields& f) override;
     void Show(const StoreOrder& order);

@@ -16,13 +16,19 @@
 #include "battle/net/RoomSearch.h"
 #include "battle/online/NetworkManager.h"
 #include "battle/views/ClientSoldier.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "dialogs/Popup.h"
+#include "dialogs/system/ServerMsgDialog.h"
+#include "engine/core/Device.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "online/ServerConnection.h"
+#include "online/ServerNotices.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 #include "save/BattleFolders.h"
@@ -274,6 +280,50 @@ TEST_P(DuelMishap, AtAnyStageWhoStaysFightsOnAndIsNotFined) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(, DuelMishap, testing::ValuesIn(MISHAPS), [](const auto& row) { return row.param.name; });
+
+namespace {
+struct NoNetwork : Device::Backend {
+    NoNetwork() { Device::Set(this); }
+    ~NoNetwork() override { Device::Set(nullptr); }
+    bool HasNetwork() override { return false; }
+};
+}  // namespace
+
+// A ban ends the search while it can be ended; once somebody is found it waits, as a lost network does.
+TEST(Duel, NoNoticeComesBetweenAFoundPersonAndTheBattle) {
+    size_t turn = 0;
+    int battles = 0;
+    for (const char* mishap : {"ban", "outage"})
+        for (const int frames : {0, 6, 10, 14, 18, 22, 30, 60}) {
+            const Seats seats = ALL_SEATS[turn++ % 4];
+            const bool isBan = mishap == std::string_view("ban");
+            SCOPED_TRACE(mishap + (" " + std::to_string(frames)) + " frames on: " + NameOf(seats));
+            Duel duel(seats);
+            duel.Search();
+            duel.game.Step(frames);
+            std::optional<NoNetwork> noNetwork;
+            if (isBan) {
+                ServerNotices::Instance->IsBanned = true;
+                PlayerData::Instance->PlayerDataFile->set_isbanned(true);
+                PlayerData::Instance->PlayerDataFile->set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
+            } else {
+                noNetwork.emplace();
+            }
+            const auto isFighting = [] { return GameManagerController::Instance && Duel::Battle().HasStartFight; };
+            for (int frame = 0; frame < 1200 && !isFighting(); ++frame) {
+                duel.game.Step();
+                if (DialogQueueManagerController::Now() != DialogQueueManagerController::Moment::Menu)
+                    ASSERT_FALSE(Popup::Front());
+            }
+            battles += isFighting();
+            if (!isBan) EXPECT_TRUE(isFighting());
+            if (!isFighting()) EXPECT_TRUE(ServerMsgDialog::Instance->IsShowing());
+            if (!isFighting() || !isBan) continue;
+            Duel::Battle().BackToMainMenu(false);
+            duel.game.WaitUntil([] { return ServerMsgDialog::Instance->IsShowing(); }, "the ban", 20);
+        }
+    EXPECT_GT(battles, 10);
+}
 
 TEST(Duel, WhatHappensAfterTheEndChangesNothing) {
     for (const Mishap& mishap : MISHAPS) {

@@ -1,0 +1,154 @@
+// What of the news comes when, and how it is told.
+#include <algorithm>
+
+#include "design/Cards.h"
+#include "dialogs/DialogContents.h"
+#include "dialogs/DialogQueueManagerController.h"
+#include "dialogs/Popup.h"
+#include "dialogs/system/LoadingSystemService.h"
+#include "dialogs/system/ServerMsgDialog.h"
+#include "engine/core/World.h"
+#include "menu/MenuController.h"
+#include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
+#include "menu/top/MenuTopPanelController.h"
+#include "online/AnalyticGoogleController.h"
+#include "online/ServerNotices.h"
+#include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
+#include "save/StoredCard.h"
+
+using enum DIALOG_MENU_GUI;
+using StoredNews = userdata::News;
+
+// When several wait. From the calendar on they can: until the player is on the first page, after payout and lesson.
+constexpr DIALOG_MENU_GUI ORDER[] = {
+    RANK_UP,       ARENA_INFO,      LEVEL_UP_DIALOG, CLAIM_REWARD_DIALOG, DAILY_REWARD_DIALOG, ROTATION_UNIT_DIALOG,
+    RATING_DIALOG, PROMOTION_DIALOG};
+
+static auto PlaceOf(DIALOG_MENU_GUI id) {
+    return std::ranges::find(ORDER, id);
+}
+
+static bool CanWait(DIALOG_MENU_GUI id) {
+    return PlaceOf(id) >= PlaceOf(DAILY_REWARD_DIALOG);
+}
+
+static DIALOG_MENU_GUI DialogFor(const StoredNews& news) {
+    switch (news.what()) {
+        case StoredNews::NEW_ARENA: return ARENA_INFO;
+        case StoredNews::LEVEL_UP: return LEVEL_UP_DIALOG;
+        case StoredNews::GIFT:  // has a notice instead, in the chests' turn
+        case StoredNews::CHEST: return CLAIM_REWARD_DIALOG;
+        case StoredNews::NEW_HEROES: return ROTATION_UNIT_DIALOG;
+        case StoredNews::RATING: return RATING_DIALOG;
+        default: return RANK_UP;
+    }
+}
+
+static const StoredNews* NextStored() {
+    const auto& stored = PlayerData::Instance->PlayerDataFile->waitingnews();
+    const auto next = std::ranges::min_element(stored, {}, [](const auto& news) { return PlaceOf(DialogFor(news)); });
+    return next == stored.end() ? nullptr : &*next;
+}
+
+// Nor is a dialog on its way out, or the menu still being built.
+static bool IsQuiet() {
+    return DialogQueueManagerController::IsFree() && !DialogController::Instance->IsActive &&
+           MenuController::Instance->AllTabMenuInit && !LoadingSystemService::Instance->IsMiniLoadingShown() &&
+           !Popup::IsAnyInSight();
+}
+
+static bool IsTurnOf(DIALOG_MENU_GUI id) {
+    if (id == LEVEL_UP_DIALOG && MenuGUI().TopGUIPanel_GC->IsCountingXp()) return false;
+    return !CanWait(id) || (MenuGUI().PageInSight()->AllowsNews() && !MenuLesson::Instance->IsLeading());
+}
+
+void DialogQueueManagerController::Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod) {
+    const auto place = std::ranges::upper_bound(waiting_, PlaceOf(dialogID), {},
+                                                [](const News& news) { return PlaceOf(news.dialogID); });
+    // Not shown at once: more may come in this frame.
+    waiting_.insert(place, {dialogID, PlayerData::Instance->PlayerDataFile, std::move(showMethod)});
+}
+
+void DialogQueueManagerController::HoldNews(float seconds) {
+    heldUntil_ = World::Time() + seconds;
+}
+
+bool DialogQueueManagerController::HoldsPayout() const {
+    const Moment now = Now();
+    const StoredNews* const stored = NextStored();
+    return now == Moment::Search || (now == Moment::Menu && !IsFree()) || (stored && !CanWait(DialogFor(*stored))) ||
+           std::ranges::any_of(waiting_, [](const News& news) { return !CanWait(news.dialogID); });
+}
+
+void DialogQueueManagerController::ShowNext() {
+    if (told_ || !effects_.empty() || World::Time() < heldUntil_ || !IsQuiet()) return;
+    const StoredNews* const stored = NextStored();
+    if (stored && (waiting_.empty() || PlaceOf(DialogFor(*stored)) <= PlaceOf(waiting_.front().dialogID))) {
+        if (IsTurnOf(DialogFor(*stored))) Tell(*stored, true);
+        return;
+    }
+    if (waiting_.empty() || !IsTurnOf(waiting_.front().dialogID)) return;
+    const News news = std::move(waiting_.front());
+    waiting_.erase(waiting_.begin());
+    if (news.profile == PlayerData::Instance->PlayerDataFile) news.show();
+}
+
+void DialogQueueManagerController::RevealChest(bool isAnim) {
+    const auto& stored = PlayerData::Instance->PlayerDataFile->waitingnews();
+    if (!told_ && Now() == Moment::Menu && !stored.empty()) Tell(*stored.rbegin(), isAnim);
+}
+
+// ---- how each is told ----
+
+static void CelebrateLevel(int level) {
+    DialogController::Instance->ShowLevelUp(level, true);
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const int battles = player.totalwin() + player.totallose();
+    if (battles < 1) return;
+    AnalyticGoogleController::LogEventUserLevelUp(level);
+    AnalyticGoogleController::LogEventUserWinRate(level, 100 * float(player.totalwin()) / float(battles));
+}
+
+// His notice forgets it, when he has answered.
+static void ShowGift(const StoredNews& gift) {
+    ServerMsgDialog::Instance->ShowDialog(ServerMsgDialog::MSG_TYPE::GIFT_USER, &gift);
+    ServerNotices::Instance->DeleteReceivedGiftFromServer();
+    MenuGUI().IsNeedSynData = true;
+    MenuGUI().RefreshTopGUI();
+}
+
+// A damaged file may hold anything.
+static bool CanBeShown(const userdata::RewardItem& item) {
+    if (item.id() == userdata::RewardItem::GEM || item.id() == userdata::RewardItem::COIN) return true;
+    const SOLDIER_CLASS card = ReadCard(item.soldierkind()).SoldierClass;
+    return DesignHelper::RarityOfPieces(item.id()) &&
+           std::ranges::count(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS, card, &CharacterSoldierKind::SoldierClass) > 0;
+}
+
+static void ShowChest(const StoredNews& news, bool isAnim) {
+    OpenedChest chest{.chestType = news.chesttypeid()};
+    for (const StoredNews::Reward& reward : news.rewards())
+        if (CanBeShown(reward.item())) chest.rewards.push_back({reward.item(), reward.before()});
+    if (!chest.rewards.empty()) DialogController::Instance->Show(std::move(chest), isAnim);
+}
+
+void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {
+    if (news.what() == StoredNews::GIFT) return ShowGift(news);
+    told_ = &news;
+    toldIn_ = DialogController::Instance;
+    switch (news.what()) {
+        case StoredNews::NEW_ARENA:
+            return toldIn_->ShowArenaInfo(int(PlayerData::Instance->GetCurrentMap()), true, isAnim);
+        case StoredNews::LEVEL_UP: return CelebrateLevel(news.level());
+        case StoredNews::CHEST: return ShowChest(news, isAnim);
+        default: return toldIn_->DisplayDiaLogByID(DialogFor(news), isAnim);  // the menu may hold none of this id
+    }
+}
+
+void DialogQueueManagerController::ForgetWhatWasRead() {
+    if (!told_ || (toldIn_ && toldIn_->IsADialogBeingActive(DialogFor(*told_)))) return;
+    if (toldIn_) PlayerData::Instance->ForgetNews(told_);
+    told_ = nullptr;
+}
