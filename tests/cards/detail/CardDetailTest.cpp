@@ -4,6 +4,7 @@
 #include "cards/detail/CardAvatar.h"
 #include "cards/detail/CardUpgradeDialog.h"
 #include "cards/detail/CharacterDetailDialogController.h"
+#include "cards/detail/LevelUpgradeNewDialog.h"
 #include "cards/detail/StatTiles.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "cards/detail/TalentDetailGUIController.h"
@@ -107,11 +108,11 @@ TEST_F(CardDetail, AnUpgradeCountsOnceHoweverItsRevealEnds) {
     EXPECT_EQ(Player().level(), 2);
 }
 
-TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsCelebratesTheOthersAtItsNextStart) {
+TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsCelebratesAllAtItsNextStart) {
     Play("upgradable Swordman 8 410; detail Swordman; tap InstantBuyBtn; kill; restart");
-    for (const int level : {3, 4}) {
+    for (const int level : {2, 3, 4}) {
         SecondsUntilClosable(LEVEL_UP_DIALOG);
-        EXPECT_EQ(Player().level(), level);
+        EXPECT_EQ(DialogController::Instance->GetDialog<LevelUpgradeNewDialog>(LEVEL_UP_DIALOG)->LevelUp, level);
         TapAnywhere();
         game.Wait(0.5f);
     }
