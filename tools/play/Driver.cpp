@@ -90,7 +90,7 @@ Screen& Driver::screen() const {
 }
 
 void Driver::TellScreen() const {
-    const Vec2 canvas = ::Picture::CanvasSize(options.size);
+    const Vec2 canvas = ::Picture::CanvasSize(::Picture::FilledPart(options.size));
     Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
 }
 
@@ -151,7 +151,7 @@ void Driver::ComposeWhenDue() {
     if (options.composesEvery == 0 || ++framesUncomposed_ < options.composesEvery) return;
     framesUncomposed_ = 0;
     DrawList list;
-    ::Picture::Draw(list, options.size);
+    ::Picture::Draw(list, ::Picture::FilledPart(options.size));
 }
 
 void Driver::Step(int frames) {
@@ -333,7 +333,7 @@ void Driver::ExpectText(const std::string& target, const std::string& part) cons
 
 fs::path Driver::Picture(const std::string& name) {
     DrawList list;
-    ::Picture::Draw(list, screen().Pixels());
+    ::Picture::Draw(list, ::Picture::FilledPart(screen().Pixels()));
     screen().Draw(list);
     const Bitmap picture = screen().Read();
     screen().Present();

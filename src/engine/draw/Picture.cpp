@@ -1,5 +1,7 @@
 #include "engine/draw/Picture.h"
 
+#include <cmath>
+
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Group.h"
@@ -62,6 +64,11 @@ void AddPainter(int order, std::function<void(DrawList&)> paint) {
 Vec2 CanvasSize(Vec2 pixels) {
     const float perUnit = std::min(pixels.x / 1920, pixels.y / 1080);
     return perUnit > 0 ? pixels / perUnit : Vec2{1920, 1080};
+}
+
+Vec2 FilledPart(Vec2 pixels) {
+    constexpr float LONGEST = 2.4f;
+    return {std::min(pixels.x, std::round(pixels.y * LONGEST)), pixels.y};
 }
 
 Vec2 LastPixels() {

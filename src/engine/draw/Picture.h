@@ -17,6 +17,8 @@ Vec2 LastPixels();  // zero before the first picture
 
 // The canvas on a screen of so many pixels: 1920 x 1080, longer in one direction when the screen is wider or taller.
 Vec2 CanvasSize(Vec2 pixels);
+// Of so many pixels, those that the picture fills. Only a desktop's longest screens have bands beside it.
+Vec2 FilledPart(Vec2 pixels);
 
 // What fails while it draws spoils nothing else.
 template <class Paint>

@@ -110,14 +110,14 @@ void App::Step() {
 void App::Draw() {
     const Vec2 pixels = screen_.Pixels();
     if (pixels.x < 1 || pixels.y < 1) return;
-    ::Picture::Draw(list_, pixels);
+    ::Picture::Draw(list_, ::Picture::FilledPart(pixels));
     screen_.Draw(list_);
     if (std::exchange(saveNext_, false)) SaveScreenshot();
     screen_.Present();
 }
 
 Bitmap App::Picture() {
-    ::Picture::Draw(list_, screen_.Pixels());
+    ::Picture::Draw(list_, ::Picture::FilledPart(screen_.Pixels()));
     screen_.Draw(list_);
     Bitmap image = screen_.Read();
     screen_.Present();
@@ -128,7 +128,7 @@ void App::TellScreen() {
     const Vec2 pixels = screen_.Pixels();
     if (pixels == pixels_ || pixels.x < 1 || pixels.y < 1) return;
     pixels_ = pixels;
-    const Vec2 canvas = ::Picture::CanvasSize(pixels);
+    const Vec2 canvas = ::Picture::CanvasSize(::Picture::FilledPart(pixels));
     Input::SetScreen(canvas, {notch_, 0, canvas.x - 2 * notch_, canvas.y});
 }
 
@@ -147,8 +147,13 @@ void App::SetNotch(float width) {
 Vec2 App::ToCanvas(float x, float y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(screen_.window(), &width, &height);
-    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
-    return {x / float(std::max(1, width)) * canvas.x, (1 - y / float(std::max(1, height))) * canvas.y};
+    return PartToCanvas({x / float(std::max(1, width)), y / float(std::max(1, height))});
+}
+
+Vec2 App::PartToCanvas(Vec2 part) const {
+    const Vec2 filled = ::Picture::FilledPart(pixels_), canvas = ::Picture::CanvasSize(filled);
+    const float across = filled.x > 0 ? ((part.x - 0.5f) * pixels_.x / filled.x) + 0.5f : part.x;
+    return {across * canvas.x, (1 - part.y) * canvas.y};
 }
 
 static bool IsByPlayer(const SDL_Event& event) {
@@ -206,8 +211,7 @@ void App::TakeFinger(const SDL_Event& event) {
         while (isTaken(number)) ++number;
         finger = number;
     }
-    const Vec2 canvas = ::Picture::CanvasSize(pixels_);
-    const Vec2 position{event.tfinger.x * canvas.x, (1 - event.tfinger.y) * canvas.y};
+    const Vec2 position = PartToCanvas({event.tfinger.x, event.tfinger.y});
     if (event.type == SDL_FINGERDOWN) Input::FingerDown(finger, position);
     if (event.type == SDL_FINGERMOTION) Input::FingerMoved(finger, position);
     if (event.type == SDL_FINGERUP) {

@@ -45,6 +45,7 @@ private:
     void TellScreen();
     void HoldOffScreenSaver(double secondsPassed);
     Vec2 ToCanvas(float x, float y) const;  // from points of the window
+    Vec2 PartToCanvas(Vec2 part) const;     // 0,0 is the window's upper left corner, 1,1 the lower right one
     void SaveScreenshot();
 
     std::string Clipboard() override;

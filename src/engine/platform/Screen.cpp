@@ -170,14 +170,27 @@ void Screen::Draw(const DrawList& list) {
         SDL_Texture* target = pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr;
         if (pass > 0 && list.Commands(pass).empty() && !clearsAll) continue;
         SDL_SetRenderTarget(renderer_, target);
-        const Color& back = list.background;
-        if (pass > 0)
-            SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
-        else
-            SDL_SetRenderDrawColor(renderer_, Uint8(back.r * 255), Uint8(back.g * 255), Uint8(back.b * 255), 255);
+        const bool hasBands = pass == 0 && list.Pixels() != Pixels();
+        SetColor(pass > 0 ? Color{0, 0, 0, 0} : hasBands ? Color::Hex(0x0D0F2E) : list.background);
         SDL_RenderClear(renderer_);
+        if (hasBands) LeaveBands(list);
         DrawPass(list, pass);
     }
+    SDL_RenderSetViewport(renderer_, nullptr);
+}
+
+void Screen::SetColor(Color color) {
+    const auto byte = [](float part) { return Uint8(part * 255); };
+    SDL_SetRenderDrawColor(renderer_, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+}
+
+// The window is longer than its picture, which stands in the middle.
+void Screen::LeaveBands(const DrawList& list) {
+    const Vec2 size = list.Pixels(), margin = (Pixels() - size) / 2;
+    const SDL_Rect area{int(margin.x), int(margin.y), int(size.x), int(size.y)};
+    SDL_RenderSetViewport(renderer_, &area);
+    SetColor(list.background);
+    SDL_RenderFillRect(renderer_, nullptr);
 }
 
 void Screen::DrawPass(const DrawList& list, int pass) {

@@ -45,6 +45,8 @@ private:
     void CreateTexture(TextureId id, int width, int height) override;
     void UpdateTexture(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) override;
     void ReleaseTexture(TextureId id) override;
+    void SetColor(Color color);
+    void LeaveBands(const DrawList& list);
     void DrawPass(const DrawList& list, int pass);
     SDL_Texture* GroupsTexture(int pass, Vec2 pixels);
 

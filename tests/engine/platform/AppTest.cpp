@@ -74,3 +74,14 @@ TEST_F(AppTest, AWindowOfSizeZeroIsEndured) {
     Picture::Draw(list, {0, 0});
     EXPECT_EQ(Picture::CanvasSize({0, 0}), (Vec2{1920, 1080}));
 }
+
+TEST_F(AppTest, AVeryLongWindowHasBandsBesideItsPicture) {
+    SDL_SetWindowSize(app.screen().window(), 432, 108);
+    app.Step();
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = (432 - 259) / 2;
+    Send(event);
+    EXPECT_EQ(Input::ScreenSize(), (Vec2{2590, 1080}));
+    EXPECT_NEAR(Input::Hover()->x, 0, 10);
+}
