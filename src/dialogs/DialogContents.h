@@ -27,8 +27,9 @@ struct UpgradedCard {
 };
 struct ShownArena {
     static constexpr auto ID = DIALOG_MENU_GUI::ARENA_INFO;
+    enum Reason { Asked, Reached, Moved };  // Moved: down, or back up to one that was reached before
     int arena = 0;
-    bool isNew = false;  // it was just reached
+    Reason reason = Asked;
 };
 struct OpenedChest {
     static constexpr auto ID = DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG;
@@ -46,11 +47,14 @@ struct Question {
     std::string title, detail;                            // before a battle; the others have their own words
     std::optional<Vec2> size;
 };
+struct TalentReset {
+    CharacterSoldierKind card;
+    int price = 0;  // gems
+};
 struct Purchase {
     static constexpr auto ID = DIALOG_MENU_GUI::CONFIRM_BUY_SHOP_ITEM_DIALOG;
     std::variant<userdata::DailyDealShopItem, TradingShopItem, CoinPromotionShopItem, RoyalChestShopItem,
-                 AvatarShopItem,
-                 userdata::WinningChestItemData>
+                 AvatarShopItem, userdata::WinningChestItemData, TalentReset>
         item;  // in the order of ShopConfirmItemType
     DialogController::Rewards rewards;
     DialogController::Callback callback;

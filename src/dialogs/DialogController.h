@@ -27,7 +27,7 @@ struct CoinPromotionShopItem;
 struct RoyalChestShopItem;
 struct TradingShopItem;
 
-enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST };
+enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST, TALENT_RESET };
 enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
 
 class DialogController : public VellGameObject {

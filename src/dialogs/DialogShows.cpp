@@ -50,7 +50,7 @@ void DialogController::ShowRankUpDialog(bool isAnim) {
 }
 
 void DialogController::ShowArenaInfo(int arenaId, bool isNew, bool isAnim) {
-    Show(ShownArena{arenaId, isNew}, isAnim);
+    Show(ShownArena{arenaId, isNew ? ShownArena::Reached : ShownArena::Asked}, isAnim);
 }
 
 void DialogController::ShowClaimRewardLevelUpDialog(bool isAnim) {

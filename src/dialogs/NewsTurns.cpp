@@ -140,7 +140,9 @@ void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {
     toldIn_ = DialogController::Instance;
     switch (news.what()) {
         case StoredNews::NEW_ARENA:
-            return toldIn_->ShowArenaInfo(int(PlayerData::Instance->GetCurrentMap()), true, isAnim);
+            return toldIn_->Show(ShownArena{int(PlayerData::Instance->GetCurrentMap()),
+                                            news.isfirsttime() ? ShownArena::Reached : ShownArena::Moved},
+                                 isAnim);
         case StoredNews::LEVEL_UP: return CelebrateLevel(news.level());
         case StoredNews::CHEST: return ShowChest(news, isAnim);
         default: return toldIn_->DisplayDiaLogByID(DialogFor(news), isAnim);  // the menu may hold none of this id

@@ -138,7 +138,7 @@ void PlayerData::CreateNewPlayer() {
     SaveHistory::OfProfile() = {};
     const std::string id = NewGuid();
     PlayerDataFile->set_playerid(id);
-    PlayerDataFile->set_playername("Guest_" + id.substr(id.size() - 8));
+    PlayerDataFile->set_playername("Guest" + id.substr(id.size() - 4));  // as long as opponents see a name in full
     ChooseFirstTitle(*PlayerDataFile);
     ResetCurrentWinningChestCycle();
     CreateStuffData(GAME_SETTING::LASTEST_VERSION);

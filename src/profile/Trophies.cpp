@@ -24,7 +24,7 @@ void PlayerData::SetRankOfTrophies() {
     Change().set_rankid(rank.rankId);
     Change().set_ranklevel(rank.rankLevel);
     RefreshThresholds();
-    PutInOnlyArena(DesignHelper::GetCurrentMapBaseOnTrophyExp(PlayerDataFile->trophyexp()));
+    UpdateUnlockMap(PlayerDataFile->trophyexp());
 }
 
 void PlayerData::ForceSetTrophy(int trophies) {
@@ -89,13 +89,14 @@ void PlayerData::UpdateUnlockMap(int trophyExp) {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(trophyExp);
     SetCurrentMap(arena);
-    if (player.highestunlockedmap() < static_cast<int>(arena)) {
+    const bool isFirstTime = player.highestunlockedmap() < static_cast<int>(arena);
+    if (isFirstTime) {
         player.set_highestunlockedmap(static_cast<int>(arena));
         player.set_hasnewunlockedmap(true);
         player.set_needradomcardatnewmap(true);
     }
     if (arena == before) return;
-    AddNews(userdata::News::NEW_ARENA);
+    AddNews(userdata::News::NEW_ARENA).set_isfirsttime(isFirstTime);
     ArenaChanged(arena);
 }
 

@@ -99,6 +99,17 @@ TEST_F(PlayerDialogs, TwoRenamesAndAnUnchangedNameCostsNone) {
     Play(R"(enter; wait 0.1; expect TopPanel "SIR BOB")");
     EXPECT_EQ(Player().playername(), "SIR BOB");
 
+    for (const char* end : {"back", "tap ProfileDialog/Close", "tap 60,540"}) {
+        rename("half a na");
+        Play(std::string(end) + "; wait 1");
+        EXPECT_EQ(Player().playername(), "SIR BOB") << end;
+        Play("tap AvatarBtn; wait 1; expect Player/Name \"SIR BOB\"");
+    }
+    rename("half a na");
+    Input::Type({Typing::Escape, {}});
+    Play(R"(wait 0.1; expect Player/Name "SIR BOB")");
+    EXPECT_EQ(Player().changenametimes(), 1);
+
     rename("a name that is far too long");
     Play("enter; wait 0.1; back; wait 1; tap AvatarBtn; wait 1");
     EXPECT_EQ(Player().playername(), "A NAME THAT IS F");

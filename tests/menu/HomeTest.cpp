@@ -343,6 +343,14 @@ TEST_F(HomePage, BothKindsOfChestsComeBackAtMidnight) {
     game.Wait(1.5f);
     EXPECT_FALSE(game.Find("DayWait"));
     game.ExpectText("StarChest", "0/12");
+
+    Player().set_currentwinningchestrewardthisday(1);
+    Tap("TabCard");
+    Tap("TabBattle", 2);
+    game.ExpectText("ChestDayBtn", "19");
+    game.MoveCalendar(24 * 3600);
+    game.Wait(1.5f);
+    game.ExpectText("ChestDayBtn", "20");
 }
 
 // ---- side panels ----
@@ -409,6 +417,36 @@ TEST_F(HomePage, TheArenaDialogTurnsToTheArenaThatWasReached) {
     EXPECT_NEAR(game.Place("ArenaInfoPage#2").x, 960, 1);
     game.ExpectText("ArenaInfoPage#2", "Your new arena");
     EXPECT_TRUE(IsHeard(&AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT));
+    EXPECT_TRUE(game.Find("ArenaInfoPage#2/Sky/Glory"));
+    game.ExpectText("ArenaInfoPage#2", "Ironcopter");
+    Back();
+
+    for (const int trophies : {-20, 20}) {  // down, and back to where he was welcomed before
+        PlayerData::Instance->AddTrophyExp(trophies, true);
+        game.Wait(1.5f);
+        const std::string page = trophies < 0 ? "ArenaInfoPage#1" : "ArenaInfoPage#2";
+        game.ExpectText(page, "You now fight here");
+        EXPECT_FALSE(game.Find(page + "/Sky/Glory"));
+        Back();
+    }
+}
+
+TEST_F(HomePage, TheTrophiesOfABattleFlyInAndAreCounted) {
+    LeavePending(30, 0, 0);
+    Page().StartUpdateCoroutine();
+    game.WaitFor("FlyingTrophy");
+    game.ExpectText("RankCard/Score", "0");
+    game.Wait(2.5f);
+    EXPECT_FALSE(game.Find("FlyingTrophy"));
+    game.ExpectText("RankCard/Score", "30");
+}
+
+TEST_F(HomePage, TheSearchShowsTheArenaOfTheComingBattle) {
+    PlayerData::Instance->SetCurrentMap(MINI_MAP::MARSH);
+    Player().set_hasnewunlockedmap(true);
+    Tap("FightBtn");
+    EXPECT_TRUE(game.Find("SearchArena/ArenaMarsh"));
+    EXPECT_FALSE(game.Find("SearchArena/ArenaGrassland"));
 }
 
 TEST_F(HomePage, ABookIsChosenKeptAndDroppedWhenNoneIsLeft) {

@@ -30,7 +30,7 @@ TEST_F(SidePanels, TheOwnRowFollowsTheBestTwentyOrStandsAmongThem) {
     Play("rivals 25; veteran 200; account login; tap AsDevice; wait 6; tap RankingBtn; wait 2");
     const Ref<Object> rows = Rows("RankingPanel");
     EXPECT_EQ(rows->ChildCount(), 21u);
-    Play("expect RankingRow#1 3750; expect Own/Position 25");
+    Play("expect RankingRow#1 3,750; expect Own/Position 25");
     EXPECT_EQ(rows->Child(20)->Get<Image>()->SpriteName(), "panel_row_gold");
     EXPECT_FALSE(game.Find("LoginNote"));
 
@@ -42,7 +42,7 @@ TEST_F(SidePanels, TheOwnRowFollowsTheBestTwentyOrStandsAmongThem) {
 TEST_F(SidePanels, TheTournamentShowsTheLevelsOfTheRankAndTheBestPlayers) {
     Play("tournament; wait 1; expect TournamentDialog/Own/Place N/A; wait TournamentDialog/Best/NobodyYet");
     Play("tap TournamentDialog/Close; wait 1; rivals 11; veteran 1420; account login; tap AsDevice; wait 6; submit");
-    Play("wait 1; tournament; wait 1; expect Own/Place 3; expect Levels/Second 1300-1600; expect RankingRow#1 1650");
+    Play("wait 1; tournament; wait 1; expect Own/Place 3; expect Levels/Second 1300-1600; expect RankingRow#1 1,650");
     const Ref<Object> rows = Rows("TournamentDialog");
     ASSERT_EQ(rows->ChildCount(), 12u);
     for (size_t i = 0; i < 12; ++i)
@@ -79,6 +79,13 @@ TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {
     EXPECT_EQ(fill(5), 1);
     EXPECT_EQ(fill(6), 0.5f);  // 1000 to 1300
     EXPECT_EQ(fill(7), 0);
+
+    // One trophy below the next rank, and in the last: the own level is the one that shines.
+    for (const auto& [trophies, level] : {std::pair{999, 5}, {10000500, 24}}) {
+        Play("restart; wait 1; veteran " + std::to_string(trophies) + "; tap RankingBtn; wait 1");
+        const Object& own = *game.Find("RankingPanel")->FindBelow("Nodes")->Child(size_t(level));
+        EXPECT_TRUE(own.Find("Light")->IsActiveSelf()) << trophies;
+    }
 }
 
 TEST_F(SidePanels, TheLogShowsTheNewestFirstAndStandsABentRecord) {

@@ -69,7 +69,7 @@ TEST_F(Profile, NewPlayerBeginsAndComesBack) {
     EXPECT_EQ(Data().PlayerStuffDataFile->gameversion(), 3);
     EXPECT_EQ(Data().PlayerStuffDataFile->syncxp(), 30000);
     EXPECT_EQ(Player().playerid().size(), 36u);
-    EXPECT_EQ(Player().playername(), "Guest_" + Player().playerid().substr(28));
+    EXPECT_EQ(Player().playername(), "Guest" + Player().playerid().substr(32));
 
     const std::string name = Player().playername();
     Data().AddCoin(77);

@@ -15,5 +15,5 @@ void ShowCardIcon(const Object& icon, const CharacterSoldierKind& card, CardIcon
     icon.Child(0)->Get<Image>()->SetSprite(ResourceManager::GetSlotSprite(
         card.SoldierClass, look == CardIconLook::Enemy, look == CardIconLook::Locked, card.SoldierSkinType));
     icon.Child(1)->Get<Image>()->SetSprite(
-        ResourceManager::GetGameBattleSprite("gui_gameplay_card_frame_" + std::string(IconFrameOf(card, look))));
+        ResourceManager::GetGameBattleSprite("card_tile_" + std::string(IconFrameOf(card, look))));
 }

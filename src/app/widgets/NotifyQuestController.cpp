@@ -8,13 +8,14 @@
 
 REGISTER_COMPONENT(NotifyQuestController);
 
-constexpr float SHOWN_Y = -71, HIDDEN_Y = 100;
+constexpr float HIDDEN_Y = 100;
 constexpr float SLIDE_SECONDS = 0.4f, FILL_SECONDS = 0.25f, HIDE_AFTER = 1.65f;
 
 void NotifyQuestController::Describe(Fields& f) {
     f("questName", questName, Needed);
     f("progress", progress, Needed);
     f("isAskedForEach", isAskedForEach_);
+    f("shownY", shownY_);
 }
 
 void NotifyQuestController::Show(bool force) {
@@ -35,7 +36,7 @@ void NotifyQuestController::Show(bool force) {
     show_.Drop();
     object().After(HIDE_AFTER, [this] { Hide(false); });
     object().After(SLIDE_SECONDS + FILL_SECONDS, [this] { isRead_ = true; });
-    show_ = SlideTo(SHOWN_Y).Then(
+    show_ = SlideTo(shownY_).Then(
         [this, value = notice.target, goal = notice.maxValue] { progress->Show(value, goal, FILL_SECONDS); });
 }
 

@@ -24,6 +24,7 @@ private:
     Ref<Label> questName;
     Ref<ProgressBar> progress;
     bool isRead_ = false, isMissed_ = false;
+    float shownY_ = -71;           // of its middle, below the screen's upper edge
     bool isAskedForEach_ = false;  // in the menu: the screen may be taken by then
     Tween show_, hide_;
 };

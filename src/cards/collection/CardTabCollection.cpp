@@ -52,9 +52,7 @@ void CardTabGUIControllerNew::InitializeEquippmentScrollView() {
     ShowDeckButtons();
     UpdateAvarageText();
     ShowFoundCounter();
-    currentFilter = Filter::ENERGY;
-    SortTypeTxt->SetText(Labelled("SORT", LocalizeService::Instance->GetText("ENERGY")));
-    ArrangeEquippmentScrollView(currentFilter);
+    ArrangeEquippmentScrollView(Filter::ENERGY);
 }
 
 void CardTabGUIControllerNew::InitializeHideEquippmentScrollView() {
@@ -97,8 +95,10 @@ CardTabGUIControllerNew::Slot CardTabGUIControllerNew::CollectionCardAt(Vec2 poi
 }
 
 void CardTabGUIControllerNew::RefreshLayout(bool glide) {
+    const auto value = ORDERS[size_t(currentFilter)].value;
+    SortHighestFirst(ScrollViewSlots, [value](const Slot& view) { return (*view.*value)(); });
     std::vector<Ref<UiRect>> cards;
-    for (const Slot& view : order_) {
+    for (const Slot& view : ScrollViewSlots) {
         view->IsEquippment = Decks::SlotOf(view->Card()).has_value();
         if (!view->IsEquippment) cards.push_back(view->Get<UiRect>());
     }
@@ -108,23 +108,18 @@ void CardTabGUIControllerNew::RefreshLayout(bool glide) {
 }
 
 void CardTabGUIControllerNew::ArrangeEquippmentScrollView(Filter filter) {
-    const auto value = ORDERS[size_t(filter)].value;
-    SortHighestFirst(ScrollViewSlots, [value](const Slot& view) { return (*view.*value)(); });
-    order_ = ScrollViewSlots;
+    currentFilter = filter;
+    SortTypeTxt->SetText(Labelled("SORT", LocalizeService::Instance->GetText(ORDERS[size_t(filter)].textKey)));
     RefreshLayout(true);
 }
 
 void CardTabGUIControllerNew::OnBtnSwitchFilter() {
     AudioController::Instance->PlayButtonSound();
     ClearCardActive();
-    currentFilter = Filter((size_t(currentFilter) + 1) % std::size(ORDERS));
-    SortTypeTxt->SetText(Labelled("SORT", LocalizeService::Instance->GetText(ORDERS[size_t(currentFilter)].textKey)));
-    ArrangeEquippmentScrollView(currentFilter);
+    ArrangeEquippmentScrollView(Filter((size_t(currentFilter) + 1) % std::size(ORDERS)));
 }
 
-// Until the next sort the cards lie the other way round.
 void CardTabGUIControllerNew::RefreshCardGUIFollowDeck(bool glide) {
-    order_.assign(ScrollViewSlots.rbegin(), ScrollViewSlots.rend());
     RefreshCardEquipmentDesk();
     RefreshLayout(glide);
 }
@@ -138,7 +133,6 @@ void CardTabGUIControllerNew::UnlockHideCardSlot(const CharacterSoldierKind& kin
 
     ClearCardActive();
     const Slot view = AddCollectionCard(PlayerData::Instance->GetCard(kind.SoldierRace, kind.SoldierClass));
-    order_.insert(order_.begin(), view);
     RefreshLayout(true);
     if (found) found->Destroy();
     ShowFoundCounter();
@@ -156,11 +150,15 @@ void CardTabGUIControllerNew::ShowFoundCounter() {
 }
 
 void CardTabGUIControllerNew::RefreshCardCollectionGui() {
+    bool hasChanged = false;
     for (const Slot& view : ScrollViewSlots) {
         const CharacterSoldierKind card =
             PlayerData::Instance->GetCard(view->Card().SoldierRace, view->Card().SoldierClass);
-        if (card != view->Card()) view->AssignData(card);
+        if (card == view->Card()) continue;
+        view->AssignData(card);
+        hasChanged = true;
     }
+    if (hasChanged) RefreshLayout(true);
 }
 
 void CardTabGUIControllerNew::RefreshCardScrollview() {

@@ -6,7 +6,6 @@
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/CardTouches.h"
 #include "cards/collection/EquippmentSlotGUI.h"
-#include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
@@ -27,7 +26,7 @@ void CardTabGUIControllerNew::RefreshCardEquipmentDesk() {
 }
 
 void CardTabGUIControllerNew::UpdateAvarageText() {
-    AverageTxt->SetText(Text::Of(Decks::AverageCost()));
+    AverageTxt->SetText(Decks::CostText(Decks::AverageCost()));
 }
 
 void CardTabGUIControllerNew::PlaceInSlot(int index) {
@@ -59,7 +58,7 @@ void CardTabGUIControllerNew::ClearCardActive() {
 
 void CardTabGUIControllerNew::Use(EquippmentSlotGUI& card) {
     if (const std::optional<int> slot = Decks::FirstEmptySlot())
-        SetSlot(*slot, card, Equip::Fly);
+        SetSlot(*slot, card);
     else
         WaitForSlot(card);
 }
@@ -77,27 +76,17 @@ void CardTabGUIControllerNew::WaitForSlot(EquippmentSlotGUI& card) {
     SelectCardToBeReplaced->object().SetActive(true);
 }
 
-void CardTabGUIControllerNew::SetSlot(int indexSlot, EquippmentSlotGUI& card, Equip way) {
+void CardTabGUIControllerNew::SetSlot(int indexSlot, EquippmentSlotGUI& card) {
     EquippmentSlotGUI& slot = *EquippmentSlots.at(size_t(indexSlot));
     const Slot leaving = FindCollectionCard(slot.Card());
     const Vec2 cardWas = card.ContentPosition(), leavingWas = slot.ContentPosition();
     ClearCardActive();
     if (!Decks::Equip(indexSlot, card.Card())) return;
 
-    way == Equip::Swap&& leaving ? SwapDesk(&card, leaving) : FlyCard();
-    slot.PlayEquipFromScrollViewAnim(cardWas);
-    if (leaving && leaving->object().IsActive()) leaving->PlayEquipFromScrollViewAnim(leavingWas);
-}
-
-void CardTabGUIControllerNew::SwapDesk(Slot coming, Slot leaving) {
-    std::iter_swap(std::ranges::find(order_, coming), std::ranges::find(order_, leaving));
-    RefreshCardEquipmentDesk();
-    RefreshLayout(true);
-}
-
-void CardTabGUIControllerNew::FlyCard() {
     RefreshCardGUIFollowDeck(true);
     object().After(EquippmentSlotGUI::FLIGHT_SECONDS, [this] { CardLanded(); });
+    slot.PlayEquipFromScrollViewAnim(cardWas);
+    if (leaving && leaving->object().IsActive()) leaving->PlayEquipFromScrollViewAnim(leavingWas);
 }
 
 void CardTabGUIControllerNew::SwapSlot(int index1, int index2) {

@@ -52,8 +52,7 @@ public:
     void RefreshCardEquipmentDesk();
     void Use(EquippmentSlotGUI& card);  // into the first empty slot; in a full deck it waits to be given one
     Slot CardWaitingForSlot() const { return waiting_; }
-    enum class Equip { Fly, Swap };  // Swap: the card that leaves takes the other's place in the collection
-    void SetSlot(int indexSlot, EquippmentSlotGUI& card, Equip way);
+    void SetSlot(int indexSlot, EquippmentSlotGUI& card);
     void SwapSlot(int index1, int index2);
     void OnDeckPressed(int deckIndex);
     void ChangeBottomDeck(int deckIndex, bool isAnim);
@@ -94,8 +93,6 @@ private:
     void UpdateAvarageText();
     void ChangeDeck(bool isAnim);
     void DealDeck();
-    void SwapDesk(Slot coming, Slot leaving);
-    void FlyCard();
     void WaitForSlot(EquippmentSlotGUI& card);
 
     void InitializeEquippmentScrollView();
@@ -115,7 +112,6 @@ private:
     Ref<Label> AverageTxt, FoundsCardText, SortTypeTxt;
     float DeckAnimTotalDuration = 0.4f;
 
-    std::vector<Slot> order_;  // of the owned cards on screen
     Filter currentFilter = Filter::LEVEL;
     Slot waiting_;
     RoutineHandle initializing_;

@@ -66,7 +66,7 @@ void TouchEquipmentSlotGUIController::OnTapDownSlot(EquippmentSlotGUI& card) {
 
 void TouchEquipmentSlotGUIController::OnTapUpSlot(EquippmentSlotGUI& card) {
     if (const Ref<EquippmentSlotGUI> waiting = Tab().CardWaitingForSlot())
-        return Tab().SetSlot(card.BottomSlotIndex, *waiting, CardTabGUIControllerNew::Equip::Swap);
+        return Tab().SetSlot(card.BottomSlotIndex, *waiting);
     Tab().ClearCardActive();
     ClearMarks(card);
     if (!wasChosen_) Tab().EquipmentPanelScript->ShowBoardButton(card);
@@ -150,8 +150,7 @@ void DragHandelerCollection::Drop() {
     if (!target) return Tab().ClearCardActive();
     PlayCardSound();
     const bool isFromCollection = card_->IsOnScrollView;
-    Tab().SetSlot((isFromCollection ? target : card_)->BottomSlotIndex, isFromCollection ? *card_ : *target,
-                  CardTabGUIControllerNew::Equip::Fly);
+    Tab().SetSlot((isFromCollection ? target : card_)->BottomSlotIndex, isFromCollection ? *card_ : *target);
 }
 
 void DragHandelerCollection::Cancel() {

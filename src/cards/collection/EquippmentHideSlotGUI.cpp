@@ -6,8 +6,10 @@
 #include "design/Cards.h"
 #include "design/UnitTexts.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Text.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
 
@@ -59,8 +61,18 @@ void EquippmentHideSlotGUI::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
     ShowState(isFoundable);
 }
 
+void EquippmentHideSlotGUI::TellWhereItIs() {
+    AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    Tween::CompleteAll(view_->transform());
+    Tween::ShakeRotation(&view_->object(), 0.3f, 6);
+    Tween::CompleteAll(CardStateDetailTxt->transform());
+    Tween::PunchScale(&CardStateDetailTxt->object(), {0.3f, 0.3f, 0}, 0.4f, 2);
+    NativeDialog::Toast(
+        Text::Fill(LocalizeService::Instance->GetText("cards_from_arena"), {std::to_string(RequireArena + 1)}));
+}
+
 void EquippmentHideSlotGUI::OnBtnInfoTouch() {
-    if (!isFoundable) return;
+    if (!isFoundable) return TellWhereItIs();
     AudioController::Instance->PlayButtonSound();
     MenuGUI().DialogPnl->ShowCharacterDetailInfoDialog(SoldierKind, true);
 }

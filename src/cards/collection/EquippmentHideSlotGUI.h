@@ -24,6 +24,7 @@ public:
 
 private:
     void ShowState(bool isArenaOpen);
+    void TellWhereItIs();
 
     Ref<CardView> view_;
     Ref<Label> ArmyTypeTxt, CardStateDetailTxt;

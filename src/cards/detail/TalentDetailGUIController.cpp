@@ -6,7 +6,7 @@
 #include "cards/detail/InfoSpellDetail.h"
 #include "cards/rules/CardTexts.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogController.h"
+#include "dialogs/DialogContents.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -112,8 +112,6 @@ void TalentDetailGUIController::AssignData(const CharacterSoldierKind& kind) {
         ViewOf(option).Find("TalentText")->Get<Label>()->SetText(texts.description);
     }
     RefreshTalentTreeGUI();
-    // The free choice after a reset lasts only while the dialog stays open.
-    CurrentTalentTree_ = TalentChoice::WithoutResets(CurrentTalentTree_);
 }
 
 void TalentDetailGUIController::RefreshTalentTreeGUI() {
@@ -186,7 +184,7 @@ void TalentDetailGUIController::ShowChangedTree() {
 
 CardPurchase TalentDetailGUIController::Choose(TalentOption option) {
     const bool isFree = CurrentTalentTree_[option.Entry()] == TalentChoice::WAS_RESET;
-    const CardPurchase purchase = TalentChoice::Choose(SoldierKind_, option, CurrentTalentTree_);
+    const CardPurchase purchase = TalentChoice::Choose(SoldierKind_, option);
     if (purchase != CardPurchase::Done) return purchase;
     if (!isFree)
         AnalyticGoogleController::LogEventHeroUnlockTalent(CardTexts::AnalyticsName(SoldierKind_),
@@ -197,12 +195,13 @@ CardPurchase TalentDetailGUIController::Choose(TalentOption option) {
 
 void TalentDetailGUIController::OnBtnResetAllTalent() {
     AudioController::Instance->PlayButtonSound();
-    const CardPurchase purchase = TalentChoice::Reset(SoldierKind_);
-    if (purchase == CardPurchase::TooDear)
-        DialogController::Instance->ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM);
-    if (purchase != CardPurchase::Done) return;
-    ShowChangedTree();
-    AnalyticGoogleController::LogEventHeroUnlockTalent(CardTexts::AnalyticsName(SoldierKind_), "", true);
+    if (!prices_) return;
+    const auto forgotten = [this] {
+        ShowChangedTree();
+        AnalyticGoogleController::LogEventHeroUnlockTalent(CardTexts::AnalyticsName(SoldierKind_), "", true);
+    };
+    DialogController::Instance->Show(Purchase{.item = TalentReset{SoldierKind_, prices_->reset}, .callback = forgotten},
+                                     true);
 }
 
 void TalentDetailGUIController::OnBtnTalentBranch3Unlock(bool isLeft) {

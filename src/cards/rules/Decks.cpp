@@ -1,5 +1,7 @@
 #include "cards/rules/Decks.h"
 
+#include <cmath>
+
 #include "design/SoldierData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
@@ -70,6 +72,11 @@ float Decks::AverageCost() {
         ++count;
     }
     return count > 0 ? float(sum) / float(count) : 0;
+}
+
+std::string Decks::CostText(float average) {
+    const int tenths = int(std::lround(average * 10));
+    return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10);
 }
 
 bool Decks::Select(int deck) {

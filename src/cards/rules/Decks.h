@@ -4,6 +4,7 @@
 
 #include <array>
 #include <optional>
+#include <string>
 
 #include "foundation/CharacterSoldierKind.h"
 #include "foundation/PlayerSceneData.h"
@@ -24,6 +25,7 @@ Deck Active();
 std::optional<int> SlotOf(const CharacterSoldierKind& card);
 std::optional<int> FirstEmptySlot();
 float AverageCost();
+std::string CostText(float average);  // "3.7"
 
 // False: nothing has changed.
 bool Select(int deck);

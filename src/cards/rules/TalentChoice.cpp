@@ -36,12 +36,10 @@ TalentBranchIndices WithoutResets(TalentBranchIndices tree) {
     return tree;
 }
 
-CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option, const TalentBranchIndices& shownTree) {
+CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option) {
     const std::optional<TalentPrices> prices = PricesOf(card);
     TalentBranchIndices tree = TreeOf(card);
     if (!prices || !IsOpen(tree, option)) return CardPurchase::Refused;
-    if (shownTree != tree) tree = WithoutResets(tree);
-
     if (tree[option.Entry()] != WAS_RESET) {
         const int price = option.level == 2 ? prices->unlockLevel2 : prices->unlockLevel3;
         if (PlayerData::Instance->PlayerDataFile->coin() < price) return CardPurchase::TooDear;

@@ -22,8 +22,7 @@ constexpr bool IsChosen(int entry) {
 }
 TalentBranchIndices WithoutResets(TalentBranchIndices tree);  // as it counts in a battle
 
-// A reset pays for the next choice only while the player still sees it: `shownTree` is the tree on the screen.
-CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option, const TalentBranchIndices& shownTree);
+CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option);
 CardPurchase ChooseLevel3ForFree(const CharacterSoldierKind& card, bool isLeft);
 CardPurchase Reset(const CharacterSoldierKind& card);  // for gems
 // A whole tree at once, for talent stones.

@@ -6,6 +6,7 @@
 #include "design/Cards.h"
 #include "design/ResourceManager.h"
 #include "dialogs/profile/KingdomStats.h"
+#include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/ScrollView.h"
@@ -80,9 +81,9 @@ void ProfileDialogControll::ShowRecord() {
     MedalRankNameTxt->SetText(Identity::RankText());
     MedalRankImg->SetSprite(ResourceManager::GetLargeRankMedal(Player().rankid(), Player().ranklevel()));
     WinningAnouTxt->SetText(Identity::AnnouncerLine());
-    TrophicalNumberTxt->SetText(std::to_string(Player().trophyexp()));
-    HighestTrophicalTxt->SetText(std::to_string(Player().trophyexphighest()));
-    WinBattleNumberTxt->SetText(std::to_string(Player().totalwin()));
+    TrophicalNumberTxt->SetText(VellUtil::ConvertMoney(Player().trophyexp()));
+    HighestTrophicalTxt->SetText(VellUtil::ConvertMoney(Player().trophyexphighest()));
+    WinBattleNumberTxt->SetText(VellUtil::ConvertMoney(Player().totalwin()));
     CardFoundNumberTxt->SetText(std::to_string(Player().equippedskintypes_size()) + "/" +
                                 std::to_string(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
 }
@@ -116,7 +117,7 @@ void ProfileDialogControll::ShowDeck() {
         cost += BattleDeskArray[slot]->Cost();
         ++cards;
     }
-    AverageEnergyCostTxt->SetText(cards == 0 ? "" : Text::Of(float(cost) / float(cards)));
+    AverageEnergyCostTxt->SetText(cards == 0 ? "" : Decks::CostText(float(cost) / float(cards)));
 }
 
 void ProfileDialogControll::AskForRank() {
@@ -141,7 +142,8 @@ void ProfileDialogControll::ShowDialog(const Callback&, bool) {
 }
 
 void ProfileDialogControll::HideDialog(const Callback& callback, bool isAnim) {
-    textInputFiled->Leave();
+    typed_.Stop();
+    textInputFiled->Cancel();
     Tween::DropAll(transform());
     IDialogGUIPanel::HideDialog(callback, isAnim);
     Tween::Scale(&object(), 0, POP_SECONDS).From(1).Ease(Ease::Linear);
@@ -161,7 +163,12 @@ void ProfileDialogControll::OnBtnEditUserName() {
 }
 
 void ProfileDialogControll::OnBtnCompleteEditUserName() {
-    if (!IsEnabled() || !object().IsActive()) return;  // the scene goes, with half a name typed
+    if (IsEnabled() && object().IsActive()) typed_ = StartRoutine(*this, TakeName());
+}
+
+// The touch that ended the typing may be the one that closes the dialog: then the old name stays.
+Routine ProfileDialogControll::TakeName() {
+    while (!Input::Touches().empty()) co_await NextFrame{};
     if (Identity::Rename(textInputFiled->Text())) {
         MenuGUI().RefreshTopGUI();
         MenuGUI().GetTabStartBattleGUI()->RefreshRankInfo();

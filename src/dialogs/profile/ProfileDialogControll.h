@@ -2,6 +2,7 @@
 #pragma once
 
 #include "dialogs/IDialogGUIPanel.h"
+#include "engine/core/Routine.h"
 
 class CardView;
 class Image;
@@ -31,6 +32,7 @@ private:
     void OnButtonRandomWinningAnou();
     void OnBtnEditUserName();
     void OnBtnCompleteEditUserName();
+    Routine TakeName();
 
     Ref<Label> UserNameTxt, renamesLeft_, WinningAnouTxt, MedalRankNameTxt;
     Ref<Label> RankNumberTxt, TrophicalNumberTxt, WinBattleNumberTxt, CardFoundNumberTxt, HighestTrophicalTxt;
@@ -40,4 +42,5 @@ private:
     Ref<KingdomStats> kingdom_;
     Ref<InputField> textInputFiled;
     Ref<ScrollView> srContent;
+    RoutineHandle typed_;
 };

@@ -30,6 +30,7 @@ void InputField::Describe(Fields& f) {
     f("onlyDigits", onlyDigits);
     f("isSecret", isSecret);
     f("wraps", wraps);
+    f("givesBack", givesBack);
     f("longest", longest);
     f("label", label_, Needed);
     f("placeholder", placeholder_);
@@ -89,6 +90,7 @@ void InputField::OnPointer(PointerEvent& event) {
 void InputField::Focus() {
     if (hasFocus_ || !IsActive()) return;
     hasFocus_ = true;
+    textBefore_ = text_;
     cursor_ = text_.size();
     Pointer::Select(&object());
     Input::AskForText(true);
@@ -108,6 +110,12 @@ void InputField::Leave() {
     ShowCursor();
     CallAll(onEnd_);
     ended(text_);
+}
+
+void InputField::Cancel() {
+    if (!hasFocus_) return;
+    SetText(textBefore_);
+    Leave();
 }
 
 void InputField::Update(float) {
@@ -137,7 +145,7 @@ void InputField::Take(const Typing& typing) {
             submitted(text_);
             Leave();
             break;
-        case Typing::Escape: Leave(); break;
+        case Typing::Escape: givesBack ? Cancel() : Leave(); break;
     }
     ShowCursor();
 }

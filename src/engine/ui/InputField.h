@@ -23,6 +23,7 @@ public:
     void SetText(std::string_view text);  // the listeners hear of it
     void Focus();                         // the cursor stands at the end, typing goes here
     void Leave();
+    void Cancel();  // leaves with the text that it had before
     bool HasFocus() const { return hasFocus_; }
 
     Event<const std::string&> changed;
@@ -31,9 +32,10 @@ public:
 
     bool interactable = true;
     bool onlyDigits = false;
-    bool isSecret = false;  // a star stands for each letter
-    bool wraps = false;     // a long text goes on in further lines
-    int longest = 0;        // letters; 0: any number
+    bool isSecret = false;   // a star stands for each letter
+    bool wraps = false;      // a long text goes on in further lines
+    bool givesBack = false;  // escape cancels; else it only leaves
+    int longest = 0;         // letters; 0: any number
 
 private:
     void Take(const Typing& typing);
@@ -41,8 +43,8 @@ private:
     void ShowText();
     void ShowCursor();
 
-    std::string text_;
-    size_t cursor_ = 0;  // a byte
+    std::string text_, textBefore_;  // the second: when it got the focus
+    size_t cursor_ = 0;              // a byte
     bool hasFocus_ = false;
     float blink_ = 0;
     Ref<Label> label_;

@@ -19,7 +19,7 @@ void RewardItemController::Initialized(const ChestOpening::Reward& reward) {
     const std::string amount = VellUtil::ConvertMoney(item.value(), ',', true);
     if (item.id() == item.GEM) {
         view_->ShowGems(item.value());
-        view_->SetText("<color=#ed3511>" + amount + "</color>");
+        view_->SetText("+<color=#8DF7DCFF>" + amount + "</color>");
     } else if (item.id() == item.COIN) {
         view_->ShowCoins(item.value());
         view_->SetText("+<color=#FFEA00FF>" + amount + "</color>");
@@ -28,6 +28,8 @@ void RewardItemController::Initialized(const ChestOpening::Reward& reward) {
         view_->SetText("x" + amount);
     }
     newMark_->SetActive(IsNewCard());
+    // One piece is the card itself.
+    if (IsNewCard()) view_->SetText(item.value() > 1 ? "+" + VellUtil::ConvertMoney(item.value() - 1, ',', true) : "");
     group_->alpha = 0;
     transform().SetLocalScale({0, 0, 1});
 }

@@ -1,12 +1,14 @@
 #include "menu/home/ArenaInfoController.h"
 
 #include "app/widgets/CardIcon.h"
+#include "app/widgets/CardName.h"
 #include "design/Cards.h"
 #include "design/Progression.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/VellUtil.h"
 #include "menu/home/MapContentSlot.h"
 #include "profile/PlayerData.h"
 
@@ -45,11 +47,14 @@ void ArenaInfoController::FitCards() {
 void ArenaInfoController::RefreshInfo() {
     ArenaName->SetText(::ArenaName(int(mapId)));
     trophyUnlock = DesignHelper::GetTroyphyExpUnlockToMap(int(mapId));
-    PoinText->SetText(trophyUnlock < 0 ? "?" : std::to_string(trophyUnlock) + "+");
+    PoinText->SetText(trophyUnlock < 0 ? "?" : VellUtil::ConvertMoney(trophyUnlock) + "+");
     isLock = PlayerData::Instance->PlayerDataFile->highestunlockedmap() < int(mapId);
     padlock_->SetActive(isLock);
-    for (size_t i = 0; i < listSolInLand.size(); ++i)
-        ShowCardIcon(*ListSoldierView->Child(i), listSolInLand[i], isLock ? CardIconLook::Locked : CardIconLook::Own);
+    for (size_t i = 0; i < listSolInLand.size(); ++i) {
+        const Object& icon = *ListSoldierView->Child(i);
+        ShowCardIcon(icon, listSolInLand[i], isLock ? CardIconLook::Locked : CardIconLook::Own);
+        ShowCardName(*icon.Find("Name")->Get<Label>(), listSolInLand[i].SoldierClass);
+    }
 }
 
 void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
@@ -60,6 +65,10 @@ void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
     ArenaTitle->SetText(texts.GetText("YOUR_NEW_ARENA"));
     userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     player.set_highestunlockedmap(std::max(player.highestunlockedmap(), arenaId));
+}
+
+void ArenaInfoController::ShowAsMoved() {
+    ArenaTitle->SetText(LocalizeService::Instance->GetText("home_arena_moved"));
 }
 
 void ArenaInfoController::SetArenaSprite(std::string_view sprite, bool isMapLock) {

@@ -20,6 +20,7 @@ public:
     void LoadArenaInfo(int arenaId, bool isNew);
     void RefreshInfo();
     void UpdateTittleArena(int arenaId, bool isNew);
+    void ShowAsMoved();  // told soberly
     void SetArenaSprite(std::string_view sprite, bool isMapLock);
 
 private:
@@ -29,7 +30,7 @@ private:
     Ref<Image> arenaImg;
     Ref<Object> ListSoldierView, padlock_, noCards_;
     Ref<Object> celebration_;           // of an arena that was just reached
-    const Template* Soldier = nullptr;  // its first child is the portrait, its second the frame
+    const Template* Soldier = nullptr;  // see CardIcon.h; with a "Name"
     MINI_MAP mapId = MINI_MAP::HOLLY;
     std::vector<CharacterSoldierKind> listSolInLand;
 };

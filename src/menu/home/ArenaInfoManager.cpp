@@ -1,4 +1,4 @@
-// The dialog that leafs through all arenas. It is shown with the arena to turn to, and whether that was just reached.
+// The dialog that leafs through all arenas. It is shown with the arena to turn to, and why.
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogContents.h"
 #include "engine/core/Routine.h"
@@ -14,7 +14,7 @@ public:
     void HideDialog(const Callback& callback, bool isAnim) override;
 
 private:
-    Routine LoadArenaInfo(int current, bool isNew);
+    Routine LoadArenaInfo(int current, ShownArena::Reason reason);
     void ObButtonClick();
 
     std::vector<std::string> listMapImg, listMapImgDis;
@@ -51,15 +51,16 @@ void ArenaInfoManager::Initialize() {
 }
 
 void ArenaInfoManager::Assign(const ShownArena& news) {
-    StartRoutine(*this, LoadArenaInfo(news.arena, news.isNew));
-    if (news.isNew) AudioController::Instance->PlayUnlockSound();
+    StartRoutine(*this, LoadArenaInfo(news.arena, news.reason));
+    if (news.reason == ShownArena::Reached) AudioController::Instance->PlayUnlockSound();
 }
 
-Routine ArenaInfoManager::LoadArenaInfo(int current, bool isNew) {
+Routine ArenaInfoManager::LoadArenaInfo(int current, ShownArena::Reason reason) {
     if (current < 0 || current >= int(listArena.size())) co_return;
     ScrollSnap_GC->GoTo(0, true);
     co_await NextFrame{};
-    listArena[size_t(current)]->UpdateTittleArena(current, isNew);
+    listArena[size_t(current)]->UpdateTittleArena(current, reason == ShownArena::Reached);
+    if (reason == ShownArena::Moved) listArena[size_t(current)]->ShowAsMoved();
     listArena[size_t(current)]->SetArenaSprite(listMapImg[size_t(current)], true);
     for (const Ref<ArenaInfoController>& page : listArena) page->RefreshInfo();
     ScrollSnap_GC->GoTo(current);

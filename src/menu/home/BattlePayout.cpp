@@ -1,10 +1,13 @@
 // Shows what the last battle has brought, one kind after another. The long delays outlast the loading screen; after a
 // new rank the player has sat through that already. Whoever has left the arena by then is spared the show.
+#include "app/audio/AudioController.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "foundation/PlayerSceneData.h"
+#include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/chests/WinningChestController.h"
@@ -18,6 +21,7 @@
 #include "profile/PlayerData.h"
 
 constexpr int MOST_FLYING_COINS = 8;
+constexpr float TROPHY_FLIGHT_SECONDS = 0.9f;
 
 void StartBattleTabGUINew::StartUpdateCoroutine() {
     StopUpdateCoroutine();
@@ -54,13 +58,57 @@ void StartBattleTabGUINew::Bring(float delay, std::function<void()> show) {
 }
 
 bool StartBattleTabGUINew::IsPayingOut() const {
-    return Payout::IsPending() || World::Time() < landed_;
+    return Payout::IsPending() || trophyCount_.IsRunning() || World::Time() < landed_;
 }
 
 void StartBattleTabGUINew::PayTrophies() {
+    const int before = PlayerData::Instance->PlayerDataFile->trophyexp();
     IsRankUp_ = Payout::PayTrophies();
+    trophyCount_.Stop();
     RefreshRankInfo();
     RefreshMap();
+    trophyCount_ = StartRoutine(*this, CountTrophies(before));
+}
+
+// After the loading screen, and after the news that a new rank or arena is.
+Routine StartBattleTabGUINew::CountTrophies(int before) {
+    constexpr float REST_SECONDS = 0.4f, COUNT_SECONDS = 0.7f;
+    constexpr int MOST_FLYING_TROPHIES = 5;
+    using Gate = DialogQueueManagerController;
+    TrophyTxt->SetText(VellUtil::ConvertMoney(before));
+    while (Gate::Now() != Gate::Moment::Menu || Gate::Instance->HoldsPayout()) co_await NextFrame{};
+    co_await Seconds{REST_SECONDS};
+    const int gain = PlayerData::Instance->PlayerDataFile->trophyexp() - before;
+    if (gain > 0 && IsArenaInSight()) {
+        LetTrophiesFly(std::min(gain, MOST_FLYING_TROPHIES));
+        co_await Seconds{TROPHY_FLIGHT_SECONDS};
+    }
+    for (float time = 0; time < COUNT_SECONDS; time += World::DeltaTime()) {
+        TrophyTxt->SetText(VellUtil::ConvertMoney(before + int(float(gain) * time / COUNT_SECONDS)));
+        co_await NextFrame{};
+    }
+    TrophyTxt->SetText(VellUtil::ConvertMoney(PlayerData::Instance->PlayerDataFile->trophyexp()));
+}
+
+void StartBattleTabGUINew::LetTrophiesFly(int number) {
+    constexpr float APPEAR_SECONDS = 0.35f, BETWEEN = 0.08f;
+    const Vec3 middle = CenterContentTransform->transform.Position(), goal = trophyCup_->transform.Position();
+    for (int i = 0; i < number; ++i) {
+        const Ref<Object> cup = Instantiate(Template::Find("FlyingTrophy"), MovingRightPnl->object().Parent());
+        const float delay = BETWEEN * float(i), aside = 110 * (float(i) - float(number - 1) / 2);
+        cup->transform.SetPosition(middle);
+        Tween::Scale(cup, 1, APPEAR_SECONDS).Ease(Ease::OutBack).Delay(delay);
+        Tween::Position(cup, middle + Vec3{aside, 60, 0}, APPEAR_SECONDS).Ease(Ease::OutQuart).Delay(delay);
+        Tween::Position(cup, goal, TROPHY_FLIGHT_SECONDS - APPEAR_SECONDS)
+            .Ease(Ease::InOutQuad)
+            .Delay(delay + APPEAR_SECONDS)
+            .Then([this, cup] {
+                cup->Destroy();
+                AudioController::Instance->PlayGainStarSound();
+                Tween::CompleteAll(trophyCup_->transform);
+                Tween::PunchScale(trophyCup_, {0.3f, 0.3f, 0}, 0.2f, 1);
+            });
+    }
 }
 
 void StartBattleTabGUINew::PayCoins() {

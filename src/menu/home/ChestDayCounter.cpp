@@ -6,6 +6,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/TimeService.h"
 #include "menu/rules/DailyChests.h"
+#include "profile/ProfileTimers.h"
 
 REGISTER_COMPONENT(ChestDayCounter);
 
@@ -17,6 +18,10 @@ void ChestDayCounter::Describe(Fields& f) {
     f("TimeWatingTxt", TimeWatingTxt, Needed);
     f.Operation("OnButtonBattleChestMoreInfo", [this] { OnButtonBattleChestMoreInfo(); });
     f.Operation("OnExitPopup", [this] { OnExitPopup(); });
+}
+
+void ChestDayCounter::Initialize(BreakWallChestCountdownManager& clock) {
+    clock.ChestRenewed.Add(this, &ChestDayCounter::RefreshBattleChestInfo);
 }
 
 void ChestDayCounter::Update(float) {

@@ -3,6 +3,7 @@
 
 #include "engine/core/Object.h"
 
+class BreakWallChestCountdownManager;
 class Group;
 class Label;
 
@@ -11,6 +12,7 @@ public:
     void Describe(Fields& f) override;
     void Update(float) override;
 
+    void Initialize(BreakWallChestCountdownManager& clock);
     void RefreshBattleChestInfo();
     void OnButtonBattleChestMoreInfo() { FadePopup(true); }
     void OnExitPopup() { FadePopup(false); }

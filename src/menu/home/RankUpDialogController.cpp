@@ -1,13 +1,12 @@
 // Celebrates the rank that the profile holds now.
 #include "app/audio/AudioController.h"
-#include "design/DesignTexts.h"
-#include "design/Ranks.h"
 #include "design/ResourceManager.h"
 #include "dialogs/IDialogGUIPanel.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "menu/rules/Identity.h"
 #include "profile/PlayerData.h"
 
 class RankUpDialogController : public IDialogGUIPanel {
@@ -22,8 +21,7 @@ public:
     void AssignData(const std::any&) override {
         const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
         RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
-        const bool hasName = !DesignHelper::GetDesignRankData(player.rankid()).name.empty();
-        RankNameTxt->SetText(hasName ? Text::Upper(DesignHelper::GetDesignRankName(player.rankid())) : "");
+        RankNameTxt->SetText(Text::Upper(Identity::RankText()));
     }
 
     void PrepareShowDialog() override { celebration_ = StartRoutine(*this, Celebrate()); }

@@ -38,11 +38,13 @@ void SearchBattleDialogController::Initialize() {
     MenuController::Instance->MatchFound.Add(this, &SearchBattleDialogController::OnMatchFound);
     if (SlotDrawMap->ChildCount() > 0) return;
     IconSearchOrigiPosition = IconSearch->AnchoredPosition();
-    const size_t arena = std::min(size_t(PLAYER_SCENE_DATA::SELECTED_MINI_MAP), mapTemplates_.size() - 1);
-    Instantiate(mapTemplates_[arena], SlotDrawMap)->Get<MapContentSlot>()->ShowIslandOnly();
+    for (const Template* arena : mapTemplates_)
+        Instantiate(arena, SlotDrawMap)->Get<MapContentSlot>()->ShowIslandOnly();
 }
 
 void SearchBattleDialogController::AssignData(const std::any&) {
+    const size_t arena = std::min(size_t(PLAYER_SCENE_DATA::SELECTED_MINI_MAP), mapTemplates_.size() - 1);
+    for (size_t i = 0; i < mapTemplates_.size(); ++i) SlotDrawMap->Child(i)->SetActive(i == arena);
     TipText->SetText(DesignHelper::GetAdvicesRandom(Random::Shared()));
     StopAnimations();
     circling_ = StartRoutine(*this, AnimationSearchingIcon());

@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
+#include "foundation/VellUtil.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -57,6 +58,7 @@ void StartBattleTabGUINew::Describe(Fields& f) {
     f("PlayerNameTxt", PlayerNameTxt, Needed);
     f("AnnounceTxt", AnnounceTxt, Needed);
     f("TrophyTxt", TrophyTxt, Needed);
+    f("trophyCup", trophyCup_, Needed);
     f("RankAvatarProfileImg", RankAvatarProfileImg, Needed);
     f("TutAvatarProfileHighlightImg", TutAvatarProfileHighlightImg_);
     f("MovingLeftPnl", MovingLeftPnl, Needed);
@@ -102,8 +104,11 @@ void StartBattleTabGUINew::Initialize() {
     object().SetActive(true);
     TabGUI::Initialize();
     GAME_SETTING::IS_FAKE_ONLINE = false;
-    SetUp(starChest,
-          [](auto& chest) { chest.Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO); });
+    const auto follow = [](auto& part) {
+        part.Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO);
+    };
+    SetUp(starChest, follow);
+    SetUp(dayCounter_, follow);
     SetUp(MapSlotManager_GC, [](auto& arenas) { arenas.Initialize(); });
     SetUp(tomeBoard, [](auto& board) { board.Initialize(); });
     SetUp(WinningChestGUIController, [](auto& chests) { chests.Init(); });
@@ -196,7 +201,7 @@ void StartBattleTabGUINew::OnProfileCorrected() {
 void StartBattleTabGUINew::RefreshRankInfo() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     PlayerNameTxt->SetText(DisplayOrder(Text::Upper(player.playername())));
-    TrophyTxt->SetText(std::to_string(player.trophyexp()));
+    if (!trophyCount_.IsRunning()) TrophyTxt->SetText(VellUtil::ConvertMoney(player.trophyexp()));
     RankAvatarProfileImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
     SetAnnouceText(Identity::AnnouncerLine());
 }

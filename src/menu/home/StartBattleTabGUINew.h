@@ -105,6 +105,8 @@ private:
     Routine UpdateCoroutine();
     void Bring(float delay, std::function<void()> show);
     void PayTrophies();
+    Routine CountTrophies(int before);
+    void LetTrophiesFly(int number);
     void PayCoins();
     void PayStars();
     void InvokeGainCoin(int bonusCoin);
@@ -119,6 +121,7 @@ private:
     Ref<StartBattleContentGUI> openPanel_;
     Ref<ChestDayCounter> dayCounter_;
     Ref<Label> TrophyTxt;
+    Ref<Object> trophyCup_;  // beside it
     Ref<Image> RankAvatarProfileImg;
 
     Ref<Object> DailyQuestBtnPnl;
@@ -136,7 +139,7 @@ private:
     bool checkOutOfChest_ = false, checkFullChest_ = false;  // the warning has been shown
 
     ListenerKey questsChanged_ = 0, giftClaimed_ = 0;
-    RoutineHandle Coroutine_;
+    RoutineHandle Coroutine_, trophyCount_;
     bool IsRankUp_ = false, IsUpdateGainChest_ = false;
     double landed_ = 0;  // when the last reward on its way will have
 };

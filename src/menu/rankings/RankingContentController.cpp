@@ -9,6 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/FBUtils.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/VellUtil.h"
 #include "menu/rankings/RankingContentItemController.h"
 #include "menu/rankings/RankingProgressController.h"
 #include "menu/rules/Identity.h"
@@ -63,7 +64,7 @@ void RankingContentController::OnPrepareOpen() {
 void RankingContentController::Refresh() {
     RankLvlTxt->SetText("N/A");
     RankNameTxt->SetText(Text::Upper(Identity::RankText()));
-    TrophyTxt->SetText(std::to_string(Player().trophyexp()));
+    TrophyTxt->SetText(VellUtil::ConvertMoney(Player().trophyexp()));
     RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(Player().rankid(), Player().ranklevel()));
     RequireLoginTxt->SetActive(Player().firebaseuserid().empty());
     RankingProgressCtrl->Refresh();

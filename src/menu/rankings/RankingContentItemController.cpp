@@ -4,6 +4,7 @@
 #include "design/ResourceManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/VellUtil.h"
 #include "online/DatabaseNodes.h"
 
 REGISTER_COMPONENT(RankingContentItemController);
@@ -22,7 +23,7 @@ void RankingContentItemController::Describe(Fields& f) {
 void RankingContentItemController::Initialized(int index, const LeaderboardDatabaseNode& entry, bool isMine) {
     RankIndexTxt->SetText(index < 0 ? "N/A." : std::to_string(index + 1) + ".");
     PlayerNameTxt->SetText(DisplayOrder(entry.PlayerName));
-    PlayerTrophyTxt->SetText(std::to_string(entry.Score));
+    PlayerTrophyTxt->SetText(VellUtil::ConvertMoney(entry.Score));
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(entry.Score);
     PlayerRankIconImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));
     if (isMine) plate_->SetSprite(ownPlate_);

@@ -36,7 +36,7 @@ void RankingProgressItemController::Describe(Fields& f) {
 void RankingProgressItemController::Initialized(int rankId, int rankLvl, int minTrophy, int maxTroyphy) {
     MinRequireTrophyExp = minTrophy;
     NextLevelRequireTrophyExp = maxTroyphy;
-    RequireTrophyTxt->SetText(VellUtil::ConvertMoney(minTrophy, ',', true));
+    RequireTrophyTxt->SetText(VellUtil::ConvertMoney(minTrophy));
     IconNormalImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(rankId, rankLvl));
     IconDisableImg->SetSprite(ResourceManager::GetRankMedalDisableFromAtlas(rankId, rankLvl));
     IconGlowImg->SetSprite(ResourceManager::GetRankMedalGlowFromAtlas(rankId));
@@ -70,15 +70,17 @@ void RankingProgressController::Describe(Fields& f) {
     f("view", view_, Needed);
 }
 
-// The last rank has one level only.
+// A rank ends where the next begins. The last one never does, and has one level only.
 void RankingProgressController::InitRankProgressItems() {
     FBUtils::destroyChildren(*ContentParent);
     RankingProgressItems.clear();
     const int ranks = DesignHelper::GetDesignTotalRank();
     for (int rankId = 0; rankId < ranks; ++rankId) {
         const DesignHelper::RankData rank = DesignHelper::GetDesignRankData(rankId);
-        const int bounds[] = {rank.min_trophy1, rank.min_trophy2, rank.min_trophy3, rank.max_trophy};
-        for (int level = 0; level < (rankId + 1 < ranks ? LEVELS_OF_A_RANK : 1); ++level) {
+        const bool isLast = rankId + 1 == ranks;
+        const int end = isLast ? INT32_MAX : DesignHelper::GetDesignRankData(rankId + 1).min_trophy1;
+        const int bounds[] = {rank.min_trophy1, isLast ? end : rank.min_trophy2, rank.min_trophy3, end};
+        for (int level = 0; level < (isLast ? 1 : LEVELS_OF_A_RANK); ++level) {
             const auto node = Instantiate(RankingProgressItem, ContentParent)->Get<RankingProgressItemController>();
             node->Initialized(rankId, level, bounds[level], bounds[level + 1]);
             RankingProgressItems.push_back(node);

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/FBUtils.h"
+#include "foundation/VellUtil.h"
 #include "menu/rankings/RankingContentItemController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
@@ -59,7 +60,7 @@ private:
     void RefreshRankTierInfo() {
         const userdata::SavedPlayerData& player = Player();
         NameTxt->SetText(DisplayOrder(player.playername()));
-        TrophyTxt->SetText(std::to_string(player.trophyexp()));
+        TrophyTxt->SetText(VellUtil::ConvertMoney(player.trophyexp()));
         CurrentRankImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
 
         const userdata::Ser_PlayerDesignData& rank = player.design_data();

@@ -4,6 +4,7 @@
 #include "menu/chests/WinningChestController.h"
 #include "menu/chests/WinningChestSlotController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "shop/confirm/ConfirmTalentResetSlot.h"
 #include "shop/confirm/ShopConfirmChestSlot.h"
 #include "shop/confirm/ShopConfirmCoinSlot.h"
 #include "shop/confirm/ShopConfirmDailyDealSlot.h"
@@ -60,6 +61,10 @@ void ConfirmBuyShopItemDialog::Ask(const userdata::WinningChestItemData& chest, 
                       : row.HasAnotherChestUnlocking(chest, index) ? DIALOG_TYPE_OPEN_NOW
                                                                    : DIALOG_TYPE_UNLOCK;
     MakeSlot<WinningConfirmChestSlot>("WinningConfirmChestSlot").Initialize(*row.GetChestItemCur(chest, index), type);
+}
+
+void ConfirmBuyShopItemDialog::Ask(const TalentReset& reset, const Purchase& purchase) {
+    MakeSlot<ConfirmTalentResetSlot>("ConfirmTalentResetSlot").Initialize(reset, purchase.callback);
 }
 
 void ConfirmBuyShopItemDialog::ShowDialog(const Callback& callback, bool) {

@@ -21,6 +21,7 @@ private:
     void Ask(const RoyalChestShopItem& chest, const Purchase& purchase);
     void Ask(const AvatarShopItem& card, const Purchase& purchase);
     void Ask(const userdata::WinningChestItemData& chest, const Purchase& purchase);
+    void Ask(const TalentReset& reset, const Purchase& purchase);
 
     Ref<Object> ItemPnl;
     ShopConfirmItemType CurrentType_ = ShopConfirmItemType::OPEN_CHEST;

@@ -93,10 +93,10 @@ struct CardTab : testing::Test {
 
 }  // namespace
 
-TEST_F(CardTab, AFoundCardMovesInFirstAndUseTakesItToTheFirstEmptySlot) {
+TEST_F(CardTab, AFoundCardMovesInAndUseTakesItToTheFirstEmptySlot) {
     Open("find Axe 1");
     Run("expect Found 6/32; tap TabShop; find Skeleton 3; tap TabCard; wait 1; expect Found 7/32");
-    EXPECT_EQ(NameOfLaid(0), "CardSkeleton");
+    EXPECT_EQ(NameOfLaid(1), "CardSkeleton") << "in its place by stamina";
     EXPECT_EQ(Tab().HideSlots.size(), 25u);
     EXPECT_TRUE(std::ranges::is_sorted(Tab().HideSlots, {}, [](const auto& view) { return view->RequireArena; }));
 
@@ -106,7 +106,7 @@ TEST_F(CardTab, AFoundCardMovesInFirstAndUseTakesItToTheFirstEmptySlot) {
     ExpectAgreement();
 }
 
-TEST_F(CardTab, InAFullDeckTheCardWaitsAndThenTradesPlacesWithTheTappedOne) {
+TEST_F(CardTab, InAFullDeckTheCardWaitsForTheTappedOne) {
     Open("collect 32; fill_deck");
     const Classes before = InDeck();
     const SOLDIER_CLASS chosen = Laid()[2]->Card().SoldierClass;
@@ -114,7 +114,6 @@ TEST_F(CardTab, InAFullDeckTheCardWaitsAndThenTradesPlacesWithTheTappedOne) {
     EXPECT_EQ(InDeck(), before);
     Run("tap Slot4; gone ChooseReplaced 0.1");
     EXPECT_EQ(InDeck()[3], chosen);
-    EXPECT_EQ(Laid()[2]->Card().SoldierClass, before[3]);
     ExpectAgreement();
 }
 
@@ -176,7 +175,7 @@ TEST_F(CardTab, ABarClosesAtASecondTapAndAtAScrollWhichMovesNoCard) {
     EXPECT_FALSE(game.Find("Use"));
 }
 
-TEST_F(CardTab, SortsGoRoundAndAChangeOfDecksTurnsTheOrderOver) {
+TEST_F(CardTab, SortsGoRoundAndEveryChangeOfDecksKeepsTheOrder) {
     Open("collect 32");
     const auto isFalling = [](auto value) {
         return std::ranges::is_sorted(Laid(), std::greater(), [value](const auto& view) { return (*view.*value)(); });
@@ -187,9 +186,11 @@ TEST_F(CardTab, SortsGoRoundAndAChangeOfDecksTurnsTheOrderOver) {
     Run("tap Sort; expect Sort Level");
     EXPECT_TRUE(isFalling(&EquippmentSlotGUI::Level));
     Run("tap Sort; expect Sort Stamina");
-    const auto sorted = Laid();
-    Run("tap Deck2; wait 1");
-    EXPECT_TRUE(std::ranges::equal(Laid(), std::vector(sorted.rbegin(), sorted.rend())));
+    for (const char* change :
+         {"tap Deck2; wait 1", "tap Deck1; wait 1", "tap CardAxe; wait Use; tap Use; tap Slot1; wait 1"}) {
+        Run(change);
+        EXPECT_TRUE(isFalling(&EquippmentSlotGUI::CostNumber)) << change;
+    }
 }
 
 TEST_F(CardTab, DecksAreKeptApartAndTheChosenOneSurvivesAKill) {
@@ -205,7 +206,7 @@ TEST_F(CardTab, DecksAreKeptApartAndTheChosenOneSurvivesAKill) {
 TEST_F(CardTab, TheNumbersOnThePage) {
     Open("find Axe 1; upgradable Swordman 12 4999");
     Run("expect Average 3.2; expect Slot1 4,999/5000; expect HiddenBalloon Human");
-    Run("tap CardAxe; wait Use; tap Use; expect Average 3.333333");
+    Run("tap CardAxe; wait Use; tap Use; expect Average 3.3");
 }
 
 TEST_F(CardTab, TheDeckRefusesWhatWouldBreakIt) {

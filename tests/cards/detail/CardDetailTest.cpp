@@ -141,10 +141,12 @@ TEST_F(CardDetail, ATalentIsChosenResetAndChosenAgainForFree) {
     const int coins = Player().coin();
     EXPECT_LT(coins, 100000);
 
-    Play("tap ResetTalents");
+    Play("tap ResetTalents; wait 0.5; tap ConfirmBuyShopItemDialog/Close; wait 0.5");
+    EXPECT_EQ(Player().money(), 1000);
+    Play("tap ResetTalents; wait 0.5; tap Footer/Buy; wait 0.5");
     EXPECT_EQ(game.TextOf("CardDetailDialog/Stats"), plain);
     EXPECT_LT(Player().money(), 1000);
-    Play("tap Talent2Right; wait 0.3; tap BuyTalent");
+    Play("back; wait 1; detail Swordman; wait 1; tap TalentBtn; wait 1; tap Talent2Right; wait 0.3; tap BuyTalent");
     EXPECT_EQ(Swords().TalentBranchSelectedIndices, (TalentBranchIndices{0, 2, 0}));
     EXPECT_EQ(Player().coin(), coins);
 }

@@ -102,7 +102,7 @@ TEST_F(CardPurchases, ATalentIsPaidOnlyWhenItCanBeChosen) {
     const int two = prices.unlockLevel2, three = prices.unlockLevel3;
     struct Case {
         const char* name;
-        Tree stored, shown;
+        Tree stored;
         TalentOption option;
         int coins;
         CardPurchase outcome;
@@ -110,24 +110,23 @@ TEST_F(CardPurchases, ATalentIsPaidOnlyWhenItCanBeChosen) {
         int coinsAfter;
     };
     const Case CASES[] = {
-        {"the first", {}, {}, {2, false}, two, Done, {0, 2, 0}, 0},
-        {"the second", {0, 2, 0}, {0, 2, 0}, {3, true}, three + 1, Done, {0, 2, 1}, 1},
-        {"a coin short", {}, {}, {2, true}, two - 1, TooDear, {}, two - 1},
-        {"the second first", {}, {}, {3, true}, three, Refused, {}, three},
-        {"the other side", {0, 1, 0}, {0, 1, 0}, {2, false}, two, Refused, {0, 1, 0}, two},
-        {"free after a reset", {0, 3, 3}, {0, 3, 3}, {2, true}, 0, Done, {0, 1, 3}, 0},
-        {"a reset no longer seen", {0, 3, 3}, {}, {2, true}, two, Done, {0, 1, 0}, 0},
-        {"a reset that never was", {}, {0, 3, 0}, {2, true}, 0, TooDear, {}, 0},
+        {"the first", {}, {2, false}, two, Done, {0, 2, 0}, 0},
+        {"the second", {0, 2, 0}, {3, true}, three + 1, Done, {0, 2, 1}, 1},
+        {"a coin short", {}, {2, true}, two - 1, TooDear, {}, two - 1},
+        {"the second first", {}, {3, true}, three, Refused, {}, three},
+        {"the other side", {0, 1, 0}, {2, false}, two, Refused, {0, 1, 0}, two},
+        {"free after a reset", {0, 3, 3}, {2, true}, 0, Done, {0, 1, 3}, 0},
+        {"and so the second", {0, 1, 3}, {3, false}, 0, Done, {0, 1, 2}, 0},
     };
     for (const Case& c : CASES) {
         Own(1, 0, c.stored);
         Player().set_coin(c.coins);
-        EXPECT_EQ(TalentChoice::Choose(SWORDS, c.option, c.shown), c.outcome) << c.name;
+        EXPECT_EQ(TalentChoice::Choose(SWORDS, c.option), c.outcome) << c.name;
         EXPECT_EQ(StoredTree(), c.after) << c.name;
         EXPECT_EQ(Player().coin(), c.coinsAfter) << c.name;
     }
     Player().set_coin(999999);
-    EXPECT_EQ(TalentChoice::Choose(NOT_OWNED, {}, {}), Refused);
+    EXPECT_EQ(TalentChoice::Choose(NOT_OWNED, {}), Refused);
 }
 
 TEST_F(CardPurchases, AResetCostsGemsOnlyWhenThereIsSomethingToReset) {

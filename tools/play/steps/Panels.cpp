@@ -1,5 +1,6 @@
 #include "Script.h"
 #include "design/Cards.h"
+#include "design/Progression.h"
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
@@ -12,6 +13,9 @@ constexpr const char* NAMES[] = {"Rowena", "IRON DUKE", "Мстислав", "별
 
 PLAY_STEP(veteran, "TROPHIES: the player has that many, some victories and favourite cards") {
     PlayerData& profile = *PlayerData::Instance;
+    const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(words.Int(0));
+    profile.SetCurrentMap(arena);
+    profile.CheckMapNewUnlock(arena);  // he has been welcomed there
     profile.ForceSetTrophy(words.Int(0));
     profile.PlayerDataFile->set_totalwin(words.Int(0) / 20);
     profile.IncreaseNumDeployOfSoldier(SOLDIER_RACE::Human, SOLDIER_CLASS::Giant);
