@@ -119,6 +119,10 @@ int main(int argc, char** argv) {
         if (!isOffscreen) App::Tell("Crestfall", MESSAGE);
         return 1;
     }
+    if (!language.empty() && !Content::Read("localize/lang_" + language + ".txt")) {
+        std::fprintf(stderr, "there is no language called %s, only en kr de fr ru fa\n", language.c_str());
+        return 2;
+    }
     if (!language.empty()) ChooseLanguage(language);
     if (!scene.empty() && !Content::Read("scenes/" + scene + ".plan")) {
         std::fprintf(stderr, "there is no scene called %s\n", scene.c_str());

@@ -27,11 +27,6 @@ constexpr LinkSetting LINKS[] = {
 };
 static_assert(std::size(LINKS) == size_t(OutsideLink::SupportMail) + 1);
 
-// The built-in addresses only hold a place.
-bool IsSet(std::string_view address) {
-    return !address.empty() && !address.starts_with("https://crestfall.example/");
-}
-
 std::string LookUp(const MapConstants::Codes& codes, std::string_view name) {
     const auto found = codes.find(name);
     return found == codes.end() ? "" : found->second;
@@ -61,6 +56,10 @@ bool NativeService::NetworkConnectivity() {
 std::string NativeService::AddressOf(OutsideLink link) {
     const LinkSetting& setting = LINKS[size_t(link)];
     return Settings::Text(setting.key, setting.otherwise);
+}
+
+bool NativeService::IsSet(std::string_view address) {
+    return !address.empty() && !address.starts_with("https://crestfall.example/");
 }
 
 bool NativeService::OpenLink(const std::string& address) {

@@ -23,6 +23,7 @@ public:
     static void OpenStoreLink() { Open(OutsideLink::Store); }
 
     static std::string AddressOf(OutsideLink link);
+    static bool IsSet(std::string_view address);  // the built-in ones only hold a place
     // An address that is not set, or that nothing opens, says so in a toast.
     static bool Open(OutsideLink link) { return OpenLink(AddressOf(link)); }
     static bool OpenLink(const std::string& address);

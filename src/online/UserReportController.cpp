@@ -10,6 +10,7 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/TimeService.h"
 #include "online/SaveReport.h"
+#include "online/ServerConnection.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -20,10 +21,10 @@ namespace {
 constexpr double LONGEST_UPLOAD = 15;  // seconds
 constexpr const char* KEEP_THIS = " ------- PLEASE, DO NOT DELETE -------\n";
 
-std::string Opening() {
+std::string Opening(const std::string& message) {
     using Report = UserReportController;
     Device::Backend& device = Device::Get();
-    std::string text = "User Report For \"Crestfall\"!\n\n -------  Your Message -------\n\n\n";
+    std::string text = "User Report For \"Crestfall\"!\n\n -------  Your Message -------\n" + message + "\n\n";
     text += KEEP_THIS;
     text += "\t- Device ID: " + Report::GetDeviceID() + "\n";
     text += "\t- User ID: " + Report::GetUserId() + "\n";
@@ -48,12 +49,17 @@ std::string MailCommand(const std::string& toEmail, const std::string& opening, 
 }  // namespace
 
 void UserReportController::ReportMail(std::string toEmail) {
-    StartRoutine(*this, Report(std::move(toEmail)));
+    if (toEmail.empty() && MessageWanted.Count() > 0) return MessageWanted();
+    StartRoutine(*this, Report(std::move(toEmail), ""));
 }
 
-Routine UserReportController::Report(std::string toEmail) {
+void UserReportController::Send(std::string message) {
+    StartRoutine(*this, Report("", std::move(message)));
+}
+
+Routine UserReportController::Report(std::string toEmail, std::string message) {
     Preparing(true);
-    const std::string opening = Opening();
+    const std::string opening = Opening(message);
     std::string bytes;
     const std::string name = SaveReport::GetFullJsonData(bytes, opening);
     Log::Info("GetFullJsonData: len:" + std::to_string(bytes.size()));
@@ -71,7 +77,9 @@ Routine UserReportController::Report(std::string toEmail) {
 
     Preparing(false);
     if (toEmail.empty())
-        NativeDialog::Toast(LocalizeService::Instance->GetText(*isSent == true ? "report_sent" : "report_not_sent"));
+        NativeDialog::Toast(LocalizeService::Instance->GetText(*isSent != true                 ? "report_not_sent"
+                                                               : ServerConnection::OwnServer() ? "report_kept"
+                                                                                               : "report_sent"));
     else
         NativeService::OpenLink(MailCommand(toEmail, opening, name));
 }

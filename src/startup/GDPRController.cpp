@@ -1,6 +1,7 @@
 #include "startup/GDPRController.h"
 
 #include "app/audio/AudioController.h"
+#include "dialogs/system/ReadingSheet.h"
 #include "engine/core/Settings.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
@@ -84,15 +85,18 @@ void GDPRController::OnButtonStartGame() {
     PlayOut({});
 }
 
-static void OpenPage(std::string_view remoteSetting, OutsideLink otherwise) {
-    const std::string* address = FirebaseModuleManagerController::Instance->RemoteConfig_GC->Fetched(remoteSetting);
-    NativeService::OpenLink(address != nullptr ? *address : NativeService::AddressOf(otherwise));
+// While no address is set, our own text is read here.
+static void OpenPage(std::string_view remoteSetting, OutsideLink otherwise, const char* titleKey, const char* texts) {
+    const std::string* remote = FirebaseModuleManagerController::Instance->RemoteConfig_GC->Fetched(remoteSetting);
+    const std::string address = remote != nullptr ? *remote : NativeService::AddressOf(otherwise);
+    AudioController::Instance->PlayButtonSound();
+    NativeService::IsSet(address) ? void(NativeService::OpenLink(address)) : ReadingSheet::Open(titleKey, texts);
 }
 
 void GDPRController::OnButtonPolicy() {
-    OpenPage(RemoteConfigConstant::url_policy.key, OutsideLink::Policy);
+    OpenPage(RemoteConfigConstant::url_policy.key, OutsideLink::Policy, "consent_policy", "policy_");
 }
 
 void GDPRController::OnButtonTermsOfService() {
-    OpenPage(RemoteConfigConstant::url_term_of_service.key, OutsideLink::Terms);
+    OpenPage(RemoteConfigConstant::url_term_of_service.key, OutsideLink::Terms, "consent_terms", "terms_");
 }

@@ -40,6 +40,14 @@ TEST(StartUp, AsksForConsentOnceEvenIfKilledRightAfter) {
     }
     game.WaitFor("ConsentButton");
     game.Wait(3);
+    for (const auto& [button, text] : {std::pair{"TermsButton", "Fair play"}, {"PolicyButton", "On the game server"}}) {
+        game.Tap(button);
+        game.Wait(0.5f);
+        game.ExpectText("ReadingSheet", text);
+        game.Back();
+        game.Wait(0.5f);
+        EXPECT_FALSE(game.Find("ReadingSheet"));
+    }
     game.Tap("ConsentButton");
     game.Kill();
     game.Restart();

@@ -32,6 +32,9 @@ void OnlineScreens::Initialize() {
     FacebookManagerController::Instance->LoginWanted.Add(this, &OnlineScreens::ShowSignInSheet);
     VertifyFirebaseController::Instance->UpdateNeeded.Add([this] { isUpdateDue_ = true; });
     UserReportController::Instance->Preparing.Add(this, &OnlineScreens::ShowPreparingReport);
+    UserReportController::Instance->MessageWanted.Add([] {
+        if (!World::FindComponent<Popup>()) Instantiate(Template::Find("SupportSheet"));
+    });
     EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
                                               &OnlineScreens::ShowSignedIn);
     SingleService::Initialize();

@@ -9,6 +9,7 @@
 #include "foundation/NativeDialog.h"
 #include "menu/MenuGUIController.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
 #include "profile/PlayerData.h"
@@ -37,11 +38,16 @@ static void SignInWithAccount() {
 void AccountSection::Describe(Fields& f) {
     f("SignedInCG", SignedInCG, Needed);
     f("NotSignedInCG", NotSignedInCG, Needed);
+    f("accountName", accountName_, Needed);
     f("CSCodeTxt", CSCodeTxt, Needed);
     f("DeviceIdText", DeviceIdText, Needed);
     f.Operation("OnFacebookLoginTouch", [this] { OnFacebookLoginTouch(); });
     f.Operation("OnShowSecureLoginTouch", [] { ShowLogin(false); });
     f.Operation("OnRecoveryLoginTouch", [] { ShowLogin(true); });
+    f.Operation("SignOut", [] {
+        AudioController::Instance->PlayButtonSound();
+        CloudSave::Instance->cancelConflict();
+    });
     f.Operation("OnButtonFirebaseCodeClicked", [this] { Copy(*CSCodeTxt); });
     f.Operation("OnButtonDeviceCodeClicked", [this] { Copy(*DeviceIdText); });
 }
@@ -59,8 +65,15 @@ void AccountSection::RefreshSecureDialogPnl(const std::string& FirebaseUserID) {
     const bool isSignedIn = !FirebaseUserID.empty() && !current.empty();
     SignedInCG->SetActive(isSignedIn);
     NotSignedInCG->SetActive(!isSignedIn);
+    if (isSignedIn) ShowAccountName();
     CSCodeTxt->SetText(isSignedIn ? FirebaseUserID : current);
     DeviceIdText->SetText(PlayerData::GetDeviceId());
+}
+
+// The device's own identity has no name.
+void AccountSection::ShowAccountName() {
+    const std::string& name = FirebaseModuleManagerController::Instance->Authentication_GC->User->name;
+    accountName_->SetText(name.empty() ? LocalizeService::Instance->GetText("sign_in_as_device") : DisplayOrder(name));
 }
 
 void AccountSection::OnFacebookLoginTouch() {

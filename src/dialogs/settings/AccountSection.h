@@ -15,8 +15,9 @@ public:
     void RefreshSecureDialogPnl(const std::string& FirebaseUserID);
 
 private:
+    void ShowAccountName();
     void OnFacebookLoginTouch();
 
     Ref<Object> SignedInCG, NotSignedInCG;
-    Ref<Label> CSCodeTxt, DeviceIdText;
+    Ref<Label> accountName_, CSCodeTxt, DeviceIdText;
 };
