@@ -58,7 +58,7 @@ public:
         PLAYER_SCENE_DATA::BATTLE_SEED = 3;
         LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
         do game_.Step(1);
-        while (!GameManagerController::Instance || !GameManagerController::Instance->IsCompleteBattle);
+        while (!GameManagerController::Instance || !GameManagerController::Instance->IsCompleteBattle());
         GameManagerController::Instance->PipeCommand_GC->WaitForSave();
         LoadMenu();
         const double milliseconds = Milliseconds([] {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ai/AILevels.h"
+#include "ai/AITeams.h"
 #include "ai/OstvaneAILevel.h"
 #include "battle/net/NetworkServerController.h"
 #include "design/DesignHelper.h"
@@ -101,6 +102,7 @@ void AIManager::Join() {
     join.miniMap = orders_.miniMap.value_or(MINI_MAP(Limits{0, int(player_.currentMap)}.Draw(chance_)));
     const Cards& cards = ai_->GetEquippedSlots();
     std::copy_n(cards.begin(), join.cards.size(), join.cards.begin());
+    for (CharacterSoldierKind& card : join.cards) card.TalentBranchSelectedIndices = AI_TALENTS;
     const std::vector<std::string> values = join.Write(false);
     network_.ExecuteInput(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
     network_.ExecuteInput(COMMAND_ID::READY, {clientID_, join.WrittenName()});
@@ -136,6 +138,7 @@ bool AIManager::InitFakeAI(const std::string& clientId, std::unique_ptr<Zavudire
     ai_->InitWithSlot(kingdom->EquippedKinds);
     ai_->Initialize();
     SetMeters(true);
+    Match().Tell(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS, {clientID_, START_STAMINA, 0.0f});  // for a replay
     hasOwnWall_ = kingdom->HasWall();
     hasEnemyWall_ = Match().GetOtherKingdom(clientId)->HasWall();
     step_ = Step::Play;

@@ -36,7 +36,7 @@ void UnitGallery::Start() {
     GameManagerController& game = *GameManagerController::Instance;
     game.Client_GC->ClientID = "1";
     game.Client_GC->WorldScale = {1, 1, 1};
-    game.IsCompleteBattle = true;                             // no kingdoms to look after
+    game.Enter(GameManagerController::Phase::Over);           // no kingdoms to look after
     const bool isCrowd = Wanted && Wanted->units.size() > 1;  // on plain grass
     if (!isCrowd) {
         game.Field_GC->GenerateMap("1", MINI_MAP::HOLLY);

@@ -1,11 +1,13 @@
 #include "design/Tables.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <map>
 
+#include "design/BorrowedTables.h"
 #include "design/Bundle.h"
 #include "design/CardTables.h"
 #include "design/ChestTables.h"
@@ -168,7 +170,7 @@ private:
 };
 
 uint32_t version = 0;
-uint64_t mark = 0;
+const Bundle* inUse = nullptr;
 
 std::unique_ptr<Bundle> Read(std::string bundle) {
     auto set = std::make_unique<Bundle>();
@@ -179,13 +181,23 @@ std::unique_ptr<Bundle> Read(std::string bundle) {
 }
 
 void Show(std::string bundle) {
-    std::unique_ptr<Bundle> set = Read(std::move(bundle));
-    for (const Bundle::LoadedTable& table : set->tables) table.kind->show(table.rows.get(), table.count);
-    mark = 14695981039346656037u;
-    for (const char c : set->text) mark = (mark ^ uint8_t(c)) * 1099511628211u;
     static std::vector<std::unique_ptr<Bundle>> shown;  // older ones stay: somebody may still read them
-    shown.push_back(std::move(set));
+    auto set = std::ranges::find(shown, bundle, [](const auto& older) -> const std::string& { return older->text; });
+    if (set == shown.end()) set = shown.insert(set, Read(std::move(bundle)));
+    inUse = set->get();
+    for (const Bundle::LoadedTable& table : inUse->tables) table.kind->show(table.rows.get(), table.count);
     ++version;
+}
+
+bool TryToShow(std::string bundle) {
+    TablesVersion();
+    try {
+        Show(std::move(bundle));
+        return true;
+    } catch (const Damaged& damage) {
+        Log::Warning(std::string("design bundle left out, ") + damage.what());
+        return false;
+    }
 }
 
 }  // namespace
@@ -204,8 +216,14 @@ uint32_t TablesVersion() {
     return version;
 }
 
-std::string TablesMark() {
+std::string_view TablesText() {
     TablesVersion();
+    return inUse->text;
+}
+
+std::string TablesMark() {
+    uint64_t mark = 14695981039346656037u;
+    for (const char c : TablesText()) mark = (mark ^ uint8_t(c)) * 1099511628211u;
     char digits[17];
     std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(mark));
     return digits;
@@ -221,15 +239,17 @@ std::optional<std::string> FaultIn(std::string text) {
 }
 
 bool ReplaceTables(std::string bundle) {
-    if (KeepTables::AnyLives()) return false;
-    TablesVersion();
-    try {
-        Show(std::move(bundle));
-        return true;
-    } catch (const Damaged& damage) {
-        Log::Warning(std::string("design bundle left out, ") + damage.what());
-        return false;
-    }
+    return !KeepTables::AnyLives() && TryToShow(std::move(bundle));
+}
+
+std::unique_ptr<BorrowedTables> BorrowedTables::Take(std::string bundle) {
+    const std::string_view before = TablesText();
+    if (!TryToShow(std::move(bundle))) return nullptr;
+    return std::unique_ptr<BorrowedTables>(new BorrowedTables(before));
+}
+
+BorrowedTables::~BorrowedTables() {
+    TryToShow(std::string(before_));
 }
 
 }  // namespace design

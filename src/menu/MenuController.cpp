@@ -80,7 +80,7 @@ void MenuController::Restart() {
         return GotoTutorialGameScene();
     }
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, false, 0.2f, 0.25f);
-    if (MenuEntry::IsMenuLesson()) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    GAME_SETTING::GAME_MODE = MenuEntry::IsMenuLesson() ? GAME_MODE::TUTORIAL : GAME_MODE::OFFLINE;
     MenuLesson::Instance->Begin();
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();

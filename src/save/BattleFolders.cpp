@@ -1,6 +1,7 @@
 #include "save/BattleFolders.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "engine/core/Files.h"
@@ -15,6 +16,8 @@ namespace {
 constexpr const char* COMMANDS = "datacommands";
 constexpr const char* RESULT = "battleresult";
 constexpr const char* STATISTICS = "statisticresultdata";
+constexpr const char* MARK_OF_TABLES = "tables";
+constexpr std::string_view TABLES = "tables-";  // and their mark
 
 void Write(const fs::path& file, const google::protobuf::Message& record) {
     if (!Files::Write(file, EncodeRecord(record)))
@@ -45,7 +48,7 @@ std::vector<int> BattleFolders::Numbers() const {
 }
 
 std::optional<int> BattleFolders::Save(userdata::SavedBattleData& commands, userdata::SavedBattleResultData& result,
-                                       userdata::StatisticsInformation* statistics) const {
+                                       userdata::StatisticsInformation* statistics, const Tables& tables) const {
     const std::vector<int> numbers = Numbers();
     const int number = numbers.empty() ? 1 : *std::max_element(numbers.begin(), numbers.end()) + 1;
     const fs::path unfinished = root_ / ("battle" + std::to_string(number) + ".new");
@@ -59,6 +62,12 @@ std::optional<int> BattleFolders::Save(userdata::SavedBattleData& commands, user
         if (statistics != nullptr) {
             statistics->set_savegameid(number);
             Write(unfinished / STATISTICS, *statistics);
+        }
+        if (!tables.mark.empty()) {
+            const fs::path shared = root_ / (std::string(TABLES) + tables.mark);
+            if ((!fs::exists(shared) && !Files::Write(shared, tables.text)) ||
+                !Files::Write(unfinished / MARK_OF_TABLES, tables.mark))
+                throw std::runtime_error("its tables cannot be written");
         }
         fs::rename(unfinished, root_ / std::to_string(number));
         return number;
@@ -78,6 +87,24 @@ void BattleFolders::CleanRedundantBattleDataDirectories() const {
         fs::remove_all(root_ / std::to_string(numbers[i]), error);
         if (error) Log::Warning("recorded battle " + std::to_string(numbers[i]) + ": not deleted: " + error.message());
     }
+    std::set<fs::path> needed;
+    for (const int number : Numbers()) needed.insert(TablesOf(number));
+    std::error_code error;
+    std::vector<fs::path> files;
+    for (const fs::directory_entry& entry : fs::directory_iterator(root_, error)) files.push_back(entry.path());
+    for (const fs::path& file : files)
+        if (file.filename().string().starts_with(TABLES) && !needed.contains(file)) fs::remove(file, error);
+}
+
+fs::path BattleFolders::TablesOf(int id) const {
+    const std::optional<std::string> mark = Files::Read(root_ / std::to_string(id) / MARK_OF_TABLES);
+    const bool isMark = mark && !mark->empty() && mark->find_first_not_of("0123456789abcdef") == mark->npos;
+    return isMark ? root_ / (std::string(TABLES) + *mark) : fs::path();
+}
+
+std::optional<std::string> BattleFolders::LoadTablesById(int id) const {
+    const fs::path file = TablesOf(id);
+    return file.empty() ? std::nullopt : Files::Read(file);
 }
 
 std::vector<userdata::SavedBattleResultData> BattleFolders::LoadDataBattleResults() const {

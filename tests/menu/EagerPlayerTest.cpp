@@ -189,7 +189,7 @@ struct EagerPlayer : testing::Test {
             Step();
             if (!game.IsRunning()) continue;
             if (GameManagerController::Instance && Gate::Now() == Battle && tries % 60 == 0)
-                GameManagerController::Instance->BackToMainMenu(false);
+                GameManagerController::Instance->Exit.BackToMainMenu(false);
             const bool isHome = Gate::IsFree() && !ServerMsgDialog::Instance->IsShowing() && !NativeDialog::IsOpen() &&
                                 !Gate::Instance->HoldsPayout();
             rested = isHome ? rested + 1 : 0;

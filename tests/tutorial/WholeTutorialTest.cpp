@@ -80,8 +80,8 @@ TEST_F(WholeTutorial, KilledAtEveryStep) {
 TEST_F(WholeTutorial, LosingEveryBattle) {
     TakeIt([this] {
         const Ref<GameManagerController> battle = GameManagerController::Instance;
-        if (!battle || battle->IsCompleteBattle) return;
-        battle->ForceEndGameFromMenu(0);
+        if (!battle || battle->IsCompleteBattle()) return;
+        battle->Exit.ForceEndGameFromMenu(0);
         game.Wait(1);
     });
 }

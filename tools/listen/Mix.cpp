@@ -119,8 +119,9 @@ Report Mix::Battle(uint64_t seed) {
         if (clip) ++dropped[clip];
     });
     Scenes::Load("GameScene");
-    game.WaitUntil([] { return GameManagerController::Instance && GameManagerController::Instance->IsCompleteBattle; },
-                   "the battle's end", 900);
+    game.WaitUntil(
+        [] { return GameManagerController::Instance && GameManagerController::Instance->IsCompleteBattle(); },
+        "the battle's end", 900);
     const double end = tape.Seconds();
     game.Wait(8);
 

@@ -116,7 +116,7 @@ void FightByHand(Driver& game, float seconds) {
     constexpr const char* CARDS[] = {"Hand/Cards/First", "Hand/Cards/Second", "Hand/Cards/Third", "Hand/Cards/Fourth"};
     const Ref<GameManagerController> battle = GameManagerController::Instance;
     Random chance(game.options.seed);
-    for (const double end = World::Time() + seconds; World::Time() < end && !battle->IsCompleteBattle;
+    for (const double end = World::Time() + seconds; World::Time() < end && !battle->IsCompleteBattle();
          game.Wait(0.2f)) {
         const Ref<ClientKingdom> home = battle->Client_GC->HomeKingdom();
         if (!home || !home->StaminaManager.Running) continue;

@@ -178,7 +178,7 @@ bool Subject::StartReplay() const {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     Scenes::Load(SCENE_NAME::GAMEPLAY);
     do World::Step();
-    while (!GameManagerController::Instance->IsCompleteBattle);
+    while (!GameManagerController::Instance->IsCompleteBattle());
     GameManagerController::Instance->PipeCommand_GC->WaitForSave();
     Scenes::Load(SCENE_NAME::REPLAY);
     World::Step();

@@ -71,7 +71,7 @@ void AIOpponent::Update(float dt) {
         const std::string& own = GameManagerController::Instance->Client_GC->GetClientID();
         if (const std::optional<Meters> meters = MetersOf(own); meters && meters->stamina.Running) TakeOver(own);
     }
-    if (manager_ != nullptr && !GameManagerController::Instance->IsPausedEntireGame) manager_->Update(dt);
+    if (manager_ != nullptr && !GameManagerController::Instance->IsPausedEntireGame()) manager_->Update(dt);
 }
 
 std::optional<AIViews::Meters> AIOpponent::MetersOf(std::string_view clientID) {

@@ -33,6 +33,7 @@ void BackgroundApplicationController::OnApplicationBackground(bool isGotoBackgro
     }
     const float seconds = float(now - BackgroundDateTime);
     Log::Info("<>==### ON RESUME: " + Text::Of(seconds) + " " + Text::Of(STAY_BATTLE_DURATION));
-    if (seconds >= STAY_BATTLE_DURATION || !VellUtil::CheckInternetConnection())
-        GameManagerController::Instance->ReturnToMenuFromGoToBackgroundState();
+    const bool isTooLate = seconds >= STAY_BATTLE_DURATION;
+    if (isTooLate || !VellUtil::CheckInternetConnection())
+        Game().Exit.ReturnToMenuFromGoToBackgroundState(isTooLate ? "battle_absent" : "battle_text_2");
 }

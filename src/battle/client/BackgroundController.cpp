@@ -42,9 +42,9 @@ std::array<Ref<SpriteRenderer>, 2> BackgroundController::FencesOf(bool isHome) c
 
 // ---- the two halves ----
 
-void BackgroundDecorationRandomController::Execute() {
+void BackgroundDecorationRandomController::Execute(Random& chance) {
     for (size_t i = 0; i < object().ChildCount(); ++i)
-        if (Random::Shared().Real(0, 1) >= 0.5f) object().Child(i)->SetActive(false);
+        if (chance.Real(0, 1) >= 0.5f) object().Child(i)->SetActive(false);
 }
 
 void FieldHalf::Show(bool isLeft) {
@@ -87,13 +87,13 @@ void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID,
 
 // ---- weather ----
 
-const Template* BackgroundController::GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId) const {
-    if (Random::Shared().Real(0, 1) >= 0.5f) return SunshineWeatherPrefab;
+const Template* BackgroundController::GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId, Random& chance) const {
+    if (chance.Real(0, 1) >= 0.5f) return SunshineWeatherPrefab;
     return homeMapId == MINI_MAP::ICE || enemyMapId == MINI_MAP::ICE ? SnowWeatherPrefab : RainWeatherPrefab;
 }
 
-void BackgroundController::CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId) {
-    const Template* weather = GetWeatherPrefab(homeMapId, enemyMapId);
+void BackgroundController::CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId, Random& chance) {
+    const Template* weather = GetWeatherPrefab(homeMapId, enemyMapId, chance);
     if (weather == nullptr) return;
     const Ref<Object> made = Instantiate(weather, &object());
     made->transform.SetLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});

@@ -7,15 +7,13 @@
 #include "foundation/VellGameObject.h"
 
 class FenceLevelUp;
+class Random;
 class PillarDamageEffectController;
 
 // Leaves out every second one of its children, by chance.
 class BackgroundDecorationRandomController : public VellGameObject {
 public:
-    void Start() override { Execute(); }
-
-private:
-    void Execute();
+    void Execute(Random& chance);
 };
 
 // The look of an arena, for either side.
@@ -40,9 +38,9 @@ public:
     void CreateHomeMap(MINI_MAP mapID);
     void CreateEnemyMap(MINI_MAP mapID);
     void Initialize();
-    void CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId);
-    const Template* GetMapPrefab(MINI_MAP mapID) const;                               // none for an unknown arena
-    const Template* GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId) const;  // by chance
+    void CreateWeather(MINI_MAP homeMapId, MINI_MAP enemyMapId, Random& chance);
+    const Template* GetMapPrefab(MINI_MAP mapID) const;  // none for an unknown arena
+    const Template* GetWeatherPrefab(MINI_MAP homeMapId, MINI_MAP enemyMapId, Random& chance) const;
     // Left: the two at the home wall.
     std::array<Ref<SpriteRenderer>, 2> FencesOf(bool isHome) const;
 

@@ -5,6 +5,7 @@
 
 #include "battle/client/IClientBattleObject.h"
 #include "battle/sim/BattleEnums.h"
+#include "engine/core/Routine.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "foundation/VellGameObject.h"
 

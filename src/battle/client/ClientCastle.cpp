@@ -48,7 +48,6 @@ void ClientCastle::Initialize(const Ser_Pillar& pillarData) {
     Queen->Initialize(ClientID);
     percentToDisplayFire_ = DesignHelper::GetDesignHpPercentCastleDisplayFire();
     damageEffect_->Initialize();
-    levelUpLight_->PlaySpineAnimation("light_castle", false);
 }
 
 Rect ClientCastle::BoundBox() const {

@@ -210,6 +210,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
     for (size_t i = 0; i < Army.size();) {
         const Ref<ClientTeamSoldier> team = Army[i];
         if (team->State == TEAM_STATE::DEATH) {
+            FallenTeams[team->TeamID] = {team->TeamRace, team->TeamBestJob};
             Army.erase(Army.begin() + ptrdiff_t(i));
             team->DestroyTeam();
         } else {

@@ -4,6 +4,7 @@
 
 #include <span>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "battle/client/IClientBattleObject.h"
@@ -33,8 +34,9 @@ public:
     MINI_MAP MiniMap{};
     StaminaObject StaminaManager;
     UpgradeObject UpgradeManager;
-    std::vector<Ref<ClientTeamSoldier>> Army;  // dead squads leave it
-    std::vector<Ref<ClientPillar>> Pillars;    // the castle, then the wall
+    std::vector<Ref<ClientTeamSoldier>> Army;                   // dead squads leave it
+    std::unordered_map<int, CharacterSoldierKind> FallenTeams;  // those, by their number
+    std::vector<Ref<ClientPillar>> Pillars;                     // the castle, then the wall
     Ref<ClientCannon> Cannon;
     int Level = 1;      // in this battle
     int TeamCount = 0;  // squads ever added: the provisional id of the next

@@ -158,7 +158,10 @@ void CommandExecutor::OnCommandKingdomStartBattle(const Values::Kingdom& side) {
 // Where the player plays, his side has risen before its host says so.
 void CommandExecutor::OnCommandKingdomUpgrade(const Values::Upgrade& upgrade) {
     const Ref<ClientKingdom> kingdom = Find(upgrade.clientID);
-    if (kingdom && (kingdom != client_.Kingdom || GUIController::Instance->IsWatchOnly())) kingdom->Upgrade();
+    if (!kingdom) return;
+    if (kingdom != client_.Kingdom || GUIController::Instance->IsWatchOnly()) kingdom->Upgrade();
+    for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) soldier->RiseAtTheHost();
 }
 
 void CommandExecutor::OnCommandSetAvaibleServerUpgrade(const Values::AvaibleUpgrade& upgrade) {
@@ -249,7 +252,7 @@ void CommandExecutor::OnCommandCannonBallDropped(const Values::CannonBallDropped
     for (const Values::SoldierHp& hit : ball.hits)
         if (const auto soldier = FindAlsoDead(hit.soldier))
             soldier->SetAttackInjure(owner->Cannon->Damage, false, SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass,
-                                     hit.currentHp, soldier->MaxHp());
+                                     hit.currentHp, soldier->HostsMaxHp());
 }
 
 // ---- squads ----
@@ -278,7 +281,7 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
     const bool isCard = deploy.pendingID != deploy.SUMMONED, isReplay = GUIController::Instance->IsWatchOnly();
     // The own player has paid when the card was let go.
     const bool isPlayedHere = isHome && !isReplay && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
-    if (isCard && !isPlayedHere) kingdom->StaminaManager.SpendStamina(cost);
+    if (isCard && !isPlayedHere) kingdom->StaminaManager.PayFor(cost);
     if (isCard && isReplay) GUIController::Instance->SetDeploySuccessfulBOT(deploy.clientID, deploy.soldierClass);
     if (deploy.soldierClass == SOLDIER_CLASS::TheDeath) team->victim = kingdom->lastVictim;
     team->SetTeamID(deploy.teamID);
@@ -314,7 +317,7 @@ void CommandExecutor::OnCommandSetSoldierDeathState(const Values::Soldier& name)
     PlayerEarns(rewards_.OfSoldier(*Game().NetworkServer_GC, name, soldier->Design_Data.UpgradePointReward),
                 soldier->transform().Position());
     // In the battle's last moment: no squad buries its dead any more, and this one would cheer with the winners.
-    if (Game().IsCompleteBattle) soldier->PlayOnDeathAnim(true);
+    if (Game().IsCompleteBattle()) soldier->PlayOnDeathAnim(true);
 }
 
 void CommandExecutor::OnCommandSetSoldierAttackState(const Values::SoldierAttack& attack) {
@@ -390,13 +393,24 @@ void CommandExecutor::ShootVolley(const Values::SoldierVolley& volley, SOLDIER_C
 
 // ---- what each card has achieved ----
 
+// Its last shot may land when it has long been gone.
+std::optional<CharacterSoldierKind> CommandExecutor::KindOf(const Values::Soldier& attacker) const {
+    const Ref<ClientKingdom> owner = Find(attacker.clientID);
+    if (!owner || attacker.soldierID < 0 || !Statistics().IsReady()) return std::nullopt;
+    if (const Ref<ClientTeamSoldier> team = Find(Values::Team{attacker.clientID, attacker.teamID}))
+        return CharacterSoldierKind{team->TeamRace, team->TeamBestJob};
+    const auto fallen = owner->FallenTeams.find(attacker.teamID);
+    return fallen != owner->FallenTeams.end() ? std::optional(fallen->second) : std::nullopt;
+}
+
 void CommandExecutor::OnCommandStatisticsKillSoldier(const Values::Target& name) {
-    if (const auto killer = FindAlsoDead(name); killer && Statistics().IsReady())
-        Statistics().StatisticKill(1, killer->Race, killer->JobClass, GameManagerController::GetIsHome(name.clientID));
+    if (const auto killer = KindOf(name))
+        Statistics().StatisticKill(1, killer->SoldierRace, killer->SoldierClass,
+                                   GameManagerController::GetIsHome(name.clientID));
 }
 
 void CommandExecutor::OnCommandStatisticsDmgBuilding(const Values::DmgBuilding& hit) {
-    if (const auto attacker = FindAlsoDead(hit.attacker); attacker && Statistics().IsReady())
-        Statistics().StatisticDmgBuilding(hit.damage, attacker->Race, attacker->JobClass,
+    if (const auto attacker = KindOf(hit.attacker))
+        Statistics().StatisticDmgBuilding(hit.damage, attacker->SoldierRace, attacker->SoldierClass,
                                           GameManagerController::GetIsHome(hit.attacker.clientID));
 }

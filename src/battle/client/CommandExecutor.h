@@ -2,6 +2,8 @@
 // (net/CommandValues.h) before anything is done; one that names somebody who is not there does nothing.
 #pragma once
 
+#include <optional>
+
 #include "battle/client/IClientBattleObject.h"
 #include "battle/net/CommandValues.h"
 #include "battle/sim/LossRewards.h"
@@ -32,7 +34,8 @@ private:
     Ref<ClientSoldier> Find(const Values::Soldier& name) const;  // a living one: nothing calls the dead back
     Ref<ClientSoldier> FindAlsoDead(const Values::Soldier& name) const;
     BattleTarget FindTarget(const Values::Target& name) const;
-    Vec3 Seen(Vec3 hostsPlace) const;  // as this player sees it
+    std::optional<CharacterSoldierKind> KindOf(const Values::Soldier& attacker) const;  // also of a fallen one
+    Vec3 Seen(Vec3 hostsPlace) const;                                                   // as this player sees it
 
     void OnCommandReadyStartBattle(const Values::ReadyStartBattle& names);
     void OnCommandKingdomStartBattle(const Values::Kingdom& side);

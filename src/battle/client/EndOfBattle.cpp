@@ -76,10 +76,10 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
                                           const std::string&, int winNumberScore, bool disconnect) {
     GameManagerController& game = *GameManagerController::Instance;
     const Ref<ClientKingdom> home = Kingdom, enemy = EnemyKingdom();
-    if (game.IsCompleteBattle || !home || !enemy) return;
+    if (game.CurrentPhase() == GameManagerController::Phase::Over || !home || !enemy) return;
     const bool isWin = home->ClientID != crushedClientID, isReplay = GameManagerController::IsIntoReplayMode();
     const Ref<ClientKingdom> winner = isWin ? home : enemy, crushed = isWin ? enemy : home;
-    game.IsCompleteBattle = true;
+    game.Enter(GameManagerController::Phase::Over);
     if (isReplay) World::SetTimeScale(1);
     AudioController& audio = *AudioController::Instance;
     audio.ResetAudioInGame();

@@ -10,6 +10,7 @@
 #include "engine/scene/Shapes.h"
 #include "foundation/Enums.h"
 
+class ClientKingdom;
 class ClientTeamSoldier;
 class UiRect;
 
@@ -23,8 +24,8 @@ public:
 
     void Initialize();
     void UpdateFieldController(float updateTime);
-    void GenerateMap(std::string_view clientID, MINI_MAP mapID);  // that side's half
-    void GenerateWeather();
+    void GenerateMap(std::string_view clientID, MINI_MAP mapID);                  // that side's half
+    void GenerateWeather(const ClientKingdom& home, const ClientKingdom& enemy);  // and thins out the scenery
     MINI_MAP GetMiniMapID(std::string_view clientID) const;
 
     Vec3 CheckDeployInField(const ClientTeamSoldier& team) const;  // moved into the field and left of the limit

@@ -1,9 +1,13 @@
 // What the battlefield shows: its scenery and the fences beside the walls.
+#include <random>
+
 #include "battle/client/BackgroundController.h"
+#include "battle/client/ClientKingdom.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/PillarDamageEffect.h"
 #include "battle/client/StructureLevelUp.h"
+#include "engine/core/Random.h"
 #include "foundation/GameSetting.h"
 
 static BackgroundController& BackgroundOf(const FieldController& field) {
@@ -19,9 +23,21 @@ void FieldController::GenerateMap(std::string_view clientID, MINI_MAP mapID) {
     LevelUpFenceAnim(1, isHome);
 }
 
-void FieldController::GenerateWeather() {
+// Of who he is: both players and each replay see the same field.
+static Random ChanceOf(const ClientKingdom& side) {
+    const std::string who = side.ClientID + side.KingdomName + std::to_string(side.KingdomTrophyScore);
+    const std::vector<uint8_t> bytes(who.begin(), who.end());  // a char is signed on some devices
+    uint32_t seed[1];
+    std::seed_seq(bytes.begin(), bytes.end()).generate(std::begin(seed), std::end(seed));
+    return Random(seed[0]);
+}
+
+void FieldController::GenerateWeather(const ClientKingdom& home, const ClientKingdom& enemy) {
     BackgroundController& background = BackgroundOf(*this);
-    background.CreateWeather(background.HomeMapID, background.EnemyMapID);
+    Random own = ChanceOf(home), other = ChanceOf(enemy), both(own.State() + other.State());
+    background.HomeMapHolder->GetInChildren<BackgroundDecorationRandomController>()->Execute(own);
+    background.EnemyMapHolder->GetInChildren<BackgroundDecorationRandomController>()->Execute(other);
+    background.CreateWeather(background.HomeMapID, background.EnemyMapID, both);
 }
 
 MINI_MAP FieldController::GetMiniMapID(std::string_view clientID) const {

@@ -1,7 +1,6 @@
 #include "battle/client/GameManagerController.h"
 
 #include "app/audio/AudioController.h"
-#include "app/loading/LoadingController.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/FakingHostHelper.h"
@@ -21,21 +20,14 @@
 #include "battle/units/TitanSpawnController.h"
 #include "engine/core/Device.h"
 #include "engine/core/World.h"
-#include "engine/scene/Scenes.h"
 #include "foundation/Guarded.h"
-#include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
-#include "foundation/StoredSettings.h"
 #include "foundation/VellUtil.h"
-#include "menu/rules/Settlement.h"
-#include "online/AnalyticGoogleController.h"
-#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
 constexpr std::string_view OWN_ID_WITHOUT_CONNECTION = "1";
 constexpr float TITAN_PLACE_X = 5;
-constexpr int WINNER_SCORE = 3;
 constexpr float SCREEN_SLEEP_SECONDS = 600;
 
 GameManagerController::GameManagerController() = default;
@@ -91,31 +83,13 @@ void GameManagerController::Destroyed() {
         audio->ResetAudioInGame();
         audio->StopCastleBreakFireSound();
     }
-    if (!IsAtStake() || !PlayerData::Instance) return;
-    Log::Info("Quitter AddImmediateBonusAfterBattle");
-    Settlement::Forfeit();
-}
-
-bool GameManagerController::IsAtStake() const {
-    return HasStartFight && !IsCompleteBattle && !IsIntoReplayMode() && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
-}
-
-void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
-    if (IsAtStake()) {
-        Log::Info("ReturnToMenuFromGoToBackgroundState AddImmediateBonusAfterBattle");
-        Settlement::Forfeit();
-    }
-    IsCompleteBattle = true;
-    Spawner_GC->ClearSpawnningSoldier();
-    GUIController::Instance->ResetSlots(Client_GC->GetClientID());
-    Guarded("<>===### Return from background Error", [this] { NetworkServer_GC->StopConnecting(); });
-    StartRoutine(*this, LeaveWhenDisconnected());
+    Exit.OnSceneLeft();
 }
 
 // ---- the frame ----
 
 void GameManagerController::Update(float dt) {
-    if (IsPausedEntireGame) return;
+    if (IsPausedEntireGame()) return;
     if (!IsIntoReplayMode()) Guarded("battle: match", [&] { NetworkServer_GC->UpdateNetworkServerController(dt); });
     Guarded("battle: views", [&] { Client_GC->UpdateClient(dt); });
     Guarded("battle: deploy input", [&] { Spawner_GC->UpdateSpawnController(dt); });
@@ -124,7 +98,7 @@ void GameManagerController::Update(float dt) {
     Guarded("battle: field overlay", [&] { FieldGUI_GC->UpdateFieldGUI(dt); });
     Guarded("battle: projectiles", [&] { UpdateFreeObjects(dt); });
     if (IsOnline() && NetworkNotification_GC)
-        NetworkNotification_GC->UpdateNetworkNotification(dt, IsCompleteBattle ? 0 : connection_->CurrentPing());
+        NetworkNotification_GC->UpdateNetworkNotification(dt, IsCompleteBattle() ? 0 : connection_->CurrentPing());
 }
 
 void GameManagerController::UpdateFreeObjects(float dt) {
@@ -173,6 +147,10 @@ constexpr double SHORTEST_STICKER_PAUSE = 0.5;
 void GameManagerController::PlayOnline(MatchConnection& connection) {
     connection_ = &connection;
     connection.StickerArrived.Add(this, &GameManagerController::OnPlayerRecieveSticker);
+}
+
+bool GameManagerController::IsLineOpen() const {
+    return connection_ != nullptr && connection_->IsConnected();
 }
 
 void GameManagerController::ForgetConnection() {
@@ -225,7 +203,7 @@ void GameManagerController::OnExecuteCommands(int32_t, const Command& command) {
     Client_GC->ExecuteCommand(command);
 }
 
-// ---- titans, the end ----
+// ---- titans, going on alone ----
 
 // The host's views of both sides see every level-up, so it calls both sides' titans.
 void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom, int titanLevel) {
@@ -235,8 +213,8 @@ void GameManagerController::SpawnTitanAfterUpgrade(const ClientKingdom& kingdom,
 }
 
 void GameManagerController::SwitchOnlineBattleToOffline() {
-    if (IsCompleteBattle || !IsOnline()) return;
-    if (!HasStartBattle) return ForceOffline();
+    if (IsCompleteBattle() || !IsOnline()) return;
+    if (!HasStartBattle()) return ForceOffline();
     NetworkServer_GC->StopConnecting();
     ForgetConnection();
     Log::Info("NetworkServer_GC.Role = NETWORK_ROLE." + std::string(NameOf(NetworkServer_GC->Role())));
@@ -253,92 +231,15 @@ Routine GameManagerController::HandEnemyToAI() {
     const std::string enemyID = Client_GC->EnemyKingdom()->ClientID;
     if (!NetworkServer_GC->HostGameManager()->GetKingdom(enemyID)->StaminaManager.Running)
         NetworkServer_GC->ExecuteInput(COMMAND_ID::READY_TO_FIGHT, {enemyID});
-    if (!AIOpponent::Instance->TakeOver(enemyID)) BackToMainMenu(true);
+    if (!AIOpponent::Instance->TakeOver(enemyID)) Exit.BackToMainMenu(true);
 }
 
 void GameManagerController::ForceOffline() {
     Log::Info("GameManagerController ForceOffline");
-    if (!NetworkManager::Instance) return BackToMainMenu(true);
+    if (!NetworkManager::Instance) return Exit.BackToMainMenu(true);
     NetworkManager::Instance->ForceOffline();
 }
 
 void GameManagerController::BuildNewClientHost() {
     NetworkServer_GC->BuildFakeHost(FakingHostHelper::CloneHost);
-}
-
-void GameManagerController::OnPlayerDisconnect() {
-    Log::Info("OnPlayerDisconnect");
-    BreakOff(LocalizeService::Instance->GetText("battle_text_2"), &GameManagerController::AcceptOwnLoss);
-}
-
-void GameManagerController::OnOtherPlayerDisconnect() {
-    Log::Info("OnOtherPlayerDisconnect");
-    const Ref<ClientKingdom> enemy = Client_GC->EnemyKingdom();
-    const LocalizeService& texts = *LocalizeService::Instance;
-    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}),
-             &GameManagerController::AcceptOthersLoss);
-}
-
-void GameManagerController::BreakOff(const std::string& message, void (GameManagerController::*accept)()) {
-    if (IsCompleteBattle) return;
-    IsCompleteBattle = IsPausedEntireGame = true;
-    GUIController::Instance->showPopUpDialog(message, [self = Ref<GameManagerController>(this), accept] {
-        if (self) (self.get()->*accept)();
-    });
-}
-
-void GameManagerController::AcceptOwnLoss() {
-    AnalyticGoogleController::LogEventDisconnectedLose();
-    Log::Info("OnPlayerDisconnect AddImmediateBonusAfterBattle");
-    Settlement::LoseByDisconnect();
-    BackToMainMenu(false);
-}
-
-void GameManagerController::AcceptOthersLoss() {
-    AnalyticGoogleController::LogEventDisconnectedWin();
-    const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();
-    if (!home || !enemy) {
-        Log::Info("OnOtherPlayerDisconnect AddImmediateBonusAfterBattle");
-        Settlement::WinByDisconnect();
-        return BackToMainMenu(false);
-    }
-    IsCompleteBattle = IsPausedEntireGame = false;
-    if (HostServerGameManager* const match = NetworkServer_GC->HostGameManager()) match->IsCompleteBattle = true;
-    Client_GC->EndGameProcess(enemy->ClientID, enemy->Scores, home->ClientID, WINNER_SCORE, true);
-}
-
-void GameManagerController::ResetGame() {
-    NetworkServer_GC->StopConnecting();
-    StartRoutine(*this, LeaveWhenDisconnected());
-}
-
-Routine GameManagerController::LeaveWhenDisconnected() {
-    constexpr int LONGEST_WAIT = 5 * 60;  // frames; a line that does not close keeps nobody here
-    for (int frame = 0; frame < LONGEST_WAIT && connection_ != nullptr && connection_->IsConnected(); ++frame)
-        co_await NextFrame{};
-    BackToMainMenu(false);
-}
-
-void GameManagerController::BackToMainMenu(bool showReason) {
-    if (showReason) IsCompleteBattle = true;  // cancelled: nobody loses trophies
-    NetworkServer_GC->StopConnecting();
-    ForgetConnection();
-    if (NetworkManager::Instance) NetworkManager::Instance->DestroyGameObject();
-    constexpr float MUSIC_SECONDS = 3;
-    AudioController::Instance->PlayMusicFadeIn(AudioClipDefines::Instance->BG_INGAME_LOADING, MUSIC_SECONDS);
-    LoadingController::Instance->LoadingScene(SCENE_NAME::MENU, false,
-                                              showReason ? "OPPONENT DISCONNECTED, MATCH CANCEL." : "");
-}
-
-void GameManagerController::ForceEndGameFromMenu(int otherScore) {
-    const Ref<ClientKingdom> home = Client_GC->HomeKingdom(), enemy = Client_GC->EnemyKingdom();
-    if (!home || !enemy) return BackToMainMenu(false);
-    const bool isWin = otherScore == -1;
-    const ClientKingdom &crushed = isWin ? *enemy : *home, &winner = isWin ? *home : *enemy;
-    int crushedScore = 0;
-    if (HostServerGameManager* const match = NetworkServer_GC->HostGameManager()) {
-        if (const ServerKingdom* const side = match->GetKingdom(crushed.ClientID)) crushedScore = side->NumberScore;
-        match->IsCompleteBattle = true;
-    }
-    Client_GC->EndGameProcess(crushed.ClientID, crushedScore, winner.ClientID, WINNER_SCORE, otherScore != 0);
 }

@@ -2,10 +2,12 @@
 // one step a frame. Answers what every view asks: whose side is this, who simulates, is the view mirrored.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "battle/client/BattleExit.h"
 #include "battle/client/IFreeGameObject.h"
 #include "battle/net/Command.h"
 #include "battle/sim/BattleField.h"
@@ -47,10 +49,16 @@ public:
     std::unique_ptr<NetworkServerController> NetworkServer_GC;
     OuterDelayMethodController OuterDelayMethod_GC;
 
-    bool IsCompleteBattle = false;
-    bool HasStartBattle = false;
-    bool HasStartFight = false;  // the player can act: from now on it costs trophies to leave
-    bool IsPausedEntireGame = false;
+    // Arriving: not all are there. Opening: the start screen. Fighting: the player can act, and it costs trophies to
+    // leave. Interrupted: it stands still behind a message, and ends when that is read.
+    enum class Phase { Arriving, Opening, Fighting, Interrupted, Over };
+    void Enter(Phase next) { phase_ = std::max(phase_, next); }  // there is no way back
+    Phase CurrentPhase() const { return phase_; }
+    bool HasStartBattle() const { return phase_ != Phase::Arriving; }
+    bool IsPausedEntireGame() const { return phase_ == Phase::Interrupted; }
+    bool IsCompleteBattle() const { return phase_ >= Phase::Interrupted; }  // for the players
+    BattleExit Exit{*this};
+
     Random arrivalChance;  // the match waits for arrivals: no spark may change how long they take
 
     // Before the scene's first frame; one that has been loaded in a room takes the NetworkManager by itself. Without a
@@ -58,6 +66,7 @@ public:
     void PlayOnline(MatchConnection& connection);
     void ForgetConnection();
     bool IsOnline() const { return connection_ != nullptr; }
+    bool IsLineOpen() const;  // what is sent still arrives
 
     void SendPlayerSticker(const Sticker& sticker);  // to the other player, if there is one
     void RandomBotSticker(BotMood botMood);          // of an opponent on this machine
@@ -80,13 +89,6 @@ public:
     void SwitchOnlineBattleToOffline();
     void ForceOffline();  // before the start: another battle takes this one's place
     void BuildNewClientHost();
-    // The battle stands still behind a message, and ends when that is read.
-    void OnPlayerDisconnect();
-    void OnOtherPlayerDisconnect();
-    void ResetGame();  // to the menu, once the connection has closed
-    void BackToMainMenu(bool showReason);
-    void ReturnToMenuFromGoToBackgroundState();
-    void ForceEndGameFromMenu(int otherScore);  // 0: this player gives up; -1: the other side has lost
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -110,13 +112,9 @@ private:
         IFreeGameObject* object;
     };
     void UpdateFreeObjects(float dt);
-    bool IsAtStake() const;  // who leaves now loses trophies
-    void BreakOff(const std::string& message, void (GameManagerController::*accept)());
-    void AcceptOwnLoss();
-    void AcceptOthersLoss();
     Routine HandEnemyToAI();
-    Routine LeaveWhenDisconnected();
 
+    Phase phase_ = Phase::Arriving;
     std::unique_ptr<design::KeepTables>
         keepTables_;  // host and views count with the same numbers until the battle is left
     std::vector<FreeObject> freeObjects_;

@@ -28,6 +28,7 @@
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/rules/BattleEntry.h"
+#include "menu/rules/Identity.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
@@ -93,9 +94,12 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
         COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
 }
 
-void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& join) {
-    if (GetKingdom(join.clientID)) return;
+void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& told) {
+    if (GetKingdom(told.clientID)) return;
+    KingdomJoin join = told;
     const bool isOwn = join.clientID == ClientID;
+    // In today's language, as all else that is read.
+    if (isOwn && GameManagerController::IsIntoReplayMode()) join.announce = Identity::TitleAt(join.trophy);
     Hud().InitializeGUIStamina(join.clientID, isOwn ? 0 : 1);
     Hud().InitializeSlots(join.clientID, isOwn ? 0 : 1);
     if (isOwn) {
@@ -126,7 +130,7 @@ void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& join) {
 
 void KingdomManagerClient::PrepareForBattle() {
     GameManagerController& game = *GameManagerController::Instance;
-    game.Field_GC->GenerateWeather();
+    game.Field_GC->GenerateWeather(*Kingdom, *EnemyKingdom());
     std::vector<SOLDIER_CLASS> classes[2];
     for (const int side : {0, 1}) {
         const ClientKingdom& kingdom = side == 0 ? *Kingdom : *EnemyKingdom();
@@ -172,7 +176,7 @@ void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEne
 // ---- the battle starts ----
 
 void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName, const std::string& clientName) {
-    GameManagerController::Instance->HasStartBattle = true;
+    GameManagerController::Instance->Enter(GameManagerController::Phase::Opening);
     if (PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_1)
         LoadingController::Instance->ScenePrepareDone = true;
     StatisticsController::Instance->Initialize(Kingdom->Cards(), EnemyKingdom()->Cards());
@@ -212,7 +216,7 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
 
 void KingdomManagerClient::StartFight() {
     NativeDialog::Withdraw();  // whether to leave: a finger that means the field must not answer that
-    GameManagerController::Instance->HasStartFight = true;
+    GameManagerController::Instance->Enter(GameManagerController::Phase::Fighting);
     Hud().StopWaitingDots();
     BattleTimeManager.StartRunning();
     GameManagerController::Instance->SendCommand(COMMAND_ID::READY_TO_FIGHT, {ClientID});
@@ -237,7 +241,7 @@ void KingdomManagerClient::OnCommandKingdomStartBattle(std::string_view clientID
 // ---- every frame ----
 
 void KingdomManagerClient::UpdateClient(float updateTime) {
-    if (GameManagerController::Instance->IsCompleteBattle) return;
+    if (GameManagerController::Instance->IsCompleteBattle()) return;
     const auto update = [&](ClientKingdom& kingdom) {
         kingdom.UpdateKingdom(updateTime);
         Hud().UpdateSlots(updateTime, kingdom.ClientID, kingdom.StaminaManager.GetCurrentStamina());

@@ -157,7 +157,7 @@ Ref<ClientTeamSoldier> SpawnController::GetDraggingSelectedTeam() const {
 void SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int cost, int level,
                                  int cardUpgradeLevel, Ref<ClientKingdom> kingdom, bool isHasInput) {
     if (isHasInput) isWaitingForTouch_ = false;  // a selected card that is pressed again
-    if (isInputDown_ || Game().IsCompleteBattle || kingdom->StaminaManager.GetCurrentStamina() < float(cost)) return;
+    if (isInputDown_ || Game().IsCompleteBattle() || kingdom->StaminaManager.GetCurrentStamina() < float(cost)) return;
     Vec2 start;
     for (const Touch& touch : Input::Touches())
         if (isHasInput && touch.finger == CurrentActiveFingerID) start = Camera::Main()->ToWorld(touch.position).xy();

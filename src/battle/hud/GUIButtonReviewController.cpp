@@ -33,7 +33,7 @@ void GUIButtonReviewController::Start() {
 // The battle stands still while it is paused, and while the dialog asks. Its end runs on: that takes the buttons away,
 // and nothing would end the pause.
 void GUIButtonReviewController::ShowButtons() {
-    const bool isDecided = GameManagerController::Instance && Game().IsCompleteBattle;
+    const bool isDecided = GameManagerController::Instance && Game().IsCompleteBattle();
     if (!isDecided) World::SetTimeScale(isPaused_ || isAsking_ ? 0 : speed_);
     play_->SetActive(isPaused_);
     pause_->SetActive(!isPaused_);

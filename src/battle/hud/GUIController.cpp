@@ -65,15 +65,16 @@ static void CalcCorrectDragThreshold() {
 
 // ---- life ----
 
-void GUIController::PlayerPanel::Describe(Fields& f) {
+void GUIController::Side::Describe(Fields& f) {
     f("name", name, Needed);
     f("flag", flag, Needed);
     f("medal", medal);
+    f("hand", hand, Needed);
+    f("stamina", stamina, Needed);
+    f("levelUp", levelUp);
 }
 
 void GUIController::Describe(Fields& f) {
-    f("staminaBars", staminaBars_, Needed);
-    f("hands", hands_, Needed);
     f("player", player_, Needed);
     f("enemy", enemy_, Needed);
     f("gameplay", gameplay_, Needed);
@@ -86,8 +87,6 @@ void GUIController::Describe(Fields& f) {
     f("endBattle", endBattle_, Needed);
     f("upgrade", upgrade_);
     f("plainUpgrade", plainUpgrade_);
-    f("playerLevelUp", playerLevelUp_);
-    f("enemyLevelUp", enemyLevelUp_);
     f("tutorialHand", tutHand_);
     f("battleTime", battleTime_, Needed);
     f("nextCardPanel", nextCardPanel_);
@@ -103,7 +102,7 @@ void GUIController::Describe(Fields& f) {
     f.Operation("Resume", [this] { ResumeBtnClick(); });
     f.Operation("GiveUp", [this] { ExitGameBtnClick(); });
     f.Operation("QuitGame", [] { EventSystemService::AppQuit(); });
-    f.Operation("Leave", [] { Game().BackToMainMenu(false); });
+    f.Operation("Leave", [] { Game().Exit.BackToMainMenu(false); });
 }
 
 void GUIController::Created() {
@@ -123,7 +122,7 @@ void GUIController::Created() {
 void GUIController::WatchOnly() {
     isWatchOnly_ = true;
     gameplay_->blocksTouches = gameplay_->interactable = false;
-    for (const Ref<GUISlotManager>& hand : hands_) hand->object().SetActive(true);
+    for (const Side* side : {&player_, &enemy_}) side->hand->object().SetActive(true);
 }
 
 void GUIController::Start() {
@@ -239,13 +238,19 @@ void GUIController::ResumeBtnClick() {
 
 void GUIController::ExitGameBtnClick() {
     AudioController::Instance->PlayButtonSound();
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     ShowPausePanel(false);
 }
 
 // ---- the two players ----
 
-void GUIController::PlayerPanel::ShowRank(int trophy) {
+const GUIController::Side* GUIController::SideOf(std::string_view clientID) const {
+    for (const Side* side : {&player_, &enemy_})
+        if (side->clientID == clientID) return side;
+    return nullptr;
+}
+
+void GUIController::Side::ShowRank(int trophy) {
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophy);
     if (medal) medal->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));
 }
@@ -274,13 +279,13 @@ void GUIController::SetEnemyNameTxt(const std::string& name) {
 // ---- hands ----
 
 Ref<GUISlotManager> GUIController::GetHand(std::string_view clientID) const {
-    for (const Ref<GUISlotManager>& hand : hands_)
-        if (hand->ClientID == clientID) return hand;
-    return nullptr;
+    const Side* const side = SideOf(clientID);
+    return side != nullptr ? side->hand : nullptr;
 }
 
 void GUIController::InitializeSlots(std::string_view clientID, int index) {
-    hands_.at(size_t(index))->Initialize(clientID);
+    SideAt(index).clientID = clientID;
+    SideAt(index).hand->Initialize(clientID);
 }
 
 void GUIController::createSlots(std::string_view clientID, const GUISlotInfo& card) {
@@ -329,20 +334,18 @@ void GUIController::ToggleNextCardPnl() {
 // ---- stamina ----
 
 void GUIController::InitializeGUIStamina(std::string_view clientID, int index) {
-    staminaBars_.at(size_t(index))->Initialize(clientID);
+    SideAt(index).stamina->Initialize(clientID);
 }
 
 void GUIController::UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina,
                                      float updateTime) {
-    for (const Ref<GUIStamina>& bar : staminaBars_)
-        if (bar->ClientID == clientID) bar->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
+    if (const Side* const side = SideOf(clientID))
+        side->stamina->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
 }
 
 Ref<GUIStaminaType2> GUIController::GetGUIStaminaType2(std::string_view clientID) const {
-    for (const Ref<GUIStamina>& bar : staminaBars_)
-        if (bar->ClientID == clientID)
-            if (const Ref<GUIStaminaType2> own = dynamic_cast<GUIStaminaType2*>(bar.get())) return own;
-    return nullptr;
+    const Side* const side = SideOf(clientID);
+    return side != nullptr ? dynamic_cast<GUIStaminaType2*>(side->stamina.get()) : nullptr;
 }
 
 void GUIController::DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy) {
@@ -391,8 +394,8 @@ void GUIController::SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
 }
 
 void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
-    if (const Ref<LevelUpGUI>& display = GameManagerController::GetIsHome(clientID) ? playerLevelUp_ : enemyLevelUp_)
-        display->ShowLevelUpAnimation();
+    if (const Side* const side = SideOf(clientID); side != nullptr && side->levelUp)
+        side->levelUp->ShowLevelUpAnimation();
 }
 
 void GUIController::SetRunningUpgradeGUI(std::string_view clientID, bool isRunning) {
@@ -435,7 +438,7 @@ void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     SetState(StateGUIBattle::NONE);
     Log::Info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
     HideWaitingCover();
-    for (const Ref<GUISlotManager>& hand : hands_) hand->DealOut();
+    for (const Side* side : {&player_, &enemy_}) side->hand->DealOut();
     startBattle_->PlayStartBattleAnim(std::move(whenOver));
 }
 
@@ -449,7 +452,7 @@ void GUIController::PlayStartBattleForTutorialAnim(std::function<void()> whenOve
 void GUIController::DisplayTutHandAnimation(bool isDisplay) {
     if (!tutHand_) return;
     if (!isDisplay || BattleLesson::Current == nullptr) return tutHand_->Hide();
-    tutHand_->Show(hands_.front()->GetTutCard()->transform().Position().xy(),
+    tutHand_->Show(player_.hand->GetTutCard()->transform().Position().xy(),
                    BattleLesson::Current->GetGUIDeployMarkPostion());
 }
 
@@ -463,7 +466,7 @@ void GUIController::ShowUpgradeTutHandAnim(bool isDisplay) {
 }
 
 void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
-    hands_.front()->HighlightCardForTutorial(isDisplay);
+    player_.hand->HighlightCardForTutorial(isDisplay);
 }
 
 // ---- stickers ----

@@ -127,13 +127,20 @@ public:
     void Destroyed() override;
 
 private:
-    struct PlayerPanel {
+    // What belongs to one player.
+    struct Side {
+        std::string clientID;  // once his kingdom has joined
         Ref<Label> name;
         Ref<SkeletonRenderer> flag;
         Ref<Image> medal;
+        Ref<GUISlotManager> hand;
+        Ref<GUIStamina> stamina;
+        Ref<LevelUpGUI> levelUp;
         void Describe(Fields& f);
         void ShowRank(int trophy);
     };
+    Side& SideAt(int index) { return index == 0 ? player_ : enemy_; }
+    const Side* SideOf(std::string_view clientID) const;  // null: nobody of this id has joined
     void WatchOnly();
     void ScaleGUIForIpadResolution();
     void UpdateWaitingCover(float dt);
@@ -143,9 +150,7 @@ private:
     void ShowPausePanel(bool isShow);
     void OnTutorialCanTouchCards(bool canTouch) { TutorialCanTouchCard = canTouch; }
 
-    std::vector<Ref<GUIStamina>> staminaBars_;  // this player's, the other's
-    std::vector<Ref<GUISlotManager>> hands_;
-    PlayerPanel player_, enemy_;
+    Side player_, enemy_;
     Ref<Group> gameplay_, pausePanel_, curtain_;
     Ref<GUIStartBattleManager> startBattle_;
     Ref<GUIStarController> stars_;
@@ -154,7 +159,6 @@ private:
     Ref<GUIUpgrade> plainUpgrade_;  // a screen has one of the two
     Ref<StickerGUIController> StickerGUI_GC;
     Ref<Object> stickerButton_;
-    Ref<LevelUpGUI> playerLevelUp_, enemyLevelUp_;
     Ref<TutorialHand> tutHand_;
     Tween opening_;
     Ref<Label> battleTime_, dots_;

@@ -214,7 +214,7 @@ void GUISlot::StopShakeCardEffect() {
 
 void GUISlot::OnTouchSlot(int finger, Vec2 position) {
     if (!slotManager_ || IsEmpty()) return;
-    if (Game().IsCompleteBattle || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
+    if (Game().IsCompleteBattle() || !GameManagerController::GetIsHome(slotManager_->ClientID)) return;
     GUIController::Instance->HideStickers();  // they lie on the ground that the squad needs
     if (SpawnController::CurrentActiveFingerID >= 0) {
         waiting_ = Waiting::Finger;

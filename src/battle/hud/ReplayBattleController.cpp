@@ -6,6 +6,7 @@
 #include "battle/net/CommandText.h"
 #include "battle/net/CommandValues.h"
 #include "battle/net/NetworkServerController.h"
+#include "design/TablesMark.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -23,12 +24,22 @@ REGISTER_COMPONENT(ReplayBattleController);
 void ReplayBattleController::Created() {
     Instance = this;
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    const BattleFolders folders(Files::DataFolder());
+    int& battle = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
+    if (battle == 0)
+        for (const userdata::SavedBattleResultData& result : folders.LoadDataBattleResults())
+            battle = std::max(battle, result.savegameid());
+    if (std::optional<std::string> tables = folders.LoadTablesById(battle); tables && *tables != design::TablesText()) {
+        tables_ = design::BorrowedTables::Take(*std::move(tables));
+        areTablesLost_ = tables_ == nullptr;
+    }
     Scenes::Load(SCENE_NAME::GAMEPLAY, SceneMode::OnTop);
 }
 
 void ReplayBattleController::Destroyed() {
     if (Instance == this) Instance = nullptr;
     World::SetTimeScale(1);
+    tables_.reset();
 }
 
 // False: there is no such battle, or it would not play to its end.
@@ -36,11 +47,7 @@ bool ReplayBattleController::Open() {
     GameManagerController& game = *GameManagerController::Instance;
     PipeCommandController& pipe = *game.PipeCommand_GC;
     const BattleFolders folders(Files::DataFolder());
-    int& battle = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
-    if (battle == 0)
-        for (const userdata::SavedBattleResultData& result : folders.LoadDataBattleResults())
-            battle = std::max(battle, result.savegameid());
-    if (!pipe.LoadPipeList(folders, battle)) return false;
+    if (areTablesLost_ || !pipe.LoadPipeList(folders, PLAYER_SCENE_DATA::REPLAY_BATTLE_ID)) return false;
     const userdata::SavedBattleData& record = pipe.BattleData;
     if (const Fault fault = CheckRecord(record); !fault.empty()) {
         Log::Warning("replay: " + std::string(fault));
@@ -101,5 +108,5 @@ std::vector<SOLDIER_CLASS> ReplayBattleController::FirstPlays(std::string_view c
 void ReplayBattleController::ExitScene() {
     World::SetTimeScale(1);
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
-    GameManagerController::Instance->ResetGame();
+    GameManagerController::Instance->Exit.ResetGame();
 }

@@ -2,8 +2,10 @@
 // commands to the same executor as in a battle, one key frame a frame.
 #pragma once
 
+#include <memory>
 #include <vector>
 
+#include "design/BorrowedTables.h"
 #include "engine/core/Object.h"
 #include "foundation/Enums.h"
 
@@ -35,4 +37,6 @@ private:
     enum class Phase { Loading, Playing, Over };
     Phase phase_ = Phase::Loading;
     int nextBatch_ = 0;
+    std::unique_ptr<design::BorrowedTables> tables_;  // those of the battle, if today's are others
+    bool areTablesLost_ = false;                      // it would show what never was
 };

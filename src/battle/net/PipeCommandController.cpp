@@ -1,6 +1,7 @@
 #include "battle/net/PipeCommandController.h"
 
 #include "battle/net/CommandText.h"
+#include "design/TablesMark.h"
 #include "foundation/TimeService.h"
 #include "save/BattleFolders.h"
 
@@ -90,8 +91,14 @@ void PipeCommandController::SaveBattleData(const BattleFolders& folders,
         userdata::SavedBattleData commands;
         userdata::SavedBattleResultData result;
         std::optional<userdata::StatisticsInformation> statistics;
+        BattleFolders::Tables tables;
     };
-    auto job = std::make_shared<Job>(Job{folders, std::move(record_), std::move(BattleData), BattleResultData, {}});
+    auto job = std::make_shared<Job>(Job{folders,
+                                         std::move(record_),
+                                         std::move(BattleData),
+                                         BattleResultData,
+                                         {},
+                                         {design::TablesMark(), design::TablesText()}});
     if (statisticData != nullptr) job->statistics = *statisticData;
     record_ = {};
     BattleData = {};
@@ -100,7 +107,7 @@ void PipeCommandController::SaveBattleData(const BattleFolders& folders,
             job->commands.add_battledataindex(float(batch.FrameIndex));
             CommandText::AppendBatch(*job->commands.add_battledata(), batch);
         });
-        job->folders.Save(job->commands, job->result, job->statistics ? &*job->statistics : nullptr);
+        job->folders.Save(job->commands, job->result, job->statistics ? &*job->statistics : nullptr, job->tables);
         job->folders.CleanRedundantBattleDataDirectories();
     });
 }

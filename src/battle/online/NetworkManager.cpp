@@ -68,7 +68,7 @@ void NetworkManager::Update(float dt) {
     }
     // His line may live while his game says nothing.
     if (!IsBattleRunning()) return;
-    const bool isSilent = battle_->HasStartBattle && (silence_ += dt) > LONGEST_SILENCE;
+    const bool isSilent = battle_->HasStartBattle() && (silence_ += dt) > LONGEST_SILENCE;
     if (isSilent || std::exchange(isOtherFalse_, false)) SwitchToOfflineMode();
 }
 
@@ -345,7 +345,7 @@ void NetworkManager::TakeIdentity(PeerIdentity other) {
 // ---- the line is lost ----
 
 bool NetworkManager::IsBattleRunning() const {
-    return battle_ && !battle_->IsCompleteBattle;
+    return battle_ && !battle_->IsCompleteBattle();
 }
 
 void NetworkManager::OnConnectAttemptFailed(online::Disconnect) {
@@ -375,12 +375,12 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     if (stage_ == Stage::Searching) return void(room_->LeaveRoom());  // no match was found yet: searches on
     Log::Info("<>==### ONE PLAYER DISCONNECT and it is ME? : False");
     PlayerData::Instance->isOpponentDisconnect = true;
-    if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle) return ForceOffline();
+    if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle()) return ForceOffline();
     WaitPlayerReConnectCoroutine_.Stop();
     const LocalizeService& texts = *LocalizeService::Instance;
     const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();
     NativeDialog::Toast(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}));
-    battle_->ForceEndGameFromMenu(player.score);
+    battle_->Exit.ForceEndGameFromMenu(player.score);
 }
 
 void NetworkManager::ForceOffline() {
@@ -391,7 +391,7 @@ void NetworkManager::ForceOffline() {
 
 Routine NetworkManager::WaitingDisconnectedOtherPlayer() {
     co_await Seconds{SECONDS_TO_COME_BACK};
-    if (battle_ && (battle_->HasStartBattle || battle_->IsCompleteBattle))
+    if (battle_ && battle_->HasStartBattle())
         SwitchToOfflineMode();
     else
         BeginAnewOffline();
@@ -423,7 +423,7 @@ void NetworkManager::SwitchToOfflineMode() {
 
 void NetworkManager::CancelBattleAndGoBack() {
     Log::Info("CancelBattleAndGoBack");
-    if (const Ref<GameManagerController> battle = GameManagerController::Instance) battle->BackToMainMenu(false);
+    if (const Ref<GameManagerController> battle = GameManagerController::Instance) battle->Exit.BackToMainMenu(false);
 }
 
 bool NetworkManager::CheckLastTimeOut(bool forceOffline) {

@@ -131,7 +131,7 @@ bool HostServerGameManager::OnCommandSpawnArmy(const Values::SpawnArmy& spawn) {
     const ServerTeamSoldier* const team = Deploy(current);
     if (team == nullptr) return false;
     // The sender decides what it can afford: the host's meter runs a little behind the player's own.
-    team->Kingdom().StaminaManager.SpendStamina(team->Soldiers.front()->Design_Data.Cost);
+    team->Kingdom().StaminaManager.PayFor(team->Soldiers.front()->Design_Data.Cost);
     return true;
 }
 
@@ -212,11 +212,10 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& 
     return kingdom;
 }
 
-// The wall before the castle makes 3 points, the castle alone 1.
-void HostServerGameManager::OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker) {
+void HostServerGameManager::OnPillarDestroy(const ServerPillar& pillar, std::string_view clientIDAttacker) {
     if (ServerKingdom* const attacker = GetKingdom(clientIDAttacker))
-        attacker->IncreaseScore(attacker->NumberScore < 1 ? 1 : 2);
-    if (ServerKingdom* const owner = GetKingdom(clientID)) owner->OnPillarDestroy();
+        attacker->IncreaseScore(pillar.IsMainPillar ? 2 : 1);
+    if (ServerKingdom* const owner = GetKingdom(pillar.ClientID)) owner->OnPillarDestroy();
 }
 
 void HostServerGameManager::OnKingdomCrush(std::string_view clientID) {

@@ -52,7 +52,7 @@ public:
     ServerKingdom* GetOtherKingdom(std::string_view clientID) const;
     bool IsHost(std::string_view clientID) const { return clientID == homeClientID_; }
 
-    void OnPillarDestroy(std::string_view clientID, std::string_view clientIDAttacker);
+    void OnPillarDestroy(const ServerPillar& pillar, std::string_view clientIDAttacker);
     void OnKingdomCrush(std::string_view clientID);
     // A squad called up by a unit; nobody pays for it.
     void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, int level,

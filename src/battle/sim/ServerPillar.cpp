@@ -45,7 +45,7 @@ void ServerPillar::Injure(int power, const Attacker& attacker) {
     State = PILLAR_STATE::DEATH;
     host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {ClientID, PillarID});
     Death();
-    host_.OnPillarDestroy(ClientID, attacker.clientID);
+    host_.OnPillarDestroy(*this, attacker.clientID);
 }
 
 void ServerPillar::TakeNewMaximum(int maxHp) {

@@ -27,6 +27,10 @@ bool StaminaObject::SpendStamina(int cost) {
     return true;
 }
 
+void StaminaObject::PayFor(int cost) {
+    currentStamina_ = std::max(0.0f, currentStamina_ - float(cost));
+}
+
 void StaminaObject::UpdateStamina(float updateTime) {
     if (!Running || currentStamina_ >= maxStamina_) return;
     currentStamina_ = std::min(maxStamina_, currentStamina_ + updateTime / totalTimeUpdate_ * staminaPerTotalTime_);

@@ -23,6 +23,7 @@ public:
     float GetTotalTimeUpdate() const { return totalTimeUpdate_; }
 
     bool SpendStamina(int cost);  // false and unchanged when it is short
+    void PayFor(int cost);        // what has been deployed: a copy that runs behind goes down to 0
     void UpdateStamina(float updateTime);
     void Upgrade(int level, float maxStamina, float staminaPerTotalTime, float totalTimeUpdate);
     void StartRunning() { Running = true; }

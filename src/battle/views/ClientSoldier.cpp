@@ -86,7 +86,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSol
     attackTimeScale_ = speedScale_ = 1;
     timeToAttack_ = attackSpeed_;
     currentHp_ = MaxHp();
-    lastServerMaxHP_ = soldierData.Hp;
+    RiseAtTheHost();
     targetPosition_ = Place();
     InitializeHealthDisplay();
     if (TrackEntry* const stand = skeleton_->skeleton.Current()) OutOfStep(*stand);

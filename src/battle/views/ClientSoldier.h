@@ -115,6 +115,9 @@ public:
     Vec3 GetOriginLocalScale() const { return originalLocalScale_; }
     int GetCurrentHp() const { return currentHp_; }
     int MaxHp() const { return Design_Data.Hp + Design_Data.CardUpgradeData.AddHitPoint; }
+    // The own side rises at once, its host a moment later: until he has, he tells hit points of the old level.
+    int HostsMaxHp() const { return lastServerMaxHP_; }
+    void RiseAtTheHost() { lastServerMaxHP_ = MaxHp(); }
     float GetSpeed() const { return speed_; }
     void Face(float direction);  // -1 or 1, as the player sees it
 
@@ -185,6 +188,7 @@ private:
     Ref<Object> ground_;  // none outside a squad
 
 protected:
+    int FromHost(int hp) const;  // the same share of the own level's
     Ref<SkeletonRenderer> skeleton_;
     Ref<ClientTeamSoldier> team_;
     Ref<HealthDisplay> healthDisplay_;

@@ -260,7 +260,6 @@ void ClientSoldier::Upgrade(const Ser_Soldier& upgradeData) {
     speed_ = record.Speed + float(record.CardUpgradeData.AddMoveSpeed);
     if (!BuffedList_.empty()) UpdatePace();
     if (oldMaxHp > 0) currentHp_ = int(std::nearbyint(float(currentHp_) / float(oldMaxHp) * float(MaxHp())));
-    lastServerMaxHP_ = MaxHp();
 }
 
 void ClientSoldier::ShowUpgradeEffect() {

@@ -200,9 +200,14 @@ void ClientSoldier::SetPushbackPosition(Vec3 position) {
 
 // ---- hits ----
 
+int ClientSoldier::FromHost(int hp) const {
+    if (lastServerMaxHP_ == MaxHp() || lastServerMaxHP_ <= 0) return hp;
+    return int(std::nearbyint(float(hp) / float(lastServerMaxHP_) * float(MaxHp())));
+}
+
 void ClientSoldier::RefreshHp(int currentHp) {
-    currentHp_ = currentHp;
-    UpdateHealthCoreByTween(currentHp, MaxHp(), true, true);
+    currentHp_ = FromHost(currentHp);
+    UpdateHealthCoreByTween(currentHp_, MaxHp(), true, true);
 }
 
 void ClientSoldier::BuffHp(int currentHp) {
@@ -215,8 +220,8 @@ void ClientSoldier::BuffHp(int currentHp) {
 
 void ClientSoldier::SetAttackInjure(int power, bool, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int currentHp,
                                     int maxHp) {
-    currentHp_ = currentHp;
     lastServerMaxHP_ = maxHp;
+    currentHp_ = FromHost(currentHp);
     BattleReports::Hit(*this, {race, soldierClass}, power);
     Injure();
 }

@@ -78,11 +78,11 @@ void PassTutorial() {
 }
 
 void ForceWinBattle() {
-    if (GameManagerController::Instance) GameManagerController::Instance->ForceEndGameFromMenu(-1);
+    if (GameManagerController::Instance) GameManagerController::Instance->Exit.ForceEndGameFromMenu(-1);
 }
 
 void ForceLoseBattle() {
-    if (GameManagerController::Instance) GameManagerController::Instance->ForceEndGameFromMenu(0);
+    if (GameManagerController::Instance) GameManagerController::Instance->Exit.ForceEndGameFromMenu(0);
 }
 
 void LanguageToggleID() {

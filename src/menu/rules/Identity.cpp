@@ -1,6 +1,7 @@
 #include "menu/rules/Identity.h"
 
 #include "design/DesignTexts.h"
+#include "design/Ranks.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
@@ -38,6 +39,14 @@ std::string Identity::RankText() {
 
 std::string Identity::AnnouncerLine() {
     return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {RankText()}));
+}
+
+std::string Identity::TitleAt(int trophies) {
+    const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophies);
+    const std::string name = Text::Upper(DesignHelper::GetDesignRankName(rank.rankId));
+    const std::string numeral(size_t(rank.rankLevel) + 1, 'I');
+    return Text::Fill(AnnouncerText(Player().winnerannouncerindex()),
+                      {LocalizeService::Instance->Join({name, " ", numeral})});
 }
 
 void Identity::DrawAnnouncer(Random& chance) {

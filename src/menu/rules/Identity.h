@@ -14,8 +14,9 @@ constexpr int LONGEST_NAME = 16;  // letters
 int RenamesLeft();
 bool Rename(std::string_view typed);  // in capitals. False: no rename is left, or it is the same name
 
-std::string RankText();       // "Gold II"
-std::string AnnouncerLine();  // "GOLD II, BREAKER OF WALLS"
+std::string RankText();             // "Gold II"
+std::string AnnouncerLine();        // "GOLD II, BREAKER OF WALLS"
+std::string TitleAt(int trophies);  // "GOLD II, breaker of walls"
 void DrawAnnouncer(Random& chance);
 
 }  // namespace Identity

@@ -1,5 +1,8 @@
 #include "menu/rules/Settlement.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "ai/AIManager.h"
 #include "design/Progression.h"
 #include "foundation/GameSetting.h"
@@ -47,6 +50,8 @@ Settlement::Rewards Settlement::Count(const Outcome& outcome) {
     }
 
     Rewards rewards = hasRewards ? RewardsOf(outcome) : Rewards{};
+    const int owned = player.trophyexp() + player.bonustrophy();
+    rewards.trophies = std::max(rewards.trophies, -std::max(owned, 0));  // what he has not, he cannot lose
     rewards.areSlotsFull = Profile().IsCurrentWinningChestSlotsFull();
     if (hasRewards && outcome.isWin) rewards.mayGiveChest = EarnChest();
     if (PLAYER_SCENE_DATA::IS_PLAY_TRAINNING || player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
@@ -71,7 +76,8 @@ void Settlement::Close() {
 }
 
 void Settlement::Forfeit() {
-    Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
+    const bool hasRewards = !std::exchange(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD, false);
+    if (hasRewards) Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
     Profile().SavePlayerData(true, true);
 }
 

@@ -71,7 +71,7 @@ void TutorialBattle::Destroyed() {
 
 void TutorialBattle::Update(float) {
     if (IsDoneTut()) return;
-    if (GameManagerController::Instance->IsCompleteBattle) return ForceCompleteTutorial();
+    if (GameManagerController::Instance->IsCompleteBattle()) return ForceCompleteTutorial();
     if (Input::Touches().empty()) IsTouchOnHighlighCard = false;  // a card that was too dear tells no release
     ShowHint(IsTutHighlightCardPlaying && !IsTouchOnHighlighCard);
     DeployMark->Find("Arrow")->SetActive(!IsTouchOnHighlighCard);  // it would lie on the squad under the finger

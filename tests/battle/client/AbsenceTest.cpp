@@ -32,8 +32,8 @@ TEST(Absence, AMomentAwayAfterEachFrameHarmsNothing) {
         blinkUntil("the battle", [&] { return GameManagerController::Instance && game.CanTap("Pause"); });
         int frames = 0;
         blinkUntil("its first seconds", [&] { return ++frames > 10 * 60; });
-        ASSERT_TRUE(GameManagerController::Instance && !Game().IsCompleteBattle) << "nobody has left it";
-        Game().ForceEndGameFromMenu(-1);
+        ASSERT_TRUE(GameManagerController::Instance && !Game().IsCompleteBattle()) << "nobody has left it";
+        Game().Exit.ForceEndGameFromMenu(-1);
         blinkUntil("its end", [&] { return game.CanTap("Buttons/Continue"); });
         game.Tap("Buttons/Continue");
         blinkUntil("the menu again", isInMenu);

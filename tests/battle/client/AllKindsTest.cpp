@@ -62,7 +62,7 @@ protected:
     // To the end of the battle, or for so long.
     static void ExpectEachViewWhereTheMatchHasIt(uint64_t seed, int frames = std::numeric_limits<int>::max()) {
         std::map<const ClientSoldier*, int> wrong;
-        for (int frame = 0; frame < frames && !Game().IsCompleteBattle; ++frame) {
+        for (int frame = 0; frame < frames && !Game().IsCompleteBattle(); ++frame) {
             World::Step();
             if (frame % FRAMES_BETWEEN != 0 || !Game().Client_GC->EnemyKingdom()) continue;
             std::map<const ClientSoldier*, int> now;

@@ -8,7 +8,9 @@
 #include "GuestBattle.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/ClientPillar.h"
+#include "battle/hud/GUIController.h"
 #include "battle/hud/PopUpDialogController.h"
+#include "battle/hud/StatisticsController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
@@ -33,7 +35,7 @@ static void ExpectNear(const ServerSoldier& soldier, const Ref<ClientSoldier>& v
 TEST_F(BattleScene, ViewsShowWhatTheMatchDecides) {
     Open(4);
     int compared = 0;
-    for (int second = 0; second < 90 && !Game().IsCompleteBattle; ++second) {
+    for (int second = 0; second < 90 && !Game().IsCompleteBattle(); ++second) {
         RunFor(0.9f);
         std::map<const ServerSoldier*, int> before;
         ForEachFighter([&](const ServerSoldier& soldier, const Ref<ClientSoldier>&) {
@@ -57,7 +59,7 @@ TEST_F(BattleScene, SoldiersDoNotJump) {
     for (const uint64_t seed : {3, 5, 8}) {
         Open(seed);
         std::map<const ClientSoldier*, Vec2> before;
-        for (int frame = 0; frame < 60 * 80 && !Game().IsCompleteBattle; ++frame) {
+        for (int frame = 0; frame < 60 * 80 && !Game().IsCompleteBattle(); ++frame) {
             World::Step();
             std::map<const ClientSoldier*, Vec2> now;
             for (const Ref<ClientKingdom>& kingdom :
@@ -84,7 +86,7 @@ TEST_F(BattleScene, SquadsHoldNobodyWhoIsGoneWhenTheBattleIsOver) {
     for (const float second : {20, 35, 50}) {
         Open(6);
         RunFor(second);
-        Game().ForceEndGameFromMenu(0);
+        Game().Exit.ForceEndGameFromMenu(0);
         RunFor(5);
         for (const ClientKingdom* kingdom : {&Home(), &Enemy()})
             for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
@@ -112,7 +114,7 @@ TEST_F(BattleScene, TheDeadAreNotCalledBack) {
 TEST_F(BattleScene, TiedUnitsStayWhereTheyAre) {
     Open(6);
     RunFor(35);
-    Game().IsPausedEntireGame = true;
+    Game().SetEnabled(false);
     ClientSoldier& soldier = *Home().Army.back()->Soldiers.front();
     for (const BUFF_EFFECT_TYPE buff : {BUFF_EFFECT_TYPE::DEBUFF_STUNNING, BUFF_EFFECT_TYPE::DEBUFF_BEAST_STUNNING})
         soldier.StartBuffEffect(buff, {});
@@ -134,7 +136,7 @@ TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     RunFor(35);
     const Ref<ClientSoldier> soldier = Home().Army.back()->Soldiers.front();
     ASSERT_NE(soldier->State, SOLDIER_STATE::DEPLOY);
-    Game().ForceEndGameFromMenu(-1);
+    Game().Exit.ForceEndGameFromMenu(-1);
     EXPECT_TRUE(soldier->CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY));
     CommandList list;
     list.Add(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, {soldier->ClientID, soldier->TeamID, soldier->SoldierID});
@@ -210,7 +212,7 @@ TEST_F(BattleScene, GuestGoesOnAgainstAnAIWhenTheHostIsGone) {
     }
     EXPECT_GT(compared, 200);
     EXPECT_GT(Enemy().TeamCount, 4) << "the AI plays on";
-    while (!Game().IsCompleteBattle) World::Step();
+    while (!Game().IsCompleteBattle()) World::Step();
 }
 
 TEST_F(BattleScene, AGuestHasEverySoldierWhereTheMatchHasHim) {
@@ -300,7 +302,7 @@ TEST_F(BattleScene, WhoIsNotCrushedHasWon) {
         list.Add(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED,
                  {isCrushedKnown ? Enemy().ClientID : std::string("nobody"), 1, "nobody", 3});
         Game().OnExecuteCommands(0, list[0]);
-        EXPECT_TRUE(Game().IsCompleteBattle);
+        EXPECT_TRUE(Game().IsCompleteBattle());
         EXPECT_EQ(Home().Scores, 3);
     }
 }
@@ -337,7 +339,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         // Each battle is a step of the tutorial, in which the opponent is slow.
         PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_5);
         Open(1);
-        while (!Game().IsCompleteBattle) World::Step();
+        while (!Game().IsCompleteBattle()) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
         RunFor(8);
         Scenes::Load("Gallery");
@@ -358,9 +360,9 @@ TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
         Open(1);
         RunFor(8);
         if (isOwnLoss)
-            Game().OnPlayerDisconnect();
+            Game().Exit.OnPlayerDisconnect();
         else
-            Game().OnOtherPlayerDisconnect();
+            Game().Exit.OnOtherPlayerDisconnect();
         const uint32_t frame = Game().NetworkServer_GC->KeyFrameIndex();
         RunFor(1);
         EXPECT_EQ(Game().NetworkServer_GC->KeyFrameIndex(), frame);
@@ -373,6 +375,51 @@ TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
     }
 }
 
+TEST_F(BattleScene, WhatAFallenSquadsLastShotDoesIsItsOwn) {
+    Open(6);
+    RunFor(35);
+    const auto record = [](SOLDIER_CLASS card) {
+        return StatisticsController::Instance->FindPlayerUnitStatistic(card);
+    };
+    const auto squad = std::ranges::find_if(
+        Home().Army, [&](const auto& team) { return !team->standsOnWall && record(team->TeamBestJob) != nullptr; });
+    ASSERT_NE(squad, Home().Army.end());
+    const SOLDIER_CLASS card = (*squad)->TeamBestJob;
+    const int id = (*squad)->TeamID;
+    const auto tell = [](COMMAND_ID command, std::initializer_list<Parameter> values) {
+        CommandList list;
+        list.Add(command, values);
+        Game().OnExecuteCommands(0, list[0]);
+    };
+    tell(COMMAND_ID::CLIENT_SET_TEAM_DEATH_STATE, {Home().ClientID, id});
+    World::Step();
+    ASSERT_FALSE(Home().GetTeamSoldierFromKingdom(id));
+    const float damage = record(card)->dmgbuilding();
+    const int kills = record(card)->killenemynumber();
+    tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {Home().ClientID, id, 0, 448});
+    tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {Home().ClientID, id, 0, -1});
+    EXPECT_EQ(record(card)->dmgbuilding(), damage + 448);
+    EXPECT_EQ(record(card)->killenemynumber(), kills + 1);
+}
+
+// The own side rises at once, the match a moment later.
+TEST_F(BattleScene, AHitInTheMomentOfTheOwnRiseIsShownAsWhatItIs) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(1);
+    RunFor(8);
+    Match().UseSpawnCommand(Home().ClientID, SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 1, 1, {-6, 0, 0});
+    RunFor(3);
+    const ServerTeamSoldier& team = *Match().GetKingdom(Home().ClientID)->TeamSoldiers.back();
+    ServerSoldier& giant = *team.Soldiers.front();
+    const Ref<ClientSoldier> view = Home().GetSoldierFromKingdom(team.TeamID, giant.SoldierID);
+    ASSERT_TRUE(view);
+    GUIController::Instance->OnUpgradeBtnPress();
+    giant.Injure(300, {});
+    RunFor(0.5f);
+    ASSERT_EQ(Match().GetKingdom(Home().ClientID)->Level, 2);
+    EXPECT_EQ(view->GetCurrentHp(), giant.GetCurrentHP());
+}
+
 TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
     userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     player.set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
@@ -381,7 +428,7 @@ TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
         Open(1);
         RunFor(8);
         const int before = player.trophyexp() + player.bonustrophy();
-        Game().BackToMainMenu(isCancelled);
+        Game().Exit.BackToMainMenu(isCancelled);
         for (int frame = 0; frame < 10 * 60 && GameManagerController::Instance; ++frame) World::Step();
         ASSERT_FALSE(GameManagerController::Instance);
         EXPECT_EQ(player.trophyexp() + player.bonustrophy() < before, !isCancelled);
@@ -413,14 +460,14 @@ TEST_F(BattleScene, WhoStaysAwayTooLongHasLeftIt) {
         Open(1);
         RunFor(1);
         World::TellPaused(false);
-        EXPECT_FALSE(Game().IsCompleteBattle) << "nobody was away";
+        EXPECT_FALSE(Game().IsCompleteBattle()) << "nobody was away";
         World::TellPaused(true);
         phone.seconds += 100;
         World::TellPaused(true);  // told twice: the later time counts
         phone.seconds += c.seconds;
         phone.hasNetwork = c.hasNetwork;
         World::TellPaused(false);
-        EXPECT_EQ(Game().IsCompleteBattle, c.isOver) << c.name;
+        EXPECT_EQ(Game().IsCompleteBattle(), c.isOver) << c.name;
         phone.hasNetwork = true;
         World::Clear();  // and the menu that was on its way
         StartServices();

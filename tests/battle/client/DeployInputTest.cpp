@@ -286,7 +286,7 @@ TEST_F(DeployInput, WhatIsLetGoInTheLastMomentIsNotSeenInTheEnd) {
     Input::FingerUp(0, OnScreen({-2, 0}));
     World::Step();
     World::Step();
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     for (int frame = 0; frame < 60; ++frame) {
         for (const Object* root : World::Roots())
             for (const Ref<ClientTeamSoldier>& squad : root->GetAllInChildren<ClientTeamSoldier>(Inactive::LeftOut))
@@ -454,7 +454,7 @@ TEST_F(DeployInput, AHastyPlayerLosesNoTouch) {
     const auto step = [&] {
         RefillStamina();
         World::Step();
-        if (Game().IsCompleteBattle) return;
+        if (Game().IsCompleteBattle()) return;
         const Ref<ClientTeamSoldier> held = Game().Spawner_GC->GetDraggingSelectedTeam();
         for (const Ref<ClientTeamSoldier>& squad : Home().Army) {
             const bool isGhost = squad->State == TEAM_STATE::STAND && !squad->standsOnWall && squad != held;
@@ -465,7 +465,7 @@ TEST_F(DeployInput, AHastyPlayerLosesNoTouch) {
         ASSERT_LE(std::ranges::count_if(Hand().CurrentSlots, isRaised), 1) << story;
     };
     for (int round = 0; round < ROUNDS; ++round) {
-        if (round % 50 == 49 || Game().IsCompleteBattle) OpenWith(cards);
+        if (round % 50 == 49 || Game().IsCompleteBattle()) OpenWith(cards);
         story = "round " + std::to_string(round) + ": ";
         for (int act = 0; act < 20; ++act) {
             const int finger = chance.Int(0, FINGERS);
@@ -492,7 +492,7 @@ TEST_F(DeployInput, AHastyPlayerLosesNoTouch) {
         for (int finger = 0; finger < FINGERS; ++finger)
             if (std::exchange(isDown[size_t(finger)], false)) Input::FingerUp(finger, OnScreen({-2, 0}));
         for (int frames = 0; frames < 5; ++frames) ASSERT_NO_FATAL_FAILURE(step());
-        if (Game().IsCompleteBattle) continue;
+        if (Game().IsCompleteBattle()) continue;
         ASSERT_EQ(SpawnController::CurrentActiveFingerID, -1) << story;
 
         Press(PlaceOf(*Hand().CurrentSlots[0]));

@@ -33,6 +33,6 @@ struct GuestBattle {
         line.second->SendIdentity();
         if (!isHostFirst) line.first->SendIdentity();
         RunFor(10);
-        ASSERT_TRUE(host.HasStarted() && GameManagerController::Instance->HasStartBattle);
+        ASSERT_TRUE(host.HasStarted() && GameManagerController::Instance->HasStartBattle());
     }
 };

@@ -85,7 +85,7 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
         }
         Game().SwitchOnlineBattleToOffline();
         RunFor(6);
-        if (!Game().IsCompleteBattle) Match().CheckLinks();
+        if (!Game().IsCompleteBattle()) Match().CheckLinks();
         EXPECT_TRUE(errors.empty()) << "round " << round << ": " << errors.size() << " errors, first " << errors[0];
     }
 }

@@ -23,7 +23,7 @@ protected:
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
         Open(1);
         RunFor(1);
-        Game().IsPausedEntireGame = true;
+        Game().SetEnabled(false);
     }
     static ClientWall& Wall(ClientKingdom& of) { return *of.GetWall(); }
     static ClientCastle& Castle(ClientKingdom& of) { return *of.GetMainCastle(); }
@@ -168,11 +168,11 @@ TEST_F(Structures, EachBattleSoundsLikeTheFirst) {
         RunFor(1);
         EXPECT_TRUE(isHeard());
         if (isPlayedToItsEnd) {
-            Game().ForceEndGameFromMenu(0);
+            Game().Exit.ForceEndGameFromMenu(0);
             RunFor(4);
             EXPECT_EQ(audio.MusicSource().Volume(), 0);
         }
-        Game().BackToMainMenu(false);
+        Game().Exit.BackToMainMenu(false);
         RunFor(1);
         Scenes::Load("GameScene");
         RunFor(8);

@@ -258,7 +258,7 @@ TEST_F(BattleHud, TheEndScreenShowsWhatTheBattleBrought) {
 TEST_F(BattleHud, TheEndScreenIsLeftOnceAndNotByAnOldTouch) {
     Open(1);
     RunFor(8);
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     RunFor(3.1f);
     Button& leave = *GUIController::Instance->EndScreen().object().Find("Buttons/Continue")->Get<Button>();
     leave.Click();

@@ -1,16 +1,22 @@
 // A battle that is over plays again to the same end.
+#include <array>
+#include <map>
 #include <set>
 
 #include "../client/GuestBattle.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
 
+#include "battle/client/BackgroundController.h"
 #include "battle/client/ClientPillar.h"
+#include "battle/client/FieldController.h"
 #include "battle/hud/GUIButtonReviewController.h"
 #include "battle/hud/GUIController.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "battle/hud/StatisticsController.h"
+#include "design/EditedTables.h"
+#include "design/UnitTables.h"
 #include "engine/core/Files.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Camera.h"
@@ -26,15 +32,23 @@ protected:
         BattleScene::TearDown();
         GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     }
+    static std::string Scenery() {
+        const Ref<BackgroundController> field = Game().Field_GC->GetInChildren<BackgroundController>();
+        std::string seen = field->object().Child(field->object().ChildCount() - 1)->Name();  // the weather
+        for (const Ref<Object>& half : {field->HomeMapHolder, field->EnemyMapHolder})
+            for (Object* thing : half->GetInChildren<BackgroundDecorationRandomController>()->object().Children())
+                seen += thing->IsActiveSelf() ? '+' : '-';
+        return seen;
+    }
     // What a player remembers of a battle.
     struct End {
         int homeStars, enemyStars, squads, homeLevel;
         std::vector<bool> hasFallen;
-        std::string statistics;
+        std::string statistics, scenery;
         bool operator==(const End&) const = default;
     };
     static End EndOfBattle() {
-        End end{Home().Scores, Enemy().Scores, Home().TeamCount + Enemy().TeamCount, Home().Level, {}, {}};
+        End end{Home().Scores, Enemy().Scores, Home().TeamCount + Enemy().TeamCount, Home().Level, {}, {}, Scenery()};
         for (const ClientKingdom* side : {&Home(), &Enemy()})
             for (const Ref<ClientPillar>& pillar : side->Pillars)
                 end.hasFallen.push_back(pillar->IBattleObjectIsDead());
@@ -50,7 +64,7 @@ protected:
     }
     static bool RunToEnd(int atMostSeconds) {
         for (int frame = 0; frame < atMostSeconds * 60; ++frame) {
-            if (GameManagerController::Instance && Game().IsCompleteBattle) return true;
+            if (GameManagerController::Instance && Game().IsCompleteBattle()) return true;
             World::Step();
         }
         return false;
@@ -87,7 +101,7 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
     Open(3);
     RunFor(12);
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     OpenNewest();
     RunFor(8);
     const Vec2 card =
@@ -126,7 +140,7 @@ TEST_F(Replay, ItsHandHoldsWhatThePlayerHeld) {
         ASSERT_NE(held(), before) << "card " << play << " was not played";
     }
     const auto atTheEnd = held();
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     OpenNewest();
     ASSERT_TRUE(RunToEnd(60));
     EXPECT_EQ(held(), atTheEnd);
@@ -136,7 +150,8 @@ TEST_F(Replay, OfABattleTakenOverKeepsItsSides) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
     Open(2);
     const auto lastSquad = [] {
-        while (!Game().IsCompleteBattle && (!Game().Client_GC->EnemyKingdom() || Enemy().TeamCount < 5)) World::Step();
+        while (!Game().IsCompleteBattle() && (!Game().Client_GC->EnemyKingdom() || Enemy().TeamCount < 5))
+            World::Step();
         return Enemy().Army.back()->transform().Position().x;
     };
     {
@@ -147,10 +162,62 @@ TEST_F(Replay, OfABattleTakenOverKeepsItsSides) {
         Game().SwitchOnlineBattleToOffline();
     }
     const float deployedAt = lastSquad();
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     OpenNewest();
     EXPECT_NEAR(lastSquad(), deployedAt, 0.001f);
     EXPECT_LT(Home().Pillars[0]->transform().Position().x, -7);
+}
+
+TEST_F(Replay, ShowsWhatWasFoughtWhateverHasChangedSince) {
+    const auto leave = [] {
+        Scenes::Load("Gallery");
+        RunFor(0.1f);
+    };
+    const auto hitPoints = [] { return design::Rows<design::Swordman>()[0].Hit_Point; };
+    const int before = hitPoints();
+    Open(3);
+    RunFor(12);
+    Game().Exit.ForceEndGameFromMenu(0);
+    Game().PipeCommand_GC->WaitForSave();
+    leave();
+    const EditedTables today({{"Swordman", 0, "Hit_Point", "900"}});
+    for (int time = 0; time < 2; ++time) {
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 0;  // the newest
+        Scenes::Load(SCENE_NAME::REPLAY);
+        RunFor(0.1f);
+        ASSERT_TRUE(RunToEnd(30));
+        EXPECT_EQ(hitPoints(), before);
+    }
+    leave();
+    EXPECT_EQ(hitPoints(), 900) << "the next battle is fought by today's rules";
+}
+
+// The views count the meters by themselves, in the battle and in the replay.
+TEST_F(Replay, ItsStaminaBarsAreThoseOfTheBattle) {
+    constexpr int SECONDS = 150;
+    const auto stamina = [] {
+        return std::array{Home().StaminaManager.GetCurrentStamina(), Enemy().StaminaManager.GetCurrentStamina()};
+    };
+    Open(1);
+    std::map<int, std::array<float, 2>> shown;
+    for (int frame = 0; frame < SECONDS * 60 && !Game().IsCompleteBattle(); ++frame) {
+        World::Step();
+        const int time = int(Game().NetworkServer_GC->KeyFrameIndex());
+        if (time % 60 == 0 && Game().CurrentPhase() == GameManagerController::Phase::Fighting) shown[time] = stamina();
+    }
+    Game().Exit.ForceEndGameFromMenu(0);
+    OpenNewest();
+    World::SetTimeScale(2);
+    int compared = 0;
+    while (!Game().IsCompleteBattle()) {
+        World::Step();
+        const auto then = shown.find(ReplayBattleController::Instance->KeyFrameIndex);
+        if (then == shown.end()) continue;
+        for (const int side : {0, 1})
+            EXPECT_NEAR(stamina()[size_t(side)], then->second[size_t(side)], 0.6f) << then->first;
+        ++compared;
+    }
+    EXPECT_GT(compared, 60);
 }
 
 TEST_F(Replay, OneThatCannotBeReadLeadsBack) {

@@ -52,7 +52,7 @@ TEST_F(StickerTest, ADamagedHistoryKeepsNoBattleFromStarting) {
     const StickerGUIController& panel = *GUIController::Instance->GetInChildren<StickerGUIController>();
     for (int touch = 0; touch < 2; ++touch) GUIController::Instance->OnStickerChatTouch();
     EXPECT_TRUE(panel.IsStickerGroupActive());
-    Game().ForceEndGameFromMenu(0);
+    Game().Exit.ForceEndGameFromMenu(0);
     RunFor(4);
     EXPECT_FALSE(panel.IsStickerGroupActive());
 }

@@ -9,6 +9,7 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ClientWall.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/StickerHelper.h"
@@ -64,7 +65,7 @@ public:
     }
     void WaitForFight(float atMost = 30) {
         const auto fights = [] {
-            return GameManagerController::Instance && Battle().HasStartBattle && Home().StaminaManager.Running;
+            return GameManagerController::Instance && Battle().HasStartBattle() && Home().StaminaManager.Running;
         };
         game.WaitUntil(fights, "the fight", atMost);
     }
@@ -79,13 +80,13 @@ public:
         WaitForFight();
         const int squads = Enemy().TeamCount;
         game.WaitUntil([&] { return Enemy().TeamCount > squads; }, "a squad of the AI", 40);
-        EXPECT_FALSE(Battle().IsOnline() || Battle().IsCompleteBattle);
+        EXPECT_FALSE(Battle().IsOnline() || Battle().IsCompleteBattle());
         EXPECT_EQ(PlayerData::Instance->PlayerDataFile->trophyexp(), TROPHIES);
         EXPECT_FALSE(PlayerData::Instance->isNotQuitter) << "the next win must count";
     }
     // Both have seen the same end, and the room is told.
     void ExpectOneEnd() {
-        game.WaitUntil([&] { return Battle().IsCompleteBattle && rival->peer->End(); }, "the end", 5);
+        game.WaitUntil([&] { return Battle().IsCompleteBattle() && rival->peer->End(); }, "the end", 5);
         const bool hasWon = rival->peer->End()->winner == Home().ClientID;
         EXPECT_EQ(Enemy().Pillars[0]->IBattleObjectIsDead(), hasWon);
         EXPECT_EQ(Home().Scores, hasWon ? rival->peer->End()->winnerScore : rival->peer->End()->loserScore);
@@ -104,7 +105,7 @@ public:
         Battle().NetworkServer_GC->StopConnecting();
         Scenes::Load(SCENE_NAME::REPLAY);
         game.Wait(1);
-        game.WaitUntil([] { return Battle().IsCompleteBattle; }, "the replay's end", 900);
+        game.WaitUntil([] { return Battle().IsCompleteBattle(); }, "the replay's end", 900);
         EXPECT_EQ(end(), played);
         EXPECT_NEAR(Enemy().TeamCount, squads, 1) << "one that arrives with the castle's fall may be missing";
     }
@@ -272,7 +273,7 @@ TEST_P(DuelMishap, AtAnyStageWhoStaysFightsOnAndIsNotFined) {
             duel.game.Step(frames);
             GetParam().happen(duel);
             const auto isAlone = [] {
-                return GameManagerController::Instance && Duel::Battle().HasStartBattle && !Duel::Battle().IsOnline();
+                return GameManagerController::Instance && Duel::Battle().HasStartBattle() && !Duel::Battle().IsOnline();
             };
             ASSERT_NO_THROW(duel.game.WaitUntil(isAlone, "the AI", 23));
             ASSERT_NO_THROW(duel.ExpectToFightTheAI());
@@ -330,30 +331,45 @@ TEST(Duel, WhatHappensAfterTheEndChangesNothing) {
         SCOPED_TRACE(mishap.name);
         Duel duel({true, false});
         duel.Begin();
-        Duel::Battle().ForceEndGameFromMenu(0);
+        Duel::Battle().Client_GC->EndGameProcess(Duel::Home().ClientID, 0, Duel::Enemy().ClientID, 3);
         mishap.happen(duel);
         duel.game.Wait(8);
         EXPECT_FALSE(GameManagerController::GetIsHost());
         EXPECT_EQ(Duel::Enemy().Scores, 3);
         const Ref<NetworkManager> old = NetworkManager::Instance;
-        Duel::Battle().ResetGame();
+        Duel::Battle().Exit.ResetGame();
         duel.game.Wait(1);
         EXPECT_EQ(Scenes::Current(), SCENE_NAME::MENU);
         EXPECT_TRUE(NetworkManager::Instance && !old) << "the menu has a connection of its own";
     }
 }
 
-TEST(Duel, WhoQuitsLoses) {
+TEST(Duel, WhoQuitsLosesAndTheOtherOneHasWonLikeAnybody) {
+    const auto player = []() -> userdata::SavedPlayerData& { return *PlayerData::Instance->PlayerDataFile; };
     for (const bool gameHosts : {true, false}) {
         Duel duel({!gameHosts, gameHosts});
         duel.Begin();
         duel.rival->Leave(-1);
         duel.game.Wait(0.2f);
-        EXPECT_TRUE(Duel::Battle().IsCompleteBattle);
+        EXPECT_TRUE(Duel::Battle().IsCompleteBattle());
         EXPECT_EQ(Duel::Home().Scores, 3);
         const Ref<Object> notice = World::Find("NativeToast");
         ASSERT_TRUE(notice);
         EXPECT_EQ(notice->GetInChildren<Label>()->Text(), "Rival has left the battle.");
+        EXPECT_GT(player().bonustrophy(), 0);
+        EXPECT_GT(player().bonuscoin(), 0);
+        EXPECT_EQ(player().bonuswallbreaks(), 3);
+        duel.ExpectTheReplayToEndAlike();
+    }
+    for (const bool gameHosts : {true, false}) {
+        Duel duel({!gameHosts, gameHosts});
+        duel.Begin();
+        Duel::Enemy().GetWall()->Die();
+        Duel::Battle().Exit.ForceEndGameFromMenu(0);
+        duel.game.Wait(0.2f);
+        EXPECT_EQ(duel.rival->scoreOfLeaver, -1) << "the other one does not wait";
+        EXPECT_EQ(player().bonuswallbreaks(), 1) << "what he has won stays his";
+        duel.ExpectTheReplayToEndAlike();
     }
     Duel duel({true, true});
     duel.Begin();
@@ -370,7 +386,7 @@ TEST(Duel, AfterATakeoverTheBattleEndsAndItsReplayToo) {
         FightByHand(duel.game, 30);
         duel.rival->route->trouble.isGone = true;
         FightByHand(duel.game, 900);
-        ASSERT_TRUE(Duel::Battle().IsCompleteBattle && !Duel::Battle().IsOnline());
+        ASSERT_TRUE(Duel::Battle().IsCompleteBattle() && !Duel::Battle().IsOnline());
         duel.ExpectTheReplayToEndAlike();
     }
 }
@@ -419,7 +435,7 @@ TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
         CommandText::AppendBatch(line, batch);
         duel.rival->OnPhotonSendMessage(line);
         duel.game.Wait(0.2f);
-        EXPECT_FALSE(Duel::Battle().IsOnline() || Duel::Battle().IsCompleteBattle);
+        EXPECT_FALSE(Duel::Battle().IsOnline() || Duel::Battle().IsCompleteBattle());
         EXPECT_LT(Duel::Enemy().TeamCount, squads + 10);
         duel.ExpectToFightTheAI();
     }
@@ -434,7 +450,7 @@ TEST(Duel, AnIdentityThatNobodyCanHaveBringsTheAIAtOnce) {
         const int own = NetworkManager::Instance->IdentifyID();
         duel.rival->OnPhotonSendMessage(PeerIdentity{isCopy ? own : 7, isCopy ? 20 : 0}.Write());
         const auto isAlone = [] {
-            return GameManagerController::Instance && Duel::Battle().HasStartBattle && !Duel::Battle().IsOnline();
+            return GameManagerController::Instance && Duel::Battle().HasStartBattle() && !Duel::Battle().IsOnline();
         };
         duel.game.WaitUntil(isAlone, "the AI", 8);
     }

@@ -122,7 +122,7 @@ TEST(Battle, WallThenCastleMakeThreeStarsAndEndTheBattle) {
         bool wallFirst;
         int stars;
     };
-    for (const Case& c : {Case{true, 3}, {false, 1}}) {
+    for (const Case& c : {Case{true, 3}, {false, 2}}) {
         HeadlessBattle battle({.seed = 1, .decks = {}});
         battle.StartFight();
         battle.RunFor(1);

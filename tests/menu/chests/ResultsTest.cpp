@@ -99,6 +99,7 @@ TEST(Results, RewardsFollowTheKindOfBattle) {
         game.StartIn("");
         Player().set_currenttutorialstep(100);
         Player().set_continuouswincount(10);
+        Player().set_trophyexp(100);
         Player().set_bonuscoin(7);  // left unpaid by an earlier battle
         PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = c.isWithoutReward;
         PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = c.isTraining;
@@ -108,6 +109,25 @@ TEST(Results, RewardsFollowTheKindOfBattle) {
         EXPECT_EQ(Player().bonuswallbreaks(), c.stars);
         EXPECT_EQ(Player().has_bonuswinningchestitemdata(), c.hasChest);
         EXPECT_EQ(Player().continuouswincount() != 10, c.movesStreak);
+    }
+}
+
+TEST(Results, NobodyLosesTrophiesThatHeHasNot) {
+    for (const int owned : {0, 5, 500}) {
+        Driver game;
+        game.StartIn("");
+        Player().set_trophyexp(owned);
+        const int lost = -Settlement::Count({.isWin = false}).trophies;
+        EXPECT_EQ(lost, std::min(owned, DesignHelper::GetDesignBattleRewardData(0).LevelLosingTrophy_2));
+    }
+}
+
+TEST(Results, WhoStaysAwayIsToldWhyAndATrainingCostsNothing) {
+    for (const char* const button : {"FightBtn", "TrainingBtn"}) {
+        Driver game;
+        Script::Run(game, "menu; veteran 200; tap " + std::string(button) +
+                              "; fight 15; away 11; wait 1; expect \"You were away too long\"; wait FightBtn 20");
+        EXPECT_EQ(Player().trophyexp() < 200, std::string_view(button) == "FightBtn");
     }
 }
 

@@ -196,7 +196,7 @@ TEST_P(BattleEvents, MoveTheirGoals) {
     std::vector<int> waiting = c.moved;
     for (uint64_t seed = 1; seed <= 60 && !(waiting.empty() && HasMoved(A::HEAD_HUNTER)); ++seed) {
         Open(seed);
-        while (!Game().IsCompleteBattle) World::Step();
+        while (!Game().IsCompleteBattle()) World::Step();
         std::erase_if(waiting, HasMoved);
     }
     EXPECT_EQ(waiting, std::vector<int>{});
@@ -208,7 +208,7 @@ void FightByHand(Driver& game) {
     game.WaitUntil([] { return bool(GUIController::Instance); }, "the battle", 90);
     game.Wait(8);
     const GameManagerController& battle = *GameManagerController::Instance;
-    for (size_t turn = 0; !battle.IsCompleteBattle; ++turn) {
+    for (size_t turn = 0; !battle.IsCompleteBattle(); ++turn) {
         const auto& hand = GUIController::Instance->GetHand(battle.Client_GC->GetClientID())->CurrentSlots;
         game.DragAt(hand.at(turn % 4)->transform().Position().xy(), Camera::Main()->ToScreen({-2, 0}));
         game.Wait(4);

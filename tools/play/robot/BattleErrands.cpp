@@ -43,20 +43,20 @@ static bool PlayACard(Driver& game, Random& chance, const KingdomManagerClient& 
 static void GiveUp(Driver& game) {
     game.Tap("Hud/Pause");
     game.Wait(0.5f);
-    if (!GameManagerController::Instance->IsCompleteBattle) Touch(game, "GiveUp");
+    if (!GameManagerController::Instance->IsCompleteBattle()) Touch(game, "GiveUp");
 }
 
 // Battles have no time limit: one that stands still is given up.
 static void PlayToTheEnd(Driver& game, Random& chance) {
     constexpr float LONGEST_BATTLE = 300;
     const auto& battle = GameManagerController::Instance;
-    Expect(game, "the battle to begin", [&] { return battle && battle->HasStartBattle; });
+    Expect(game, "the battle to begin", [&] { return battle && battle->HasStartBattle(); });
     const double end = World::Time() + LONGEST_BATTLE;
-    for (double lastCard = World::Time(); !battle->IsCompleteBattle && World::Time() < end; game.Wait(0.25f)) {
+    for (double lastCard = World::Time(); !battle->IsCompleteBattle() && World::Time() < end; game.Wait(0.25f)) {
         if (PlayACard(game, chance, *battle->Client_GC)) lastCard = World::Time();
         if (World::Time() > lastCard + STUCK_SECONDS) throw Driver::Failure("no card can be played");
     }
-    if (!battle->IsCompleteBattle) GiveUp(game);
+    if (!battle->IsCompleteBattle()) GiveUp(game);
     if (chance.Int(0, 4) == 0) {
         Touch(game, "ShowStatistics");
         Touch(game, "HideStatistics");

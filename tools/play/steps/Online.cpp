@@ -15,11 +15,14 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/net/PipeCommandController.h"
 #include "battle/online/NetworkManager.h"
 #include "engine/core/World.h"
 #include "menu/MenuController.h"
 #include "online/RemoteConfigController.h"
 #include "online/ServerConnection.h"
+#include "profile/PlayerData.h"
+#include "save/BattleFolders.h"
 
 namespace {
 
@@ -133,12 +136,16 @@ PLAY_STEP(fight, "[SECONDS]: plays the battle by hand, to its end at most") {
     FightByHand(game, words.Count() > 0 ? words.Seconds(0) : 900);
 }
 
-PLAY_STEP(outcome, ": waits for the battle's end; prints its role, and stars, level and hit points of both sides") {
+PLAY_STEP(outcome, ": waits for the battle's end; prints its role, both sides, and what it brings") {
     const auto& battle = GameManagerController::Instance;
-    game.WaitUntil([&] { return battle && battle->IsCompleteBattle; }, "the battle's end", 900);
+    game.WaitUntil([&] { return battle && battle->IsCompleteBattle(); }, "the battle's end", 900);
     std::printf("%s\n", !battle->IsOnline() ? "alone" : GameManagerController::GetIsHost() ? "host" : "guest");
     for (const Ref<ClientKingdom>& side : {battle->Client_GC->HomeKingdom(), battle->Client_GC->EnemyKingdom()})
         std::printf("%d stars, level %d, castle %d, wall %d\n", side->Scores, side->Level,
                     std::max(side->Pillars[0]->GetPillarProperties().currentHp, 0),
                     std::max(side->Pillars[1]->GetPillarProperties().currentHp, 0));
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    battle->PipeCommand_GC->WaitForSave();
+    std::printf("%+d trophies, %+d coins, %+d stars, %zu in the log\n", player.bonustrophy(), player.bonuscoin(),
+                player.bonuswallbreaks(), BattleFolders(Files::DataFolder()).LoadDataBattleResults().size());
 }

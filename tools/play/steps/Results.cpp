@@ -10,7 +10,7 @@
 #include "profile/PlayerData.h"
 
 PLAY_STEP(decide, "win|lose: waits for the battle to begin, and lets a castle fall") {
-    game.WaitUntil([] { return GameManagerController::Instance && GameManagerController::Instance->HasStartBattle; },
+    game.WaitUntil([] { return GameManagerController::Instance && GameManagerController::Instance->HasStartBattle(); },
                    "a battle", 60);
     KingdomManagerClient& client = *GameManagerController::Instance->Client_GC;
     const std::string own = client.HomeKingdom()->ClientID, other = client.EnemyKingdom()->ClientID;

@@ -18,8 +18,9 @@ void EndBattleAnimation::Initialize() {
 }
 
 void EndBattleAnimation::PlayAnimation() {
+    SkeletonGraphicSpine->SetAnimation(AppearanceAimationName, false).mixDuration = 0;
+    SkeletonGraphicSpine->skeleton.Advance(0);  // nobody sees the pose before it
     object().SetActive(true);
-    SkeletonGraphicSpine->SetAnimation(AppearanceAimationName, false);
 }
 
 void EndBattleAnimation::AnimationState_End(const TrackEntry& entry) {

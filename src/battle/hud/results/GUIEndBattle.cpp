@@ -25,7 +25,7 @@
 
 REGISTER_COMPONENT(GUIEndBattle);
 
-constexpr float BAND_CLOSED = 123, BAND_OPEN = 602, PAGE_SECONDS = 0.15f, FADE_SECONDS = 0.25f;
+constexpr float BAND_CLOSED = 123, BAND_OPEN = 958, BAND_LIFT = 350, PAGE_SECONDS = 0.15f, FADE_SECONDS = 0.25f;
 constexpr float FIRST_VICTORY_SECONDS = 2.5f;  // goes on by itself, but lets the player see what he has won
 constexpr int MOST_STATISTICS = 8;
 
@@ -230,6 +230,9 @@ void GUIEndBattle::ShowStatistics(bool isShown) {
             : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));
     Tween::CompleteAll(*LineBgImg);
     LineBgImg->SizeTo({LineBgImg->Size().x, isShown ? BAND_OPEN : BAND_CLOSED}, PAGE_SECONDS).Ease(Ease::Linear);
+    // Over the banner: a whole deck has room.
+    LineBgImg->MoveTo(LineBgImg->AnchoredPosition() + Vec2{0, isShown ? BAND_LIFT : -BAND_LIFT}, PAGE_SECONDS)
+        .Ease(Ease::Linear);
     for (const Ref<Group>& group :
          {rewardsGroup_, buttons_, StaticBtnCanvasGroup, home_.StarCanvasGroup, visitor_.StarCanvasGroup})
         Show(*group, !isShown);
@@ -251,7 +254,7 @@ bool GUIEndBattle::TakePress() {
 }
 
 void GUIEndBattle::OnBtnOkPress() {
-    if (!IsReplay() && TakePress()) GameManagerController::Instance->ResetGame();
+    if (!IsReplay() && TakePress()) GameManagerController::Instance->Exit.ResetGame();
 }
 
 void GUIEndBattle::OnBtnReplayPress() {

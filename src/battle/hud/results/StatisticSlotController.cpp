@@ -1,5 +1,7 @@
 #include "battle/hud/results/StatisticSlotController.h"
 
+#include <algorithm>
+
 #include "app/widgets/CardView.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Label.h"
@@ -24,7 +26,8 @@ void StatisticSlotController::Show(const userdata::UnitStatisticsInformation& un
     const CharacterSoldierKind card = ReadCard(unit.kind());
     card_->Show(card);
     CardNameTxts->SetText(texts.GetText("unit_text_" + Text::Lower(NameOf(card.SoldierClass))));
-    LevelAvatarTxt->SetText(texts.Join({texts.GetText("info_text_level"), " ", std::to_string(card.CardUpgradeLevel)}));
+    const int level = std::max(card.CardUpgradeLevel, 1);  // a weak AI's dear cards are below the first
+    LevelAvatarTxt->SetText(texts.Join({texts.GetText("info_text_level"), " ", std::to_string(level)}));
     CardDeployedTxt->SetText(std::to_string(unit.deployednumber()));
     CardKillTxt->SetText(std::to_string(unit.killenemynumber()));
     CardDmgBuildingTxt->SetText(VellUtil::ConvertMoney(int(unit.dmgbuilding()), ',', true));
