@@ -16,6 +16,12 @@ BuffEffect MakeGroundBurning(const ServerSoldier& owner, Vec3 centre) {
             .GroundBurningRangeHeight = record.Burning_Damage_Range_Height};
 }
 
+BuffEffect MakeBurningShots(const ServerSoldier& owner, Vec3 centre) {
+    BuffEffect fire = MakeGroundBurning(owner, centre);
+    fire.GroundBurningDamage = float(owner.Design_Data.MinDamage + owner.Design_Data.CardUpgradeData.AddDamage);
+    return fire;
+}
+
 void MarkAsBurnt(const ServerSoldier& owner, ServerSoldier& enemy, float seconds) {
     enemy.AddBuff({BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_DAMAGE, seconds}, owner.AsBuffGiver());
 }

@@ -12,7 +12,7 @@ void Helicopter::UpdateSoldier(float updateTime) {
 
 void Helicopter::Attack() {
     const Vec3 impact = EnemyTarget_->GetPosition();
-    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeGroundBurning(*this, impact));
+    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeBurningShots(*this, impact));
     ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
         if (CheckTargetIntoAreaRange(impact, enemy))
             Burn(*this, enemy, ReducedFor(*this, enemy, Damage), Design_Data.Burning_Damage_Duration_Unit);

@@ -150,6 +150,17 @@ TEST(BombBat, ItsDeathIsAnExplosionThatSlowsDown) {
     }
 }
 
+// It would count as somebody's kill.
+TEST(BombBat, NobodyHurtsItWhileItBursts) {
+    Duel duel;
+    const ServerSoldier& enemy = duel.PlaceDummy(0.3f);
+    ServerSoldier& bat = duel.Place(Side::Left, SOLDIER_CLASS::BombBat, 0);
+    ASSERT_TRUE(duel.RunUntil([&] { return Duel::Lost(enemy) > 0; }));
+    ASSERT_FALSE(bat.IBattleObjectIsDead());
+    bat.Injure(1000, enemy.AsAttacker());
+    EXPECT_EQ(Duel::Lost(bat), 0);
+}
+
 TEST(BombBat, AFlockSpreadsOverTheEnemy) {
     Duel duel;
     const ServerSoldier* const enemies[] = {&duel.PlaceDummy(2), &duel.PlaceDummy(2.4f, 0.4f),

@@ -103,6 +103,23 @@ TEST(Units, FromEveryCornerTheyReachABuilding) {
                 }
 }
 
+TEST(Bowman, ItsArrowsFlyAMoment) {
+    HeadlessBattle battle({});
+    battle.StartFight();
+    const ServerSoldier& archer = *battle.Kingdom(Side::Right).TeamSoldiers[0]->Soldiers[0];
+    std::optional<double> aimsSince;
+    battle.peer.onCommand = [&](int32_t, const Command& command) {
+        if (command.CommandID == COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE && command.Int(1) == archer.TeamID)
+            aimsSince = aimsSince.value_or(battle.Seconds());
+    };
+    const ServerSoldier& enemy =
+        *battle.Place(Side::Left, SOLDIER_CLASS::Giant, archer.GetPosition().xy() - Vec2{2, 1}).Soldiers[0];
+    battle.Kingdom(Side::Right).Cannon->Damage = 0;
+    while (battle.Seconds() < 60 && Duel::Lost(enemy) == 0) battle.Step();
+    ASSERT_TRUE(aimsSince);
+    EXPECT_NEAR(battle.Seconds() - *aimsSince, archer.Design_Data.AttackDealDamageFrameIndex + 0.2, 0.06);
+}
+
 TEST(Priest, ItsLightSpreadsAlsoWhereTheTargetHasDied) {
     Duel duel;
     ServerSoldier& target = duel.PlaceDummy(1.8f);

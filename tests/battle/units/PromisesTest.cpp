@@ -67,7 +67,7 @@ GraveboneSmall           2.52   0.02      5      5      4      1      0      -  
 FrostmawSmall            2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
 EmberhornSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
 Core              1      1.98   0.75     85     80     80      0     80      -      0     85   0.75  21.25  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
-Core              13     1.98   0.75     37     35     35      0     35      -      0     37   0.75   10.5  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
+Core              13     1.98   0.75     85     80     80      0     80      -      0     85   0.75   25.5  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
 Bazooka           1-8    1.05   0.57      5      5      5      0      5   0.57      5      0   0.57      5
 Void              1      1.13   0.75  16.15      0      0      0      0   0.75  16.15      0   0.75  19.74  ATTACK_DOWN 1x2s
 Void              11     1.13   0.75  16.17      0      0      0      0   0.75  16.17      0   0.75  19.77  ATTACK_DOWN 1x2s
@@ -79,7 +79,7 @@ DefendingWave     1         -      -      0      0      0      0      0      -  
 DefendingWave     11        -      -      0      0      0      0      0      -      0      0      -      0  PUSH_BACK 4x3s to 3.5 ends 0.03s
 TheDeath          1-8       -   0.52      1      0      0      0      0   0.52      1      0      -      0  ends 3.03s
 Helicopter        1      3.85   0.13    102    110    104      0     96      -      0    103   0.13  25.83  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
-Helicopter        13     3.85   0.13  35.33  36.67  34.67      0     32      -      0  35.67   0.13   9.28  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
+Helicopter        13     3.85   0.13    102    110    104      0     96      -      0    103   0.13  43.06  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
 Bandit            1       1.1   0.02   10.6    2.6      0    2.6    2.6   1.42      1      7   0.13    8.6  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
 Bandit            13      1.1   0.02   9.85   1.85      0   1.85   1.85   1.42      1      7   0.13   7.85  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
 Prism             1-8    1.53   0.75      7      0      0      0      0   1.43      1      7   0.75      7  TITAN_STUNNING 2x1s
