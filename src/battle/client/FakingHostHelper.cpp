@@ -49,8 +49,15 @@ void FakingHostHelper::ClonePillar(ServerPillar& cloningPillar, const ClientPill
     cloningPillar.SetPillarProperties(live.state, live.currentHp, live.attackLimitTime, live.attackTime);
 }
 
-// The new match begins without buffs. Told as a command, the replay shows it too.
-static void RemoveBuffs(const HostServerGameManager& host, const ClientSoldier& soldier) {
+// The new match begins without buffs, and nobody is in the middle of a skill. Told as commands, the replay shows it
+// too.
+static void EndEffects(const HostServerGameManager& host, const ClientSoldier& soldier) {
+    if (soldier.JobClass == SOLDIER_CLASS::Spearman)
+        host.Tell(COMMAND_ID::CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS,
+                  {soldier.ClientID, soldier.TeamID, soldier.SoldierID});
+    else
+        host.Tell(COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE,
+                  {soldier.ClientID, soldier.TeamID, soldier.SoldierID, soldier.Place().x, soldier.Place().y});
     for (const EnumName& buff : EnumNames<BUFF_EFFECT_TYPE>::All())
         if (soldier.IsHaveBuff(BUFF_EFFECT_TYPE(buff.value)))
             host.Tell(COMMAND_ID::CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT,
@@ -64,7 +71,7 @@ void FakingHostHelper::CloneTeams(ServerKingdom& cloningKingdom, const ClientKin
         if (team->State == TEAM_STATE::DEATH || team->Soldiers.empty() || (dragged && team == dragged)) continue;
         std::vector<int> hitPoints;
         std::vector<Vec3> places;
-        for (const Ref<ClientSoldier>& soldier : team->Soldiers) RemoveBuffs(cloningKingdom.Host(), *soldier);
+        for (const Ref<ClientSoldier>& soldier : team->Soldiers) EndEffects(cloningKingdom.Host(), *soldier);
         ServerTeamSoldier& clone = cloningKingdom.AddNewArmy(team->GetTeamProperties(hitPoints, places));
         if (team->HasArrived())
             clone.SetTeamProperties(hitPoints, places, team->Progress());

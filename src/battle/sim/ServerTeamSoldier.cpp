@@ -144,7 +144,11 @@ void ServerTeamSoldier::SetTeamProperties(const std::vector<int>& currentHpSoldi
         SetFightState(false);
     else
         SetMarchingState();
-    for (ServerSoldier* soldier : Soldiers) soldier->Resume(progress);
+    for (ServerSoldier* soldier : Soldiers) {
+        soldier->Resume(progress);
+        // Its view may be in the middle of a blow: both begin anew.
+        if (soldier->State() == SOLDIER_STATE::FIND && TeamRace != SOLDIER_RACE::Spell) soldier->OnLoseEnemyTarget();
+    }
 }
 
 // ---- the march ----
