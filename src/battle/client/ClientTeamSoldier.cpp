@@ -20,18 +20,21 @@
 
 REGISTER_COMPONENT(ClientTeamSoldier);
 
-constexpr float MINION_Z = -100;  // out of sight until they rise
 constexpr float CLOCK_Z = -9, CLOCK_ABOVE_ONE = 0.15f, CLOCK_ABOVE_MANY = 0.3f;
 constexpr float DEPLOYING_ALPHA = 0.65f;
 constexpr float ARRIVED = 0.01f;
-constexpr float SHOULDER_WIDTH = 0.5f, WIDEST = 1.8f;  // between two soldiers; against their places in the match
+// Between two soldiers; against their places in the match.
+struct ElbowRoom {
+    float width, widest;
+};
+constexpr ElbowRoom ON_FOOT{0.5f, 1.8f}, ON_WINGS{0.9f, 3};
 
 // How much further apart than in the match a squad is shown, or its soldiers would hide each other.
-static float Widening(std::span<const Vec3> places) {
-    float nearest = SHOULDER_WIDTH;
+static float Widening(std::span<const Vec3> places, const ElbowRoom& room) {
+    float nearest = room.width;
     for (size_t i = 0; i < places.size(); ++i)
         for (size_t k = 0; k < i; ++k) nearest = std::min(nearest, Distance(places[i].xy(), places[k].xy()));
-    return std::min(WIDEST, SHOULDER_WIDTH / std::max(nearest, ARRIVED));
+    return std::min(room.widest, room.width / std::max(nearest, ARRIVED));
 }
 
 void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldier& record,
@@ -46,7 +49,7 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
     transform().SetPosition(position);
 
     const bool isHome = GameManagerController::GetIsHome(ClientID);
-    const float widening = Widening(places);
+    const float widening = Widening(places, record.SoldierType == SOLDIER_TYPE::AIR ? ON_WINGS : ON_FOOT);
     Vec3 center;
     for (const Vec3 place : places) center += place / float(places.size());
     for (const Vec3 place : places) {
@@ -65,7 +68,6 @@ void ClientTeamSoldier::Initialize(const ClientKingdom& kingdom, const Ser_Soldi
         soldier->Initialize(own, this);
         standsOnWall = soldier->StandsOnWall();
         if (!standsOnWall && record.Race != SOLDIER_RACE::Titan) soldier->ChangeSkin(kingdom.GetSkin(record.JobClass));
-        if (IsMinions()) taken->transform.SetLocalPosition({taken->transform.LocalPosition().xy(), MINION_Z});
         Soldiers.push_back(soldier);
     }
 }
@@ -86,7 +88,7 @@ void ClientTeamSoldier::SetDeployState() {
     if (!clock_) {
         clock_ = Pool::Take("DeployClockController", &object())->Get<DeployClockController>();
         clock_->Initialize(GameManagerController::GetIsHome(ClientID));
-        clock_->Display();
+        clock_->Display(!IsMinions());
     }
     clock_->transform().SetPosition(GetDeployObjectPosition());
     State = TEAM_STATE::DEPLOY;
@@ -106,8 +108,7 @@ Vec3 ClientTeamSoldier::GetDeployObjectPosition() const {
     const Vec3 place = transform().Position();
     if (Soldiers.empty()) return {place.xy(), CLOCK_Z};
     const float bar = Soldiers.front()->BarPlace().y;
-    return {place.x, place.y + bar + (Soldiers.size() < 2 ? CLOCK_ABOVE_ONE : CLOCK_ABOVE_MANY),
-            IsMinions() ? MINION_Z : CLOCK_Z};
+    return {place.x, place.y + bar + (Soldiers.size() < 2 ? CLOCK_ABOVE_ONE : CLOCK_ABOVE_MANY), CLOCK_Z};
 }
 
 void ClientTeamSoldier::UpdateTeamDeploying(float updateTime) {

@@ -25,9 +25,9 @@ void DeployClockController::Initialize(bool isHome) {
     Hide(nullptr, false);
 }
 
-void DeployClockController::Display() {
+void DeployClockController::Display(bool isSeen) {
     transform().SetLocalScale({mirror_, 0.15f, 0.15f});
-    group_->FadeTo(1, FADE_IN_SECONDS).Ease(Ease::Linear);
+    if (isSeen) group_->FadeTo(1, FADE_IN_SECONDS).Ease(Ease::Linear);
     Tween::Scale(&object(), FullScale(), DISPLAY_ANIM_DURATION).Ease(Ease::OutBack).Then([this] {
         isReadyToRun_ = true;
     });

@@ -11,7 +11,7 @@ class Group;
 class DeployClockController : public VellGameObject {
 public:
     void Initialize(bool isHome);
-    void Display();
+    void Display(bool isSeen);
     void Hide(std::function<void()> whenHidden, bool isAnim);
     bool IsReadyToRun() const { return isReadyToRun_; }  // it has popped in
     void SetDeployClockProcess(float part);

@@ -191,7 +191,7 @@ void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updat
     alerts_->UpdateAlertManager();
     RefuseForOtherReasons(team);
     if (!isOutside_) SetAlpha(team, canDeploy_ ? 1 : REFUSED_ALPHA);
-    Game().FieldGUI_GC->SetRefusing(Camera::Main()->ToWorld(touchPosition).x > Field().LimitPos.x);
+    Game().FieldGUI_GC->SetRefusing(!isOutside_ && Camera::Main()->ToWorld(touchPosition).x > Field().LimitPos.x);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
 }
 

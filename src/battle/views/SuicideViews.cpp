@@ -56,8 +56,14 @@ protected:
     }
     void PlayExplosionEffectParticle() {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_SLOW_ELECTRIC, 1);
-        const Vec2 ahead = EnemyTarget_ && !IsFlying(EnemyTarget_) ? BurstsAhead(IsStructure(EnemyTarget_)) : Vec2{};
-        PlayEffect("BombShipEMPExplosion", {transform().ToWorld(BodyPoint().xy() + ahead), BEFORE_ALL});
+        PlayEffect("BombShipEMPExplosion", {BurstPoint(), BEFORE_ALL});
+    }
+    Vec2 BurstPoint() const {
+        const bool isStructure = EnemyTarget_ && IsStructure(EnemyTarget_);
+        const bool isOnGround = EnemyTarget_ && !isStructure && !IsFlying(EnemyTarget_);
+        if (isInSuicideState_ && isOnGround) return PointOnBody(EnemyTarget_);  // its swoop has ended there
+        const Vec2 ahead = isStructure || isOnGround ? BurstsAhead(isStructure) : Vec2{};
+        return transform().ToWorld(BodyPoint().xy() + ahead);
     }
 };
 

@@ -28,7 +28,7 @@ protected:
     }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
-        if (event == "summon_key") OnSummoned();
+        if (event == "summon_key" && isSummoning_) OnSummoned();  // a blow may look the same
     }
     virtual void OnSummoned() = 0;
     void UpdateSoldier(float updateTime) override {

@@ -85,6 +85,41 @@ TEST_F(KindViews, BatsBurstAheadOfTheirBodies) {
     }
 }
 
+TEST_F(KindViews, BatsBurstOnWhomTheyHit) {
+    using enum SOLDIER_CLASS;
+    for (const SOLDIER_CLASS kind : {BombBat, BombShipMinion})
+        for (const float side : {1.0f, -1.0f}) {
+            const Ref<ClientSoldier> victim = Put(Enemy(), Giant, {side, 1}), bat = Put(Home(), kind, {0, 1});
+            bat->SetAttackState(victim, bat->Place(), false, 0);
+            Ref<Object> burst;
+            for (int frame = 0; frame < 60 && !burst; ++frame) {
+                World::Step();
+                burst = World::Find("BombShipEMPExplosion");
+            }
+            ASSERT_TRUE(burst) << NameOf(kind);
+            EXPECT_LT(Distance(burst->transform.Position().xy(), victim->Place()), 0.7f) << NameOf(kind);
+            RunFor(3);
+            Enemy().RemoveTeamFromKingdom(victim->TeamID);
+        }
+}
+
+TEST_F(KindViews, BushesGrowOnlyWhenATreantCallsSomebody) {
+    for (const bool calls : {true, false}) {
+        const Ref<ClientSoldier> treant = Put(Home(), SOLDIER_CLASS::Treant);
+        if (calls)
+            treant->StartSkill({});
+        else
+            treant->SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_2, false);
+        bool hasGrown = false;
+        for (int frame = 0; frame < 3 * 60; ++frame) {
+            World::Step();
+            hasGrown |= treant->object().Find("Summoning")->Get<Effect>()->IsAlive();
+        }
+        EXPECT_EQ(hasGrown, calls);
+        Home().RemoveTeamFromKingdom(treant->TeamID);
+    }
+}
+
 TEST_F(KindViews, ATreantMarchesAtItsOwnSize) {
     const Ref<ClientSoldier> treant = Put(Home(), SOLDIER_CLASS::Treant);
     treant->transform().SetLocalScale({-1.3f, 1.3f, 1});
