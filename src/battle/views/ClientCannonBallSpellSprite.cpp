@@ -4,6 +4,7 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/units/CannonBallSpell.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
+#include "design/SoldierData.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Pool.h"
 #include "foundation/ExtensionHelper.h"
@@ -67,8 +68,9 @@ void ClientCannonBallSpellSprite::SetPhaseRoll() {
     phaseTime_ = 0;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_CANNON_BALL_DROP, 1);
     PlayEffect("cannon_fx", OnGround(dropped_));
-    fire_ = PlayEffect("Ground_burning_CannonSpell", OnGround(dropped_));
-    if (fire_) fire_->transform.SetLocalScale({direct_, 1, 1});
+    const Ser_Soldier spell = DesignHelper::GetDesignSoldierData({SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall});
+    PlayOnGround("ShockRing", dropped_, spell.Area_Attack_Radius);
+    fire_ = PlayOnGround("Ground_burning_CannonSpell", dropped_, spell.Burning_Damage_Range);
     transform().SetPosition(OnGround(dropped_));
 }
 

@@ -16,6 +16,7 @@ protected:
         bool isForEachSide = false;        // there is a blue and a red one
         bool isTooQuickWhenClose = false;  // to be seen
         float volleyUnseenUpTo = -1;       // the same for the arrows of a volley
+        std::string_view ring = {};        // that shows who is hit besides a target on the ground
     };
     explicit ClientShooter(const Weapon& weapon) : weapon_(weapon) {}
 

@@ -163,8 +163,9 @@ protected:
     virtual void Reset();  // what the next user of this view must not find
 
     // Effects that it wears are pooled objects below it, found by their name. None when it wears that one already.
-    Ref<Object> Wear(std::string_view effect, Vec3 place);
+    Ref<Object> Wear(std::string_view effect, Vec3 place, float size = 1);
     void TakeOff(std::string_view effect);
+    float Bulk() const;              // against a man's: what it wears grows with it
     float DistanceToTarget() const;  // on the ground, as the host counts it
     // Until what is thrown now hits in the match; `flight`: how long the match lets it fly.
     float SecondsToHit(float flight) const;

@@ -11,7 +11,15 @@ DruidMagicRope::Size DruidMagicRope::SizeFor(SOLDIER_CLASS bound) {
         case SOLDIER_CLASS::Giant:
         case SOLDIER_CLASS::Treant:
         case SOLDIER_CLASS::Beast:
-        case SOLDIER_CLASS::Necromancer: return {""};
+        case SOLDIER_CLASS::Necromancer:
+        case SOLDIER_CLASS::Thornbark:
+        case SOLDIER_CLASS::ThornbarkSmall:
+        case SOLDIER_CLASS::Frostmaw:
+        case SOLDIER_CLASS::FrostmawSmall:
+        case SOLDIER_CLASS::Gravebone:
+        case SOLDIER_CLASS::GraveboneSmall:
+        case SOLDIER_CLASS::Emberhorn:
+        case SOLDIER_CLASS::EmberhornSmall: return {""};
         case SOLDIER_CLASS::WingsRider: return {"_air_mini", true};
         case SOLDIER_CLASS::Balloon: return {"_air_mini", true, 0.13f};
         case SOLDIER_CLASS::Angel:

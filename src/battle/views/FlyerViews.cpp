@@ -1,6 +1,7 @@
 // Angels, balloons and machines: what flies, and what burns where its shots land.
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/GroundFire.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "battle/views/Projectile.h"
 
@@ -45,9 +46,10 @@ class ClientCore : public ClientMachine {
 class ClientHelicopter : public ClientMachine {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_2, false); }
     void ShotArrow() override {
-        if (rain_) return;
-        rain_ = PlayEffect("HelicopterRain", EnemyTarget_->GetTransform()->transform.Position().xy());
-        if (rain_ && transform().Scale().x < 0) rain_->transform.SetLocalScale({-1, 1, 1});
+        if (rain_ && rain_->GetInChildren<Effect>()->IsPlaying()) return;
+        const float reach = Design_Data.Burning_Damage_Range;
+        rain_ = PlayOnGround("HelicopterRain", EnemyTarget_->Place(), reach);
+        if (rain_ && transform().Scale().x < 0) rain_->transform.SetLocalScale({-reach, reach, 1});
     }
     void OnDeath() override {
         ClientMachine::OnDeath();
@@ -58,20 +60,15 @@ class ClientHelicopter : public ClientMachine {
     Ref<Object> rain_;
 };
 
-// What its shots leave behind: fire on the ground, or a blast around a flyer.
-void BurnWhereItLands(const Ref<Projectile>& shot, const BattleTarget& target, std::string_view fire) {
-    if (!shot) return;
-    if (IsFlying(target))
-        shot->SetImpact("DragonFireBulletExplosion");
-    else
-        shot->SetImpact(fire, target->GetTransform()->transform.Position().xy());
-}
-
 class ClientBombShip : public ClientMachine {
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false),
-                         EnemyTarget_, "Ground_burning");
+        const Ref<Projectile> shot = Launch("DragonFireBullet", {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(0), false);
+        if (!shot) return;
+        if (IsFlying(EnemyTarget_)) return shot->SetImpact("DragonFireBulletExplosion");
+        shot->WhenLanded([self = Ref<ClientSoldier>(this), below = EnemyTarget_->Place()] {
+            if (self) GroundFire::Light(*self, below);
+        });
     }
 };
 
@@ -92,9 +89,13 @@ class ClientBazooka : public ClientMachine {
     }
     void ShotArrow() override {
         const Vec3 impact{PointOnBody(EnemyTarget_), BEFORE_ALL};
-        BurnWhereItLands(
-            Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false),
-            EnemyTarget_, "RocketFlash");
+        const Ref<Projectile> shot =
+            Launch(OfItsSide("Rocket"), {Muzzle(), BEFORE_ALL}, impact, SecondsToHit(ROCKET_SECONDS), false);
+        if (!shot) return;
+        if (IsFlying(EnemyTarget_)) return shot->SetImpact("DragonFireBulletExplosion");
+        shot->WhenLanded([place = EnemyTarget_->Place(), reach = Design_Data.Area_Attack_Radius] {
+            PlayOnGround("RocketFlash", place, reach);
+        });
     }
     void State_Complete(const TrackEntry& entry) override {
         ClientSoldier::State_Complete(entry);

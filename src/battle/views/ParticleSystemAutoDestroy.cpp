@@ -1,6 +1,7 @@
 #include "battle/views/ParticleSystemAutoDestroy.h"
 
 #include "engine/scene/Pool.h"
+#include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ParticleSystemAutoDestroy);
 
@@ -20,4 +21,9 @@ Ref<Object> PlayEffect(std::string_view effect, Vec3 position, float scale) {
     played->transform.SetLocalPosition(position);
     played->transform.SetLocalScale({scale, scale, 1});
     return played;
+}
+
+Ref<Object> PlayOnGround(std::string_view effect, Vec2 place, float reach) {
+    constexpr float BEHIND_FEET = 0.03f;
+    return PlayEffect(effect, {place, DepthAt(place.y) + BEHIND_FEET}, reach);
 }

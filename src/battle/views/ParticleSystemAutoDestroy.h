@@ -22,3 +22,5 @@ private:
 
 // The effect of this template at a place in the world. Its template has a ParticleSystemAutoDestroy.
 Ref<Object> PlayEffect(std::string_view effect, Vec3 position, float scale = 1);
+// The same under the feet of those who stand there, as far as it reaches: at scale 1 its drawing covers a reach of 1.
+Ref<Object> PlayOnGround(std::string_view effect, Vec2 place, float reach);

@@ -8,8 +8,6 @@
 #include "engine/scene/Pool.h"
 #include "foundation/PreDefinePosition.h"
 
-constexpr float BEHIND_FEET = 0.03f;  // of those who stand in the fire
-
 void Projectile::Created() {
     VellGameObject::Created();
     body_ = GetInChildren<ClipEffect>(Inactive::Included);
@@ -22,6 +20,7 @@ void Projectile::Initialize(Vec3 position, Vec3 desPosition, float time, bool is
     flown_ = 0;
     hasLanded_ = false;
     SetImpact(style_.impact);
+    whenLanded_ = nullptr;
     height_ = 0;
     if (isLongDistance)
         height_ =
@@ -42,11 +41,6 @@ void Projectile::HideArrowSprite() {
 void Projectile::FlyFlat() {
     constexpr float HIGHEST = 0.05f;
     height_ = std::min(height_, Random::Shared().Real(0, HIGHEST));
-}
-
-void Projectile::SetImpact(std::string_view effect, std::optional<Vec2> place) {
-    impact_ = effect;
-    impactPlace_ = place ? Vec3(*place, DepthAt(place->y) + BEHIND_FEET) : to_;
 }
 
 void Projectile::IUpdate(float updateTime) {
@@ -80,7 +74,8 @@ void Projectile::Land() {
     transform().SetLocalAngle(0);
     transform().SetLocalScale({1, 1, 1});
     body_->Stop();  // its ending is the burst
-    if (!impact_.empty()) PlayEffect(impact_, impactPlace_);
+    if (!impact_.empty()) PlayEffect(impact_, to_);
+    if (whenLanded_) whenLanded_();
     if (style_.sound != nullptr) AudioController::Instance->PlaySound(*AudioClipDefines::Instance.*style_.sound, 1);
 }
 

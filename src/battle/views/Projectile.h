@@ -2,7 +2,7 @@
 // host decides what is hit.
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string_view>
 
 #include "app/audio/AudioClipDefines.h"
@@ -31,8 +31,8 @@ public:
     void Fire();
     void HideArrowSprite();  // of a shot that is too short to be seen: only what it trails is left
     void FlyFlat();          // a long flight that hardly rises
-    // What is seen where it lands; on the ground, when its point is on a body.
-    void SetImpact(std::string_view effect, std::optional<Vec2> place = {});
+    void SetImpact(std::string_view effect) { impact_ = effect; }  // seen where it lands
+    void WhenLanded(std::function<void()> action) { whenLanded_ = std::move(action); }
 
     bool HasLanded() const { return hasLanded_; }
 
@@ -49,7 +49,8 @@ private:
     const FlightStyle style_;
     Ref<ClipEffect> body_;
     std::string_view impact_;
-    Vec3 from_, to_, impactPlace_;
+    std::function<void()> whenLanded_;
+    Vec3 from_, to_;
     float seconds_ = 0, flown_ = 0, height_ = 0;
     bool hasLanded_ = false;
 };

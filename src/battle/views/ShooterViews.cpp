@@ -2,6 +2,7 @@
 #include "battle/views/ClientShooter.h"
 
 #include "battle/views/Aiming.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
 #include "battle/views/Projectile.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
@@ -11,7 +12,12 @@ constexpr float SHORTEST_FLIGHT = 0.1f;
 
 void ClientShooter::ShotArrow() {
     const float distance = DistanceToTarget();
-    ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance)));
+    const Ref<Projectile> shot =
+        ShootAt(PointOnBody(EnemyTarget_), distance, SecondsToHit(weapon_.flight.Over(distance)));
+    if (!shot || weapon_.ring.empty() || IsFlying(EnemyTarget_)) return;
+    shot->WhenLanded([ring = weapon_.ring, place = EnemyTarget_->Place(), reach = Design_Data.Area_Attack_Radius] {
+        PlayOnGround(ring, place, reach);
+    });
 }
 
 Ref<Projectile> ClientShooter::ShootAt(Vec2 impact, float distance, float seconds) {
@@ -41,12 +47,22 @@ constexpr FlightTime HITS_AT_ONCE{.nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar
 
 class ClientPriest : public ClientShooter {
 public:
-    ClientPriest() : ClientShooter({Animation::ATTACK_1, "PriestAttackEff", FLIGHT_TIME::HOLY_LIGHT, BEFORE_ALL}) {}
+    ClientPriest()
+        : ClientShooter({.attack = Animation::ATTACK_1,
+                         .projectile = "PriestAttackEff",
+                         .flight = FLIGHT_TIME::HOLY_LIGHT,
+                         .z = BEFORE_ALL,
+                         .ring = "HolyRing"}) {}
 };
 
 class ClientShaman : public ClientShooter {
 public:
-    ClientShaman() : ClientShooter({Animation::ATTACK_2, "ShamanAttackEff", FLIGHT_TIME::CURSE, BEFORE_ALL}) {}
+    ClientShaman()
+        : ClientShooter({.attack = Animation::ATTACK_2,
+                         .projectile = "ShamanAttackEff",
+                         .flight = FLIGHT_TIME::CURSE,
+                         .z = BEFORE_ALL,
+                         .ring = "HexRing"}) {}
     void SetMarchingState() override {
         ClientShooter::SetMarchingState();
         TakeOwnSize();

@@ -27,11 +27,19 @@ constexpr float BEFORE_BODY = -0.01f, BEHIND_BODY = 0.001f;
 
 // ---- what it wears ----
 
-Ref<Object> ClientSoldier::Wear(std::string_view effect, Vec3 place) {
+Ref<Object> ClientSoldier::Wear(std::string_view effect, Vec3 place, float size) {
     if (object().Find(effect)) return nullptr;
     const Ref<Object> worn = Pool::Take(effect, &object());
-    if (worn) worn->transform.SetLocalPosition(place);
+    if (!worn) return nullptr;
+    worn->transform.SetLocalPosition(place);
+    worn->transform.SetLocalScale({size, size, 1});
     return worn;
+}
+
+float ClientSoldier::Bulk() const {
+    constexpr float RING_OF_A_MAN = 0.23f, MOST = 2.2f;
+    const SkeletonData* const drawing = skeleton_->skeleton.Data();
+    return drawing != nullptr ? std::clamp(drawing->ring / 100 / RING_OF_A_MAN, 1.0f, MOST) : 1;
 }
 
 void ClientSoldier::TakeOff(std::string_view effect) {
@@ -173,7 +181,8 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
         case DEBUFF_SLOW:
         case DEBUFF_FROZEN_SLOW:
             UpdatePace();
-            Wear(buff.Buff_Type == DEBUFF_SLOW ? Worn::SLOW_DOWN_DEBUFF_NAME : Worn::FROZEN_SLOW_EFECT, BodyPoint());
+            Wear(buff.Buff_Type == DEBUFF_SLOW ? Worn::SLOW_DOWN_DEBUFF_NAME : Worn::FROZEN_SLOW_EFECT, BodyPoint(),
+                 Bulk());
             return;
         case BUFF_SPEED:
             UpdatePace();

@@ -81,12 +81,11 @@ class ClientCannonBallSpell : public ClientSpell {
     }
 };
 
-// An arrow glides along its way; then ghostly shields run to the other end of the field.
+// An arrow glides along its way; then ghostly shields run as far as they push.
 class ClientDefendingWave : public ClientSpell {
     static constexpr float ARROW_WIDTH = 1, ARROW_GAP = 0.4f;
     static constexpr float PAUSE = 0.5f, FADE = 0.3f, GLIDE = 1, CYCLE = 2;
-    static constexpr float CONST_WAVE_DIST = 12.6f, WAVE_SECONDS = CONST_WAVE_DIST / (DEFENDING_WAVE_SPEED * 2);
-    static constexpr float WAVE_ENDS = 0.2f, BELOW = 0.2f;
+    static constexpr float WAVE_SPEED = DEFENDING_WAVE_SPEED * 2, BELOW = 0.2f, WAVE_FRONT = 0.33f;
 
     float GetRange() const { return Design_Data.Range + float(Design_Data.CardUpgradeData.AddRange) / 100; }
     float GetRangeBack() const { return Design_Data.RangeBack + Design_Data.CardUpgradeData.AddRangeBack / 100; }
@@ -101,8 +100,9 @@ class ClientDefendingWave : public ClientSpell {
         const float shown = std::min((time_ - PAUSE) / FADE, (PAUSE + FADE + GLIDE - time_) / FADE);
         preview_->Get<SkeletonRenderer>()->color.a = Clamp01(shown);
     }
-    void OnDeployStateDone() override {
-        ClientSpell::OnDeployStateDone();
+    // The match pushes when it has heard of the arrival.
+    void SetMarchingState() override {
+        ClientSpell::SetMarchingState();
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_DEPLOY_DEFENDING_WAVE, 1);
         ShootWave();
     }
@@ -115,8 +115,10 @@ class ClientDefendingWave : public ClientSpell {
         const Ref<Object> wave = PlayEffect(OfItsSide("DefendingWaveEffect"), base - Vec3{side * GetRange() / 2, 0, 0});
         if (!wave) return;
         wave->transform.SetLocalScale({side * width, width, 1});
-        Tween::Position(wave, base + Vec3{side * CONST_WAVE_DIST, 0, 0}, WAVE_SECONDS).Ease(Ease::Linear);
-        wave->After(WAVE_SECONDS - WAVE_ENDS, [effect = wave->GetInChildren<Effect>()] { effect->Stop(); });
+        const float reach = Vec2{GetRange(), width}.Length() - WAVE_FRONT * width,
+                    seconds = (GetRange() / 2 + reach) / WAVE_SPEED;
+        Tween::Position(wave, base + Vec3{side * reach, 0, 0}, seconds).Ease(Ease::Linear);
+        wave->After(seconds, [effect = wave->GetInChildren<Effect>()] { effect->Stop(); });
     }
 
     float time_ = 0;

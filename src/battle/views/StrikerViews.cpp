@@ -3,6 +3,7 @@
 #include "battle/client/ClientWall.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/views/ClientSoldier.h"
+#include "battle/views/GroundFire.h"
 
 using Animation = SOLDIER_ANIMATION_NAME;
 
@@ -78,6 +79,11 @@ class ClientBeast : public ClientSoldier {
         ClientSoldier::Created();
         wave_ = object().Find("Wave")->Get<Effect>();
     }
+    void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
+        ClientSoldier::Initialize(soldierData, team);
+        const float reach = Design_Data.BoundRange + Design_Data.Range + Design_Data.AoeDamageRange;
+        wave_->transform().SetLocalScale({reach, reach, 1});
+    }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_2, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
@@ -98,6 +104,11 @@ class ClientAxe : public ClientSoldier {
         ClientSoldier::Created();
         slash_ = object().Find("Slash")->Get<Effect>();
     }
+    void Initialize(const Ser_Soldier& soldierData, Ref<ClientTeamSoldier> team) override {
+        ClientSoldier::Initialize(soldierData, team);
+        const float reach = Design_Data.Area_Attack_Radius + Design_Data.Range;
+        slash_->transform().SetLocalScale({reach, reach, 1});
+    }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
@@ -107,18 +118,23 @@ class ClientAxe : public ClientSoldier {
     Ref<Effect> slash_;
 };
 
-// His spear sends a cut through the air; on arrival he calls all around him to hurry.
+// His spear sends a cut through all before him; on arrival he calls all around him to hurry.
 class ClientCentaurus : public ClientSoldier {
+    static constexpr float CUT_BEGINS = 0.5f, CUT_SECONDS = 0.2f, CUT_FRONT = 0.25f;
+
     void Created() override {
         ClientSoldier::Created();
-        for (const std::string_view name : {"WindCutter", "Slash"})
-            effects_.push_back(object().Find(name)->Get<Effect>());
+        cut_ = object().Find("WindCutter")->Get<Effect>();
     }
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void State_Event(const TrackEntry& entry, std::string_view event) override {
         ClientSoldier::State_Event(entry, event);
         if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
-        for (const Ref<Effect>& effect : effects_) effect->Restart();
+        const float reach = Design_Data.Area_Attack_Radius + Design_Data.Range;
+        const Vec3 place = cut_->transform().LocalPosition();
+        cut_->transform().SetLocalPosition({CUT_BEGINS, place.y, place.z});
+        Tween::LocalMove(&cut_->object(), {reach - CUT_FRONT, place.y, place.z}, CUT_SECONDS);
+        cut_->Restart();
     }
     void OnDeployStateDone() override {
         State = SOLDIER_STATE::STAND;
@@ -126,7 +142,7 @@ class ClientCentaurus : public ClientSoldier {
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_CENTAURUS_BUFF, 1);
     }
 
-    std::vector<Ref<Effect>> effects_;
+    Ref<Effect> cut_;
 };
 
 // Comes down in a fire and waits in it until it has burnt out.
@@ -136,6 +152,7 @@ class ClientBandit : public ClientSoldier {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void OnDeployStateDone() override {
         SetPlayAnimation(LANDING, false);
+        GroundFire::Light(*this, Place());
         isCastSkill_ = true;
         then_ = Animation::STAND;
         GameManagerController::Instance->OuterDelayMethod_GC.AddNewDelayMethod(

@@ -174,7 +174,7 @@ TEST_F(SkeletonTest, ClipsPlayAsEffects) {
     const Ref<ClipEffect> burst = Object::Create("burst")->Add<ClipEffect>(),
                           fire = Object::Create("fire")->Add<ClipEffect>();
     burst->clip = "castle_shot_explosion";
-    fire->clip = "ground_burning";
+    fire->clip = "helicopterrain";
     fire->animation = "anim_loop";
     fire->ending = "anim_end";
     fire->loop = true;
