@@ -122,7 +122,7 @@ std::vector<Limits> LimitsNow() {
         {"DailyQuestChestData.State", 0, 2},
         {"RewardItem.Value", 0, MANY},
         {"News.What", 0, userdata::News::Kind_MAX},
-        {"News.Level", 1, GAME_SETTING::MAX_PLAYER_LEVEL},
+        {"News.Level", 0, GAME_SETTING::MAX_PLAYER_LEVEL},
         {"News.ChestTypeId", 0, look},
 
         {"PromotionLandPackShopItem.PromotionId", -1, LastRow<design::promo_land_pack>()},

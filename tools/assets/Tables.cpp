@@ -21,7 +21,8 @@ std::vector<Job> PlanTables(const fs::path& assets) {
             bundle += "table " + file.stem().string() + " " + std::to_string(rows) + "\n" + text;
         }
         bundle += "end\n";
-        if (const auto fault = design::FaultIn(bundle)) throw std::runtime_error("tables: " + *fault);
+        if (const auto fault = files.empty() ? std::nullopt : design::FaultIn(bundle))
+            throw std::runtime_error("tables: " + *fault);
         WriteFile(content / "tables.txt", bundle);
     };
     return {job};

@@ -33,7 +33,7 @@ void OnlineScreens::Initialize() {
     VertifyFirebaseController::Instance->UpdateNeeded.Add([this] { isUpdateDue_ = true; });
     UserReportController::Instance->Preparing.Add(this, &OnlineScreens::ShowPreparingReport);
     UserReportController::Instance->MessageWanted.Add([] {
-        if (!World::FindComponent<Popup>()) Instantiate(Template::Find("SupportSheet"));
+        if (!Popup::IsAnyInSight()) Instantiate(Template::Find("SupportSheet"));
     });
     EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
                                               &OnlineScreens::ShowSignedIn);

@@ -6,7 +6,7 @@
 class Button;
 class InputField;
 
-class SupportSheet : public Popup {
+class SupportSheet : public Sheet {
 public:
     void Describe(Fields& f) override;
     void Start() override;

@@ -1,7 +1,6 @@
 #include "dialogs/system/ReadingSheet.h"
 
 #include "app/audio/AudioController.h"
-#include "engine/core/World.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
@@ -9,7 +8,7 @@
 REGISTER_COMPONENT(ReadingSheet);
 
 void ReadingSheet::Describe(Fields& f) {
-    Popup::Describe(f);
+    Sheet::Describe(f);
     f("title", title_, Needed);
     f("rows", rows_, Needed);
     f("heading", heading_, Needed);
@@ -17,7 +16,7 @@ void ReadingSheet::Describe(Fields& f) {
 }
 
 void ReadingSheet::Open(std::string_view titleKey, const std::string& texts) {
-    if (World::FindComponent<Popup>()) return;
+    if (Popup::IsAnyInSight()) return;
     const LocalizeService& words = *LocalizeService::Instance;
     ReadingSheet& sheet = *Instantiate(Template::Find("ReadingSheet"))->Get<ReadingSheet>();
     sheet.title_->SetText(words.GetText(titleKey));

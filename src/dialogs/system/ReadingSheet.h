@@ -9,7 +9,7 @@
 class Label;
 class Template;
 
-class ReadingSheet : public Popup {
+class ReadingSheet : public Sheet {
 public:
     // Of "terms_" it shows "terms_1_title", "terms_1", "terms_2_title" and so on.
     static void Open(std::string_view titleKey, const std::string& texts);

@@ -147,7 +147,7 @@ Routine StartBattleTabGUINew::CancelSearchingBattle() {
     Tween::Scale(&MapSlotManager_GC->object(), 1, CANCEL_SECONDS).Ease(Ease::InExpo);
     FightBtn->ColorTo(Color{}, CANCEL_SECONDS).Ease(Ease::OutExpo);
     DeactiveCanvasGroup->FadeTo(0, CANCEL_SECONDS).From(1).Ease(Ease::InExpo);
-    for (const Ref<UiRect> part : std::array{CancelBtn, SearchingBattleTxt}) {
+    for (const Ref<UiRect>& part : std::array<Ref<UiRect>, 2>{CancelBtn, SearchingBattleTxt}) {
         const Vec2 rest = part->AnchoredPosition();
         part->MoveTo({rest.x, rest.y - 400}, CANCEL_SECONDS).Ease(Ease::InBack).Then([part, rest] {
             part->SetAnchoredPosition(rest);

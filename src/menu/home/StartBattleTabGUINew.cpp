@@ -140,6 +140,7 @@ Routine StartBattleTabGUINew::FinishInitializing() {
 }
 
 void StartBattleTabGUINew::OnPrepareOpen() {
+    RefreshRankInfo();  // whoever left while trophies were counted is spared the rest
     SetUp(MapSlotManager_GC, [](auto& arenas) { arenas.ResetMapScrollViewPosition(); });
     SetUp(WinningChestGUIController, [](auto& chests) { chests.LoadCurrentWinningChestSlot(); });
     SetUp(dayCounter_, [](auto& counter) {

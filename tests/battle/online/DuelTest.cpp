@@ -310,7 +310,10 @@ TEST(Duel, NoNoticeComesBetweenAFoundPersonAndTheBattle) {
             } else {
                 noNetwork.emplace();
             }
-            const auto isFighting = [] { return GameManagerController::Instance && Duel::Battle().HasStartFight; };
+            const auto isFighting = [] {
+                return GameManagerController::Instance &&
+                       Duel::Battle().CurrentPhase() >= GameManagerController::Phase::Fighting;
+            };
             for (int frame = 0; frame < 1200 && !isFighting(); ++frame) {
                 duel.game.Step();
                 if (DialogQueueManagerController::Now() != DialogQueueManagerController::Moment::Menu)
@@ -320,7 +323,7 @@ TEST(Duel, NoNoticeComesBetweenAFoundPersonAndTheBattle) {
             if (!isBan) EXPECT_TRUE(isFighting());
             if (!isFighting()) EXPECT_TRUE(ServerMsgDialog::Instance->IsShowing());
             if (!isFighting() || !isBan) continue;
-            Duel::Battle().BackToMainMenu(false);
+            Duel::Battle().Exit.BackToMainMenu(false);
             duel.game.WaitUntil([] { return ServerMsgDialog::Instance->IsShowing(); }, "the ban", 20);
         }
     EXPECT_GT(battles, 10);

@@ -62,6 +62,7 @@ TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
         const ServerSoldier& attacker = Deploy(Home(), c.unit, -1.5f);
         const Ref<ClientSoldier> seenAttacker = ViewOf(Home(), attacker), seenVictim = ViewOf(Enemy(), victim);
         ASSERT_TRUE(seenAttacker && seenVictim) << NameOf(c.unit);
+        seenVictim->Design_Data.Hp = victim.GetMaxHp();
 
         int frame = 0, seenAt = -1000, hits = 0, hp = seenVictim->GetCurrentHp();
         if (!c.shoots)

@@ -86,7 +86,8 @@ bool ResetTalents(Driver& game, Random& chance) {
     const TalentOption other{2, TalentsOf(*card)[1] != TalentOption{}.Value()};
     const int coins = Profile().coin();
     OpenDetails(game, *card);
-    for (const char* button : {"TalentBtn", "ResetTalents", other.isLeft ? "Talent2Left" : "Talent2Right", "BuyTalent"})
+    for (const char* button :
+         {"TalentBtn", "ResetTalents", "Footer/Buy", other.isLeft ? "Talent2Left" : "Talent2Right", "BuyTalent"})
         Touch(game, button);
     Expect(game, "a free talent", [&] { return TalentsOf(*card)[1] == other.Value() && Profile().coin() == coins; });
     return true;
