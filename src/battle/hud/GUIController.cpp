@@ -507,6 +507,7 @@ GUIEndBattle& GUIController::EndScreen() const {
 
 void GUIController::PlayEndBattleAnim() {
     SetState(StateGUIBattle::RESULT);
+    startBattle_->object().SetActive(false);  // somebody may have left before the first blow
     endBattle_->PlayAnimEndBattle();
     HideStickers();
     stars_->FadeOutGUIWhenEndBattle(0.2f);

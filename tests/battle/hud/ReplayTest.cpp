@@ -22,6 +22,7 @@
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "quests/rules/AchievementManagerController.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -228,6 +229,12 @@ TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
     EXPECT_NE(Scenes::Current(), SCENE_NAME::REPLAY);
     EXPECT_EQ(Scenes::Current(), "Menu");
     EXPECT_TRUE(World::Find("NativeToast")) << "and says why";
+    const auto spent = [] {
+        return AchievementManagerController::GetAchievementData(ACHIEVEMENT::PRECIOUS_TREASURE).currentprocesscount();
+    };
+    const int before = spent();
+    PlayerData::Instance->AddGems(-18);
+    EXPECT_EQ(spent(), before + 18) << "what happens in the menu counts again";
 }
 
 TEST_F(Replay, APauseWhileTheCastleFallsDoesNotFreezeItsEnd) {
