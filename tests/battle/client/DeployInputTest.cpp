@@ -114,6 +114,25 @@ struct Wiretap final : MatchConnection {
 
 }  // namespace
 
+TEST_F(DeployInput, TheOtherHalfRefusesSquadsButNoFingerOnTheHand) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Gunner});
+    const auto forbidden = [] { return Game().FieldGUI_GC->object().Find("Red")->Get<Image>()->color; };
+    std::optional<Color> shade;
+    for (size_t i = 0; i < 4; ++i) {
+        const GUISlot& card = *Hand().CurrentSlots[i];
+        RefillStamina();
+        Press(PlaceOf(card));
+        World::Step();
+        EXPECT_EQ(forbidden(), shade.value_or(forbidden())) << i;
+        shade = forbidden();
+        MoveTo(OnScreen({-2, -1}));
+        MoveTo(OnScreen({3, 0.5f}));
+        EXPECT_NE(forbidden(), *shade) << i;
+        MoveTo(PlaceOf(card));
+        LetGo(PlaceOf(card));
+    }
+}
+
 TEST_F(DeployInput, SquadStandsWhereTheRulesAllow) {
     struct Case {
         const char* name;
