@@ -9,6 +9,7 @@
 #include "engine/core/Settings.h"
 #include "engine/ui/InputField.h"
 #include "foundation/StoredSettings.h"
+#include "online/AuthenticationController.h"
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "online/link/Link.h"
@@ -84,6 +85,18 @@ TEST_F(PlayerDialogs, SigningInTurnsTheDeviceCodeIntoTheSupportCode) {
     EXPECT_EQ(Device::Get().Clipboard(), PlayerData::GetDeviceId());
     Play("tap SecureLoginBtn; wait AsDevice; tap AsDevice; wait 6; tap SupportCode/Copy");
     EXPECT_EQ(Device::Get().Clipboard(), Player().firebaseuserid());
+    Play(R"(expect AccountName "This device"; tap SignOutBtn; wait 1; expect SecureLoginBtn "Sign in")");
+    EXPECT_EQ(AuthenticationController::SignedInId(), "");
+}
+
+TEST_F(PlayerDialogs, SupportTakesAMessageWhereNoMailAddressIsSet) {
+    Play(R"(tap SettingBtn; wait 1; tap SupportBtn; wait 0.5; type "My dragon is gone."; tap SendSupport; wait 2)");
+    EXPECT_FALSE(game.Find("SupportSheet"));
+    const std::string reports = ServerConnection::OwnServer()->Operate({"reports"}).value;
+    const size_t begin = reports.find('\t') + 1;
+    const std::string name = reports.substr(begin, reports.find('\t', begin) - begin);
+    EXPECT_NE(ServerConnection::OwnServer()->Operate({"reports", name}).value.find("My dragon is gone."),
+              std::string::npos);
 }
 
 TEST_F(PlayerDialogs, TwoRenamesAndAnUnchangedNameCostsNone) {
