@@ -6,6 +6,7 @@
 #include "MenuTour.h"
 #include "app/loading/LoadingController.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/hud/BattleLesson.h"
 #include "dialogs/DialogController.h"
 #include "engine/draw/Group.h"
 #include "foundation/PlayerSceneData.h"
@@ -292,6 +293,12 @@ TEST_F(HomePage, AGameKilledAtAnyMomentPaysOnce) {
         EXPECT_EQ(Player().numbreakwall(), rounds) << seconds;
         EXPECT_EQ(Chests(), rounds) << seconds;
     }
+}
+
+TEST_F(HomePage, TrainingSkipsNoLesson) {
+    Player().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_2);
+    game.Tap("TrainingBtn");
+    game.WaitUntil([] { return BattleLesson::Current != nullptr; }, "the lesson");
 }
 
 TEST_F(HomePage, WhoHurriesIntoTheNextBattleLosesNothing) {

@@ -108,6 +108,8 @@ TEST_F(BattleLessons, ADeckWithoutTheWantedCardInHandGoesOnAndTheTipEndsByItself
     Pupil::StartAt(game, Main::BATTLE_2, [] {
         ASSERT_TRUE(Decks::Swap(*Decks::SlotOf({SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress}), 4));
     });
+    EXPECT_EQ(Pupil::WaitForTask(game), "drag");
+    EXPECT_FALSE(game.Find("CounterTip")) << "it speaks of the Huntress";
     Obey(2);
     EXPECT_EQ(Pupil::WaitForTask(game), "TapToContinue");
     game.Wait(13);
@@ -184,20 +186,23 @@ TEST_F(BattleLessons, TheOlderFormsOfTheGiantsStepsWork) {
     EXPECT_FALSE(second->IsInTutDeployGiant());
 }
 
-TEST(TutorialProgress, EveryBattleButAReplayIsAStep) {
+TEST(TutorialProgress, EveryBattleIsAStepButATrainingAndAReplay) {
     Driver game;
     game.StartIn("");
     struct Case {
         GAME_MODE mode;
         int from, to;
+        bool isTraining = false;
     };
     constexpr Case CASES[] = {{GAME_MODE::TUTORIAL, Main::MENU_1, Main::BATTLE_2},
                               {GAME_MODE::OFFLINE, Main::BATTLE_5, Main::BATTLE_6},
                               {GAME_MODE::ONLINE, Main::BATTLE_6, Main::COMPLETED},
                               {GAME_MODE::ONLINE, Main::COMPLETED, Main::COMPLETED},
+                              {GAME_MODE::OFFLINE, Main::BATTLE_5, Main::BATTLE_5, true},
                               {GAME_MODE::REPLAY, Main::BATTLE_4, Main::BATTLE_4}};
     for (const Case& c : CASES) {
         GAME_SETTING::GAME_MODE = c.mode;
+        PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = c.isTraining;
         TutorialProgress::Reach(c.from);
         TutorialProgress::EndBattle();
         EXPECT_EQ(TutorialProgress::MainStep(), c.to) << "from " << c.from;

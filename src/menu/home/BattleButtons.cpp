@@ -102,6 +102,7 @@ void StartBattleTabGUINew::OnBtnStartBattleOfflinePressed() {
 
 void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
     if (!DialogQueueManagerController::IsFree()) return;
+    if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     PlayLoadingMusic();
     FightAI(Kind::Training);
 }

@@ -19,6 +19,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "tutorial/battle/TutorialGameplayGUIController.h"
+#include "tutorial/battle/TutorialTip.h"
 #include "tutorial/rules/TutorialProgress.h"
 
 static KingdomManagerClient& Client() {
@@ -170,7 +171,7 @@ void TutorialBattle::StopTutHandAndHighlight() {
 void TutorialBattle::ShowHint(bool isShown) {
     if (std::exchange(isHintShown_, isShown) == isShown) return;
     // A deck in another order may not bring the card: then any will do.
-    if (isShown && Hand().GetTutCard()->Info().SoldierClass != wanted_) AllowChoseALLCard = true;
+    if (isShown && !IsWantedInHand()) AllowChoseALLCard = true;
     GUIController::Instance->DisplayHighlightCardTutorial(isShown);
     GUIController::Instance->DisplayTutHandAnimation(isShown);
 }
@@ -178,6 +179,15 @@ void TutorialBattle::ShowHint(bool isShown) {
 // The hand shows at once how it is done, from the beginning.
 void TutorialBattle::CardRefused() {
     if (isHintShown_) GUIController::Instance->DisplayTutHandAnimation(true);
+}
+
+bool TutorialBattle::IsWantedInHand() const {
+    return Hand().GetTutCard()->Info().SoldierClass == wanted_;
+}
+
+void TutorialBattle::ShowCardTip(TutorialTip& tip, const std::string& text) const {
+    constexpr Vec2 ABOVE{0, 116};  // low, so that the fight is seen
+    if (IsWantedInHand()) tip.Show(text, WantedCard(), ABOVE);
 }
 
 void TutorialBattle::FreeDeploy() {

@@ -13,6 +13,7 @@
 class GUISlotManager;
 class StaminaObject;
 class TutorialGameplayGUIController;
+class TutorialTip;
 class ZavudireAI_Tut;
 
 std::string InCapitals(std::string_view textKey);
@@ -35,7 +36,7 @@ public:
     void SetStateGUI(TutorialGUIState state) { _stateGUI = state; }
     bool CheckSpawnTutBaseOnTutMark() const;
     static GUISlotManager& Hand();
-    static Ref<UiRect> WantedCard();
+    static Ref<UiRect> WantedCard();  // another one where the hand lacks it
     static const StaminaObject& Stamina();
     static bool isHomeFullStamina();
 
@@ -71,6 +72,7 @@ protected:
     // The hand drags that card to the step's spot, until EndGuide.
     void GuideDeploy(SOLDIER_CLASS card);
     void EndGuide();
+    void ShowCardTip(TutorialTip& tip, const std::string& text) const;  // over the wanted card, if the hand has it
     // Any card may be played; one is suggested as soon as the stamina is full.
     void FreeDeploy();
     bool WantsCannonBall() const { return wanted_ == SOLDIER_CLASS::CannonBall; }  // it has a spot of its own
@@ -79,7 +81,6 @@ protected:
     static void PauseSpineAnimation(bool isPause);
     static ZavudireAI_Tut& Trainer();
 
-    static constexpr Vec2 ABOVE_WANTED_CARD{0, 116};  // of a tip: low, so that the fight is seen
     Ref<TutorialGameplayGUIController> TutorialGUI_GC;
     int CurrentStep_ = -1;  // -1: it waits for the fight; 0: not this battle
 
@@ -91,6 +92,7 @@ private:
     void PlayTutHandAndHighlight() { IsTutHighlightCardPlaying = true; }
     void StopTutHandAndHighlight();
     void ShowHint(bool isShown);
+    bool IsWantedInHand() const;
 
     const int mainStep_, finalStep_;
     Ref<Object> DeployMark;

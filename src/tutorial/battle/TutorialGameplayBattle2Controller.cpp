@@ -52,8 +52,8 @@ void TutorialGameplayBattle2Controller::SetUp(int step) {
     switch (step) {
         case STEP_2:
             GuideDeploy(SOLDIER_CLASS::Huntress);
-            return TutorialGUI_GC->TutorialGiantTipPnl->Show(
-                LocalizeService::Instance->GetText("tutorial_battle_2_text_1"), WantedCard(), ABOVE_WANTED_CARD);
+            return ShowCardTip(*TutorialGUI_GC->TutorialGiantTipPnl,
+                               LocalizeService::Instance->GetText("tutorial_battle_2_text_1"));
         case STEP_3: return GuideDeploy(SOLDIER_CLASS::Gunner);
         case STEP_4: return ShowNextCardTip();
         case STEP_5: return FreeDeploy();
@@ -62,8 +62,8 @@ void TutorialGameplayBattle2Controller::SetUp(int step) {
 
 void TutorialGameplayBattle2Controller::ShowTutStep2_old() {
     GuideDeploy(SOLDIER_CLASS::Giant);
-    TutorialGUI_GC->TutorialGiantTipPnl->Show(
-        Text::Upper(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)), WantedCard(), ABOVE_WANTED_CARD);
+    ShowCardTip(*TutorialGUI_GC->TutorialGiantTipPnl,
+                Text::Upper(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)));
 }
 
 Vec2 TutorialGameplayBattle2Controller::GetGuiDeployHuntressPosition() const {

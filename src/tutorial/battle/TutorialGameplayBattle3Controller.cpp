@@ -141,8 +141,7 @@ Routine Battle3::GuideTitan() {
     co_await Seconds{4};
     Freeze(true);
     GuideDeploy(SOLDIER_CLASS::ThornbarkSmall);
-    TutorialGUI_GC->TutorialTitanDeployTipPnl->Show(InCapitals("tutorial_battle_3_text_5"), WantedCard(),
-                                                    ABOVE_WANTED_CARD);
+    ShowCardTip(*TutorialGUI_GC->TutorialTitanDeployTipPnl, InCapitals("tutorial_battle_3_text_5"));
 }
 
 // ---- what the player does ----

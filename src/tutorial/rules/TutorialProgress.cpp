@@ -46,7 +46,8 @@ void TutorialProgress::Reach(int mainStep, int subStep) {
 
 void TutorialProgress::EndBattle() {
     const int step = MainStep();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || step >= Step::COMPLETED) return;
+    const bool isTraining = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
+    if (isTraining || GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || step >= Step::COMPLETED) return;
     Player().set_currenttutorialstep(step + 1 >= Step::BATTLE_7 ? Step::COMPLETED : step + 1);
     if (step == Step::BATTLE_3) Log::Info("[Tutorial] Set Step Menu 3");
     for (const BattleEnd& end : BATTLE_ENDS)

@@ -9,7 +9,7 @@ int Checkpoint();
 void SetCheckpoint(int subStep);
 void Reach(int mainStep, int subStep = 0);
 
-// Won or lost, the next step follows. Whoever ends the battle saves.
+// Won or lost, the next step follows, but not after a training. Whoever ends the battle saves.
 void EndBattle();
 
 // A chest lies in that slot, or the one just won is on its way there.
