@@ -22,16 +22,19 @@ std::optional<SOLDIER_RARITY_TYPE> RarityOfPieces(int rewardId) {
 CharacterSoldierKind GetRandomRewardSolderPiece(SOLDIER_RARITY_TYPE rarity, CollectedCards listItemCollected,
                                                 int currentLandId, bool IsNeedUnlock, Random& chance) {
     PlayerData& profile = *PlayerData::Instance;
-    Cards candidates;
+    Cards candidates, finished;
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         if (GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass) != static_cast<int>(rarity)) continue;
         const int land = GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass);
         if (land == currentLandId) profile.PlayerDataFile->set_needradomcardatnewmap(false);
         if (land > currentLandId) continue;
         if (IsNeedUnlock && !profile.IsUnlockCard(card)) continue;
-        if (std::ranges::any_of(listItemCollected, [&](const auto& other) { return other.IsSameCard(card); })) continue;
-        candidates.push_back(card);
+        (profile.IsMaxLevelCard(card) ? finished : candidates).push_back(card);
     }
+    if (candidates.empty()) candidates = std::move(finished);
+    std::erase_if(candidates, [&](const CharacterSoldierKind& card) {
+        return std::ranges::any_of(listItemCollected, [&](const auto& other) { return other.IsSameCard(card); });
+    });
     if (candidates.empty()) return {};
     return candidates[static_cast<size_t>(chance.Int(0, static_cast<int>(candidates.size())))];
 }

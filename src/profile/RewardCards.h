@@ -14,7 +14,8 @@ using CollectedCards = std::span<const CharacterSoldierKind>;
 std::optional<SOLDIER_RARITY_TYPE> RarityOfPieces(int rewardId);  // nothing: the reward is no card pieces
 
 // A card of this land or an earlier one that is not among those collected; with IsNeedUnlock, one that the player owns.
-// The empty card when there is none. Meeting a card of just this land clears the profile's NeedRadomCardAtNewMap.
+// Cards at their highest level only come when all are. The empty card when there is none. Meeting a card of just this
+// land clears the profile's NeedRadomCardAtNewMap.
 CharacterSoldierKind GetRandomRewardSolderPiece(SOLDIER_RARITY_TYPE rarity, CollectedCards listItemCollected,
                                                 int currentLandId, bool IsNeedUnlock, Random& chance);
 

@@ -108,7 +108,7 @@ std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardIte
         if (item.value() <= 0 || !(isPieces || item.id() == Item::GEM || item.id() == Item::COIN)) continue;
         if (isPieces) {
             Card card = DrawCard(item, drawn, landId, isFirstOfTutorial, chance);
-            // A land with fewer cards of this rarity than the chest has entries gives one of them twice.
+            // Fewer cards of this rarity can use pieces than the chest has entries: one of them comes twice.
             if (!IsCard(card)) card = DrawCard(item, {}, landId, false, chance);
             if (!IsCard(card)) continue;
             drawn.push_back(card);

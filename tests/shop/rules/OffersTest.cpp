@@ -86,6 +86,24 @@ TEST_F(Offers, APickerRunsThroughTheCardsOfTheLand) {
     }
 }
 
+TEST_F(Offers, PiecesGoToCardsThatCanUseThem) {
+    Cards commons = ALL_AVAILABLE_CHARACTER_CARDS::GetAllCommonCharacter();
+    std::erase_if(commons, [](const auto& c) { return GetDesignSoldierLandId(c.SoldierRace, c.SoldierClass) > 0; });
+    const auto finish = [](const CharacterSoldierKind& card) {
+        PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
+        PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(13);
+    };
+    for (size_t i = 1; i < commons.size(); ++i) finish(commons[i]);
+    for (int draw = 0; draw < 100; ++draw)
+        EXPECT_TRUE(GetRandomRewardCommonSolderPiece({}, 0, false, chance).IsSameCard(commons[0]));
+    const auto drawAnother = [&] {
+        return GetRandomRewardCommonSolderPiece({commons.data(), 1}, 0, false, chance).SoldierClass;
+    };
+    EXPECT_EQ(drawAnother(), SOLDIER_CLASS::NoneClass) << "a chest then gives it twice";
+    finish(commons[0]);
+    EXPECT_NE(drawAnother(), SOLDIER_CLASS::NoneClass);
+}
+
 // Pieces that find no card would be paid for and lost.
 TEST_F(Offers, EveryPartOfAPackGoesToACardOfItsOwn) {
     for (int land = 0; land < 4; ++land) {
