@@ -95,7 +95,10 @@ void StartBattleTabGUINew::Created() {
 
 void StartBattleTabGUINew::Destroyed() {
     TabGUI::Destroyed();
-    if (DailyQuestController::Instance) DailyQuestController::Instance->Changed.Remove(questsChanged_);
+    if (DailyQuestController::Instance) {
+        DailyQuestController::Instance->Changed.Remove(questsChanged_);
+        DailyQuestController::Instance->Drawn.Remove(questsDrawn_);
+    }
     if (PlayerData::Instance) PlayerData::Instance->ThankYouRewardClaimed.Remove(giftClaimed_);
 }
 
@@ -113,8 +116,8 @@ void StartBattleTabGUINew::Initialize() {
     SetUp(tomeBoard, [](auto& board) { board.Initialize(); });
     SetUp(WinningChestGUIController, [](auto& chests) { chests.Init(); });
     Guarded("rank", [this] { RefreshRankInfo(); });
-    questsChanged_ =
-        DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::RefreshDailyQuestNotification);
+    questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::OnQuestsChanged);
+    questsDrawn_ = DailyQuestController::Instance->Drawn.Add(this, &StartBattleTabGUINew::ReportLogin);
     MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
     giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
 
@@ -165,6 +168,15 @@ void StartBattleTabGUINew::OnOpen() {
     MenuLesson::Instance->StartBattleTabOpened(SearchBtnPnl);
     MenuGUI().RefreshCardTabNotify();
     MenuController::Instance->AutoDisplayBattleLog();
+    ReportLogin();
+}
+
+void StartBattleTabGUINew::OnQuestsChanged() {
+    RefreshDailyQuestNotification();
+    MenuGUI().RefreshAchievementTab();
+}
+
+void StartBattleTabGUINew::ReportLogin() {
     DailyQuestController::Instance->ReportDailyQuestLogin();
 }
 

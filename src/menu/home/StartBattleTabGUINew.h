@@ -93,6 +93,8 @@ private:
     Routine OpenBattleLogWhenReady();
     void MoveContent(bool isShown, bool isAnim);
     void RefreshEventButton();
+    void OnQuestsChanged();
+    void ReportLogin();  // on this page, and when a day begins anywhere in the menu
     Routine PunchButton(Ref<Object> target);
 
     bool WarnOfChests();
@@ -138,7 +140,7 @@ private:
     RoutineHandle searchStart_;
     bool checkOutOfChest_ = false, checkFullChest_ = false;  // the warning has been shown
 
-    ListenerKey questsChanged_ = 0, giftClaimed_ = 0;
+    ListenerKey questsChanged_ = 0, questsDrawn_ = 0, giftClaimed_ = 0;
     RoutineHandle Coroutine_, trophyCount_;
     bool IsRankUp_ = false, IsUpdateGainChest_ = false;
     double landed_ = 0;  // when the last reward on its way will have

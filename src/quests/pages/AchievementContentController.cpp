@@ -24,8 +24,7 @@ void AchievementContentController::Initialize() {
     achievements.Saved.Add(this, &AchievementContentController::OnSaved);
     achievements.TargetPassed.Add(this, &AchievementContentController::OnTargetPassed);
     dataLarge.clear();
-    for (const userdata::AchievementData& saved : achievements.PlayerAchievements())
-        dataLarge.push_back(achievements.GetAchievement(saved.achievementid()));
+    for (const int id : achievements.ListedAchievements()) dataLarge.push_back(achievements.GetAchievement(id));
     scroller->fill = [this](Object& row, int index) {
         row.Get<AchievementGUISlotController>()->SetData(this, dataLarge.at(size_t(index)));
     };

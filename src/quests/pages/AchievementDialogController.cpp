@@ -29,9 +29,9 @@ void AchievementDialogController::Initialize() {
 }
 
 void AchievementDialogController::CreateAchievementSlots() {
-    for (const userdata::AchievementData& saved : AchievementManagerController::PlayerAchievements()) {
+    for (const int id : AchievementManagerController::ListedAchievements()) {
         const Ref<Slot> slot = Instantiate(row_, &QuestScrollViewSlotContent->object())->Get<Slot>();
-        slot->SetData(nullptr, Current(saved.achievementid()));
+        slot->SetData(nullptr, Current(id));
         slot->Claimed.Add(this, &AchievementDialogController::OnClaimRewardAchievementCallback);
         AchievementGUISlots_.push_back(slot);
     }

@@ -7,8 +7,15 @@
 #include "quests/pages/AchievementContentController.h"
 #include "quests/pages/DailyQuestContentController.h"
 #include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(DailyQuestAndAchievementTabGUI);
+
+using ContentId = DailyQuestAndAchievementTabGUI::ContentId;
+
+static ContentId OtherThan(ContentId page) {
+    return page == ContentId::ACHIEVEMENT ? ContentId::DAILYQUEST : ContentId::ACHIEVEMENT;
+}
 
 void DailyQuestAndAchievementTabGUI::Describe(Fields& f) {
     TabGUI::Describe(f);
@@ -35,14 +42,23 @@ void DailyQuestAndAchievementTabGUI::CheckOtherTab() {
     MenuController::Instance->CheckTabGUIInit();
 }
 
+int DailyQuestAndAchievementTabGUI::ReadyOn(ContentId page) {
+    return page == ContentId::ACHIEVEMENT ? AchievementManagerController::Instance->GetTotalCanGetRewardAchievement()
+                                          : DailyQuestController::Instance->GetAllDailyQuestReadyItems();
+}
+
 int DailyQuestAndAchievementTabGUI::BadgeNumber() const {
-    return AchievementManagerController::Instance->GetTotalCanGetRewardAchievement();
+    return ReadyOn(ContentId::DAILYQUEST) + ReadyOn(ContentId::ACHIEVEMENT);
 }
 
 void DailyQuestAndAchievementTabGUI::OnTabSelectChanged(int tabId) {
     if (!DailyQuestAndAchievementTabBtns.at(size_t(tabId))->IsOn() || ContentId(tabId) == CurrentContentID) return;
-    CurrentContentID = ContentId(tabId);
     AudioController::Instance->PlayButtonSound();
+    ShowPage(ContentId(tabId));
+}
+
+void DailyQuestAndAchievementTabGUI::ShowPage(ContentId page) {
+    CurrentContentID = page;
     if (CurrentContentID == ContentId::ACHIEVEMENT) {
         DailyQuestContentController->Close({}, false);
         AchievementContentController->Open({}, true);
@@ -54,6 +70,11 @@ void DailyQuestAndAchievementTabGUI::OnTabSelectChanged(int tabId) {
 }
 
 void DailyQuestAndAchievementTabGUI::OnPrepareOpen() {
+    const ContentId other = OtherThan(CurrentContentID);
+    if (ReadyOn(CurrentContentID) == 0 && ReadyOn(other) > 0) {  // the badge has spoken of that page
+        ShowPage(other);
+        return DailyQuestAndAchievementTabBtns.at(size_t(other))->SetQuietly(true);
+    }
     if (CurrentContentID == ContentId::ACHIEVEMENT) AchievementContentController->Open({}, true);
 }
 

@@ -26,6 +26,8 @@ protected:
     void OnPrepareOpen() override;
 
 private:
+    static int ReadyOn(ContentId page);  // what can be claimed there
+    void ShowPage(ContentId page);
     void ShowCaptions();
     void CheckOtherTab();
 

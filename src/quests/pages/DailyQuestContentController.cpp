@@ -69,7 +69,9 @@ void DailyQuestContentController::Refresh() {
 
 void DailyQuestContentController::HoldOrder(float seconds) {
     ++holds_;
-    object().After(seconds, [this] { --holds_; });
+    object().After(seconds, [this] {
+        if (--holds_ == 0) SetRefresh();
+    });
 }
 
 void DailyQuestContentController::SortDailyQuestSlots() {

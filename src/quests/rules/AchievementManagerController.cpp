@@ -41,6 +41,13 @@ AchievementManagerController::Records& AchievementManagerController::PlayerAchie
     return *PlayerData::Instance->PlayerDataFile->mutable_playerachievement();
 }
 
+std::vector<int> AchievementManagerController::ListedAchievements() {
+    std::vector<int> listed;
+    for (const Record& record : PlayerAchievements())
+        if (!ACHIEVEMENT::IsOutOfReach(record.achievementid())) listed.push_back(record.achievementid());
+    return listed;
+}
+
 Record AchievementManagerController::GetAchievementData(int achievementID) {
     const Record* record = Find(achievementID);
     return record ? *record : Record{};
@@ -75,14 +82,11 @@ int AchievementManagerController::GetTotalCanGetRewardAchievement() const {
 bool AchievementManagerController::Claim(int achievementID) {
     const Record* record = Find(achievementID);
     if (record == nullptr || !IsClaimable(*record)) return false;
-    ClaimBonusAchievement(achievementID);
+    const int gems = GetAchievement(achievementID).GemeReward;
     UpdateAchievement(achievementID);
+    PlayerData::Instance->ClaimBonusAchievement(gems);  // last: the balance then counts for the next star
     PlayerData::Instance->SavePlayerData(true);
     return true;
-}
-
-void AchievementManagerController::ClaimBonusAchievement(int achievementID) {
-    PlayerData::Instance->ClaimBonusAchievement(GetAchievement(achievementID).GemeReward);
 }
 
 void AchievementManagerController::UpdateAchievement(int achievementID) {
@@ -109,7 +113,10 @@ void AchievementManagerController::ReportAchievement(int achievementID, int numb
 }
 
 void AchievementManagerController::ReportAchievementReplace(int achievementID, int numberCount) {
-    if (Record* record = Find(achievementID)) record->set_currentprocesscount(std::max(0, numberCount));
+    Record* record = Find(achievementID);
+    if (record == nullptr) return;
+    const int least = IsClaimable(*record) ? record->currentprocesscount() : 0;
+    record->set_currentprocesscount(std::max(least, numberCount));
 }
 
 void AchievementManagerController::ReportAchievementKeepOldProcess(int achievementID, int numberCount) {

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <span>
+#include <vector>
 
 #include "design/Quests.h"
 #include "engine/core/Event.h"
@@ -24,6 +25,7 @@ public:
     void Initialize() override;
 
     static Records& PlayerAchievements();                                    // the profile's own
+    static std::vector<int> ListedAchievements();                            // those that a player can reach
     static userdata::AchievementData GetAchievementData(int achievementID);  // all zero for an unknown one
     Achievement GetAchievement(int achievementID, int levelAdd = 0);
     static bool IsKeepingProcessAchievement(int achievementID);  // a running total, which a claim leaves alone
@@ -34,8 +36,8 @@ public:
     void SaveAchievements();
 
     // None of the three saves.
-    void ReportAchievement(int achievementID, int numbercount);  // adds, up to the target
-    void ReportAchievementReplace(int achievementID, int numberCount);
+    void ReportAchievement(int achievementID, int numbercount);         // adds, up to the target
+    void ReportAchievementReplace(int achievementID, int numberCount);  // a reached star stays until it is claimed
     void ReportAchievementKeepOldProcess(int achievementID, int numberCount);  // adds without a limit
 
     // What the game tells; whoever tells it saves. Nothing counts in a replay, and until the third lesson in battle is
@@ -53,7 +55,6 @@ public:
     void ReportRecieveNewUnit(const Kind& kind);
 
 private:
-    void ClaimBonusAchievement(int achievementID);
     void UpdateAchievement(int achievementID);
     void OnGemsChanged(int number, int balance);
     void ReportWinningDeck(std::span<const Kind> deck);

@@ -85,7 +85,8 @@ void AchievementManagerController::ReportEnterBattle() {
 void AchievementManagerController::ReportCompleteBattle(int playerLevel, int enemyLevel, bool isWin, bool isWallLife,
                                                         std::span<const Kind> equippedKinds, Feats feats) {
     if (!IsCounting()) return;
-    if (!isWin) return ReportAchievementReplace(A::UNSTOPPABLE, 0);
+    if (!isWin && !PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) ReportAchievementReplace(A::UNSTOPPABLE, 0);
+    if (!isWin) return;
     ReportAchievement(A::HEAD_HUNTER, 1);
     ReportAchievement(A::UNSTOPPABLE, 1);
     if (isWallLife) ReportAchievement(A::DECISIVE_VICTORY, 1);

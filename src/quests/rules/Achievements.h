@@ -61,4 +61,7 @@ struct ACHIEVEMENT {
         BOOM_SHIP = 53,
         PRECIOUS_TREASURE = 54,
     };
+
+    // There are no events to take part in, and a Shaman's hit always hurts.
+    static constexpr bool IsOutOfReach(int id) { return id == MISSION_POSSIBLE || id == IMMUNE; }
 };

@@ -5,38 +5,8 @@
 #include "cards/rules/Decks.h"
 #include "design/Cards.h"
 #include "design/SoldierData.h"
-#include "engine/core/Text.h"
 
 namespace {
-
-using enum SOLDIER_CLASS;
-
-struct Keyword {
-    std::string_view word;
-    CardCondition condition;
-};
-// Spelled as in the table of quests.
-constexpr Keyword KEYWORDS[] = {
-    {"swordman", Swordman},
-    {"huntress", Huntress},
-    {"priest", Priest},
-    {"infantry and summoner", {Gladiator, Necromancer}},
-    {"wind rider", WingsRider},
-    {"centaur and dragon", {Centaurus, Dragon}},
-    {"fletcher and boom ship", {Fletcher, BombShip}},
-    {"balloon", Balloon},
-    {"calvary", Cavalry},
-    {"giant", Giant},
-    {"human", SOLDIER_RACE::Human},
-    {"elf", SOLDIER_RACE::Elf},
-    {"undead", SOLDIER_RACE::Undead},
-    {"orc", SOLDIER_RACE::Orc},
-    {"common", SOLDIER_RARITY_TYPE::COMMON},
-    {"rare", SOLDIER_RARITY_TYPE::RARE},
-    {"epic", SOLDIER_RARITY_TYPE::EPIC},
-    {"play low", CardCondition::Cost::Low},
-    {"play high", CardCondition::Cost::High},
-};
 
 int DesignedCost(const CharacterSoldierKind& card) {
     if (IsEmpty(card)) return 0;
@@ -44,13 +14,6 @@ int DesignedCost(const CharacterSoldierKind& card) {
 }
 
 }  // namespace
-
-CardCondition CardCondition::OfQuestName(std::string_view name) {
-    const std::string lower = Text::Lower(name);
-    for (const Keyword& keyword : KEYWORDS)
-        if (lower.find(keyword.word) != lower.npos) return keyword.condition;
-    return {};
-}
 
 bool CardCondition::IsMetBy(std::span<const CharacterSoldierKind> cards) const {
     const auto isAmongThem = [&](int value) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <span>
-#include <string_view>
 
 #include "foundation/CharacterSoldierKind.h"
 
@@ -17,9 +16,6 @@ public:
     constexpr CardCondition(SOLDIER_RACE race) : CardCondition(Fact::Race, int(race)) {}
     constexpr CardCondition(SOLDIER_RARITY_TYPE rarity) : CardCondition(Fact::Rarity, int(rarity)) {}
     constexpr CardCondition(Cost cost) : CardCondition(Fact::Cost, int(cost)) {}
-
-    // By the first keyword that the name holds anywhere, in any letter case.
-    static CardCondition OfQuestName(std::string_view name);
 
     bool IsMetBy(std::span<const CharacterSoldierKind> cards) const;
 

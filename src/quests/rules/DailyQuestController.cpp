@@ -32,7 +32,7 @@ int CountIn(const List& list, State state) {
 bool checkHaveUnit(const Quest& item) {
     std::vector<CharacterSoldierKind> owned;
     for (const auto& card : Player().equippedskintypes()) owned.push_back(ReadCard(card));
-    return CardCondition::OfQuestName(item.name()).IsMetBy(owned);
+    return DailyQuestController::CardsFor(DailyQuestController::DailyQuestType(item.type())).IsMetBy(owned);
 }
 
 // All of difficulty 0, then so many of each other one, and no two of one group.

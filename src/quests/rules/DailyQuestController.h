@@ -13,6 +13,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "save/userdata.pb.h"
 
+class CardCondition;
 struct DeckQuest;
 
 class DailyQuestController : public SingleService<DailyQuestController> {
@@ -83,7 +84,8 @@ public:
     void StartUpdateCoroutine();
     void StopUpdateCoroutine() { UpdateCoroutine_.Stop(); }
     void CheckRefreshDailyQuestItem();
-    void BeginDay();  // draws, whatever the clock says; what was not claimed is lost
+    void BeginDay();                                     // draws, whatever the clock says; what was not claimed is lost
+    static CardCondition CardsFor(DailyQuestType type);  // without which it cannot move
 
     static const Quest& QuestAt(int index);
     static const Chest& ChestAt(int index);

@@ -81,6 +81,13 @@ void SetProgress(Quest& quest, int64_t value) {
 
 }  // namespace
 
+CardCondition DailyQuestController::CardsFor(DailyQuestType type) {
+    for (const std::span<const DeckQuest> kinds : std::array<std::span<const DeckQuest>, 3>{FIGHTS, WINS, DEPLOYS})
+        for (const DeckQuest& kind : kinds)
+            if (kind.type == type) return kind.deck;
+    return {};
+}
+
 void DailyQuestController::GetCurrentPlayerDeck() {
     for (size_t i = 0; i < CurrentEquippedChars.size(); ++i)
         CurrentEquippedChars[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
@@ -115,8 +122,8 @@ void DailyQuestController::FinishFirst(Type type, bool isSavedAtOnce) {
     const auto quest =
         std::find_if(Quests().begin(), Quests().end(), [type](const Quest& each) { return each.type() == int(type); });
     if (!IsCounting() || quest == Quests().end() || quest->state() != Quest::RUNNING) return;
-    quest->set_state(Quest::FINISH);
-    AddQuestProgress(*quest, 1);
+    SetProgress(*quest, quest->requestvalue());
+    AddQuestProgress(*quest, quest->requestvalue());
     PlayerData::Instance->SavePlayerData(isSavedAtOnce);
     Changed();
 }

@@ -35,7 +35,7 @@ struct Case {
     const char *before = "", *steps = "";  // what `before` moves does not count
     bool isFoughtByHand = false;
 };
-constexpr size_t BATTLES = 6;  // the first cases
+constexpr size_t BATTLES = 7;  // the first cases
 const Case CASES[] = {
     {"Swordman Giant Cavalry Gunner Priest Huntress Centaurus Dragon",
      MIXED,
@@ -68,10 +68,13 @@ const Case CASES[] = {
      {}},
     {"Spearman Shaman WingsRider Axe Horde Priest Giant Swordman",
      GROUND,
-     {A::THE_RAID_II, A::FERVOR, A::LITTLE_CREATURES, A::I_BELIEVE_I_CAN_FLY},
+     {A::THE_RAID_II, A::LITTLE_CREATURES, A::I_BELIEVE_I_CAN_FLY},
      {},
      {WIN_ONLINE_WITH_WIND_RIDER},
      {}},
+    {"Spearman Rider Skeleton Grove DefendingWave Treant Lancer Swordman",
+     "Gladiator Axe Lancer Grove Rider Skeleton Shaman Cavalry",
+     {A::FERVOR}},
     {"Priest Spearman Huntress Gunner Fletcher Shaman Druid Angel",
      GROUND,
      {A::SWORD_IS_WORD, A::SALEM_WITCH},
@@ -120,18 +123,16 @@ const Case CASES[] = {
     {.quests = {DAILY_LOGIN}, .before = "tab quests; wait 1", .steps = "tab battle; wait 1"},
 };
 
-// Nothing counts the first; a Shaman's hit always hurts; the code's quest is never drawn.
-const std::vector<int> OUT_OF_REACH = {A::MISSION_POSSIBLE, A::IMMUNE};
-const Types QUESTS_OUT_OF_REACH = {NONE, DAILY_ENTER_CODE};
+const Types QUESTS_OUT_OF_REACH = {NONE, DAILY_ENTER_CODE};  // the code's quest is never drawn
 
 TEST(GoalEvents, TheTableLeavesNoGoalOut) {
-    std::set achievements(OUT_OF_REACH.begin(), OUT_OF_REACH.end());
+    std::set<int> achievements;
     std::set types(QUESTS_OUT_OF_REACH.begin(), QUESTS_OUT_OF_REACH.end());
     for (const Case& c : CASES) {
         achievements.insert(c.moved.begin(), c.moved.end());
         types.insert(c.quests.begin(), c.quests.end());
     }
-    for (int id = 0; id <= A::PRECIOUS_TREASURE; ++id) EXPECT_TRUE(achievements.contains(id)) << "achievement " << id;
+    for (int id = 0; id <= A::PRECIOUS_TREASURE; ++id) EXPECT_NE(achievements.contains(id), A::IsOutOfReach(id)) << id;
     for (int type = 0; type <= int(COLLECT_TROPHY); ++type)
         EXPECT_TRUE(types.contains(Types::value_type(type))) << "quest type " << type;
 }

@@ -55,10 +55,14 @@ TEST_F(QuestPages, MidnightReplacesTheRowsThatAreOpen) {
     Open("quest 1 4 12; tab quests; tap ShowDailyQuests; wait Quest1/Claim; calendar 1d; wait 0.1");
     EXPECT_FALSE(game.Find("Quest1/Claim"));
     EXPECT_EQ(At(1).state(), Quest::RUNNING);
+    EXPECT_EQ(At(0).state(), Quest::FINISH) << "he is in the game";
 }
 
 TEST_F(QuestPages, AClaimedRowKeepsItsPlaceWhileItsRewardsRise) {
-    Open("quest 1 4 12; quest 2 19 0; tab quests; tap ShowDailyQuests; wait Quest1/Claim");
+    Open("quest 1 4 12");
+    for (Quest& quest : *Player().mutable_currentdailyquestitemdata())
+        if (quest.type() == int(DailyQuestController::DailyQuestType::COLLECT_DAILY_QUEST)) quest.set_type(0);
+    Run("tab quests; tap ShowDailyQuests; wait Quest1/Claim");
     const Ref<Object> row = game.Find("Quest1");
     const size_t place = row->SiblingIndex();
     Run("tap Quest1/Claim; wait 0.8");
@@ -93,6 +97,11 @@ TEST_F(QuestPages, AnAchievementsEffectMayBeCutShort) {
     Run("tap Achievement7/Claim; kill; restart");
     EXPECT_EQ(Player().money(), gems + 2 + 3);
     EXPECT_EQ(AchievementManagerController::GetAchievementData(7).currentlevel(), 2);
+}
+
+TEST_F(QuestPages, TheTabOpensWhereItsBadgeLeads) {
+    Open("wait 1; expect TabTournament 1; tab quests; wait ShowDailyQuests; tap Quest0/Claim; wait 2");
+    Run("achieve 7 0 15; tab shop; wait 1; tab quests; wait Achievement7/Claim");
 }
 
 TEST_F(QuestPages, ABonusOfGemsLosesItsSign) {

@@ -58,7 +58,8 @@ TEST_F(QuestRules, ADrawFillsTheDayFromWhatThePlayerOwns) {
             difficulties.push_back(quest.difficulty());
             groups.insert(quest.group());
             ASSERT_EQ(quest.state(), Quest::RUNNING);
-            for (const char* unowned : {"Balloon", "Orc", "Undead", "Sorceress", "Wind Rider"})
+            for (const char* unowned :
+                 {"Balloon", "Orc's", "Undead", "Sorceress", "Wind Rider", "Crusader", "Centaur", "Bone Archer"})
                 ASSERT_EQ(quest.name().find(unowned), std::string::npos) << quest.name();
         }
         ASSERT_EQ(difficulties, (std::vector{0, 1, 1, 1, 1, 2, 2, 2, 2, 2, 3, 3, 3}));
@@ -66,6 +67,16 @@ TEST_F(QuestRules, ADrawFillsTheDayFromWhatThePlayerOwns) {
         quests.BeginDay();
     }
     EXPECT_EQ(quests.ChestAt(4).realrequestactpoint(), 200);
+}
+
+TEST_F(QuestRules, ACardBringsItsQuest) {
+    PlayerData::Instance->UnlockCharacterCardPiece({SOLDIER_RACE::Human, Priest}, 1);
+    const auto isDrawn = [this] {
+        return std::ranges::count(player->currentdailyquestitemdata(), int(WIN_ONLINE_WITH_PRIEST), &Quest::type) > 0;
+    };
+    int day = 0;
+    for (; day < 1000 && !isDrawn(); ++day) quests.BeginDay();
+    EXPECT_LT(day, 1000);
 }
 
 TEST_F(QuestRules, TheDayTurnsAtMidnightOnly) {
@@ -173,14 +184,31 @@ TEST_F(QuestRules, WhatIsOwnedAndSpentMovesTheRunningTotals) {
     EXPECT_FALSE(achievements.Claim(A::SKELETAL_REIGN));
 }
 
+TEST_F(QuestRules, AReachedStarStaysUntilItIsClaimed) {
+    PlayerData& profile = *PlayerData::Instance;
+    profile.AddGems(210 - player->money());
+    profile.AddGems(-150);
+    profile.AddGems(5);
+    EXPECT_TRUE(achievements.Claim(A::THE_WEALTHY));
+    EXPECT_EQ(Progress(A::THE_WEALTHY), player->money()) << "the next star asks for what he holds now";
+    EXPECT_FALSE(achievements.Claim(A::THE_WEALTHY));
+
+    for (const bool isWin : {true, true, false, true, true, true, false}) EndBattle(isWin);
+    EXPECT_TRUE(achievements.Claim(A::UNSTOPPABLE));
+    EXPECT_EQ(Progress(A::UNSTOPPABLE), 0);
+}
+
 TEST_F(QuestRules, OneFirstWinADayAndALossEndsTheStreak) {
-    achievements.PlayerAchievements()[A::GOOD_MORE_NICE].set_currentlevel(2);
+    for (const int id : {A::GOOD_MORE_NICE, A::UNSTOPPABLE}) achievements.PlayerAchievements()[id].set_currentlevel(2);
     for (const auto [hoursLater, firstWins] : {std::pair{0, 1}, {13, 1}, {2, 2}, {7 * 24, 3}}) {
         Pass(hoursLater * HOUR);
         EndBattle(true);
         EXPECT_EQ(Progress(A::GOOD_MORE_NICE), firstWins) << hoursLater;
     }
-    EXPECT_EQ(Progress(A::UNSTOPPABLE), 3);
+    PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = true;
+    EndBattle(false);
+    EXPECT_EQ(Progress(A::UNSTOPPABLE), 4) << "a training costs nothing";
+    PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = false;
     EndBattle(false);
     EXPECT_EQ(Progress(A::UNSTOPPABLE), 0);
 }
