@@ -9,6 +9,7 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "foundation/LocalizeService.h"
 #include "online/link/Link.h"
 
 REGISTER_COMPONENT(TimeService);
@@ -163,12 +164,15 @@ std::string TimeService::TimeDurationToStringDay(int seconds) {
     if (seconds < DAY_SECONDS) return TimeDurationToString(seconds % DAY_SECONDS);
     const int days = seconds / DAY_SECONDS;
     const Duration rest(seconds % DAY_SECONDS);
-    return Printed(days == 1 ? "%d day %02d:%02d:%02d" : "%d days %02d:%02d:%02d", days, rest.hours, rest.minutes,
-                   rest.seconds);
+    return Text::Fill(LocalizeService::Instance->GetText(days == 1 ? "time_one_day_and" : "time_days_and"),
+                      {std::to_string(days), Printed("%02d:%02d:%02d", rest.hours, rest.minutes, rest.seconds)});
 }
 
 std::string TimeService::HoursDurationToString(int seconds) {
     const Duration time(seconds);
-    const char* form = time.hours ? "%02dh %02dm %02ds" : time.minutes ? "%dh %02dm %02ds" : "%dh %dm %02ds";
-    return Printed(form, time.hours, time.minutes, time.seconds);
+    const auto twoDigits = [](int number) { return Printed("%02d", number); };
+    const std::string hours = time.hours ? twoDigits(time.hours) : "0";
+    const std::string minutes = time.hours || time.minutes ? twoDigits(time.minutes) : "0";
+    return Text::Fill(LocalizeService::Instance->GetText("time_hours_minutes_seconds"),
+                      {hours, minutes, twoDigits(time.seconds)});
 }

@@ -39,6 +39,7 @@ struct Services : Devices, Device::Backend {
 };
 
 TEST(Durations, HaveTheirForms) {
+    Object::Create("Texts")->Add<LocalizeService>()->Initialize();
     EXPECT_EQ(TimeService::TimeDurationToString(3599), "59 : 59");
     EXPECT_EQ(TimeService::TimeDurationToString(97449), "27:04:09");
     EXPECT_EQ(TimeService::TimeDurationToStringDay(59), "00 : 59");

@@ -6,8 +6,10 @@
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
+#include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuGUIController.h"
 #include "menu/chests/WinningChestController.h"
@@ -77,7 +79,8 @@ void WinningChestSlotController::ShowLook() {
     ChestIconImg->SetSprite(ResourceManager::GetChestIconFromAtlas(GetChestTypeId()));
     const float scale = CurrentState_ == COUNT_DOWN ? 0.74f : 1;
     ChestIconImg->transform().SetLocalScale({scale, scale, 1});
-    TimeTxt->SetText(std::to_string(std::lround(chest_->Design()._unlock_hours)) + "H");
+    TimeTxt->SetText(Text::Fill(LocalizeService::Instance->GetText("chest_hours"),
+                                {std::to_string(std::lround(chest_->Design()._unlock_hours))}));
     ShowTime();
 }
 

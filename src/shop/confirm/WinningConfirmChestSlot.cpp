@@ -19,7 +19,8 @@ using enum WinningConfirmChestSlot::enumDialogType;
 
 static std::string TimeText(int seconds) {
     const int minutes = std::max(0, seconds) / 60;
-    return std::to_string(minutes / 60) + "H " + std::to_string(minutes % 60) + "m";
+    return Text::Fill(LocalizeService::Instance->GetText("chest_hours_minutes"),
+                      {std::to_string(minutes / 60), std::to_string(minutes % 60)});
 }
 
 void WinningConfirmChestSlot::Describe(Fields& f) {

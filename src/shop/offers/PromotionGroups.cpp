@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeService.h"
 #include "menu/MenuController.h"
 #include "shop/offers/CoinPromotionSlots.h"
 #include "shop/offers/ShopGemPromotionItemSlot.h"
@@ -41,7 +42,9 @@ const TimedOffer& ShopPromotionCoinController::Offer() const {
 
 void ShopPromotionGemController::OnSlotAdded() {
     const ShopGemPromotionItemSlot& slot = SlotAs<ShopGemPromotionItemSlot>();
-    SaleText->SetText(Text::Fill(slot.IsFirstPurchase() ? "x{0}\nVALUE" : "-{0}%", {Text::Of(slot.Item.SalePercent)}));
+    const std::string_view form =
+        slot.IsFirstPurchase() ? std::string_view(LocalizeService::Instance->GetText("offer_gems_value")) : "-{0}%";
+    SaleText->SetText(Text::Fill(form, {Text::Of(slot.Item.SalePercent)}));
 }
 
 ShopOfferGroupGUI::ButtonFace ShopPromotionGemController::Face() const {

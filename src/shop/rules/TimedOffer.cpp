@@ -38,7 +38,7 @@ void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing
 bool TimedOffer::CountDown() {
     const int seconds = GetTimeAvailable();
     if (seconds <= 0) {
-        timeText = "00h 00m 00s";
+        timeText = Text::Fill(LocalizeService::Instance->GetText("time_hours_minutes_seconds"), {"00", "00", "00"});
     } else if (seconds != secondsInText_) {
         const LocalizeService& texts = *LocalizeService::Instance;
         timeText =
