@@ -145,6 +145,12 @@ void ScrollView::MoveContent(Vec2 by) {
     if (by != Vec2{}) content->SetAnchoredPosition(content->AnchoredPosition() + by);
 }
 
+void ScrollView::Shift(Vec2 by) {
+    MoveContent(by);
+    contentFrom_ += by;
+    lastPlace_ += by;
+}
+
 Ref<UiRect> ScrollView::View() const {
     const Ref<Object> parent = content->object().Parent();
     return parent ? parent->Get<UiRect>() : nullptr;

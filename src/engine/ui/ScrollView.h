@@ -32,6 +32,8 @@ public:
     void SetVertical(float position) { SetPosition({Position().x, position}); }
     Event<Vec2> changed;  // by the finger, by code, by a new size
 
+    void Shift(Vec2 by);  // the content, under a finger too: it has changed its size before what is seen
+
     bool IsDragged() const { return isDragged_; }
     void Stop() { speed_ = {}; }
 

@@ -66,13 +66,12 @@ void ShopConfirmChestSlot::Refresh() {
         MainBtn->ShowFree();
 }
 
-// "Arena 3", and from which arenas the cards are: "EPIC Arena 1 - 3".
+// "Arena 3", and from which arenas the cards are where there are several: "EPIC ARENA 1 - 3".
 void ShopConfirmChestSlot::ShowSubName() {
     const LocalizeService& texts = *LocalizeService::Instance;
-    const int arena = int(PlayerData::Instance->GetCurrentMap()) + 1;
+    const int arena = (dailyDeal_ ? dailyDeal_->landid() : int(PlayerData::Instance->GetCurrentMap())) + 1;
     const std::string &word = texts.GetText("info_text_arena"), number = std::to_string(arena);
     DescTxt->SetText(texts.Join({word, " ", number}));
-    const std::string range = arena >= 2 && arena <= 4 ? texts.Join({word, " ", "1", " - ", number}) : DescTxt->Text();
 
     struct Look {
         std::string_view word, textKey, board, card;
@@ -90,8 +89,9 @@ void ShopConfirmChestSlot::ShowSubName() {
     ChestSubNameBoardBgImg->SetSprite(look.board);
     ChestSubNameCardIconImg->SetSprite(look.card);
     ChestSubNameTxt->color = look.color;
-    ChestSubNameTxt->SetText(look.textKey.empty() ? texts.Join({Text::Upper(subName), range})
-                                                  : texts.Join({Text::Upper(texts.GetText(look.textKey)), " ", range}));
+    const std::string_view kind = look.textKey.empty() ? subName : texts.GetText(look.textKey);
+    const bool hasRange = arena >= 2 && arena <= 4;
+    ChestSubNameTxt->SetText(Text::Upper(hasRange ? texts.Join({kind, " ", word, " ", "1", " - ", number}) : kind));
 }
 
 void ShopConfirmChestSlot::ShowContents() {

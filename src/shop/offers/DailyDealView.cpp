@@ -44,6 +44,7 @@ void DailyDealView::Describe(Fields& f) {
     f("InactivePnl", InactivePnl, Needed);
     f("cover", cover_, Needed);
     f("DescTxt", DescTxt, Needed);
+    f("note", note_);
     f("InactiveTxt", InactiveTxt, Needed);
     f("goods", goods_, Needed);
     f("CardProgressBarPnl", CardProgressBarPnl, Needed);
@@ -53,20 +54,26 @@ void DailyDealView::Describe(Fields& f) {
 }
 
 void DailyDealView::Show(const Deal& deal) {
+    ShowCover(false);
     ShowGoods(deal);
     ShowPrice(deal);
 
     const bool isCard = deal.type() == userdata::CARD;
     DescTxt->object().SetActive(isCard);
     CardProgressBarPnl->object().SetActive(isCard);
+    if (note_) note_->SetActive(isCard && PlayerData::Instance->IsMaxLevelCard(CardOfDeal(deal)));
     if (!isCard) return;
     DescTxt->SetText(CardTexts::Rarity(CardOfDeal(deal)));
     CardProgressBarPnl->Show(CardOfDeal(deal));
 }
 
+void DailyDealView::ShowCover(bool isShown) {
+    TopPnl->SetActive(!isShown);
+    InactivePnl->SetActive(isShown);
+}
+
 void DailyDealView::ShowLocked(const Deal& deal) {
-    TopPnl->SetActive(false);
-    InactivePnl->SetActive(true);
+    ShowCover(true);
     const int rarity = DailyDeals::PlaceOf(deal) - GAME_SETTING::DAILY_DEAL_OFFER_CARD_COMMON_SLOT_INDEX;
     cover_->SetSprite("shop_confirm_card_" + std::string(DesignHelper::GetSoldierRarityNameFromId(rarity)));
     InactiveTxt->SetText(VellUtil::Replace(LocalizeService::Instance->GetText("purchase_description_27"), "{x_level_x}",

@@ -23,10 +23,12 @@ public:
     void Celebrate(const Deal& deal);   // it has just been bought
 
 private:
+    void ShowCover(bool isShown);
     void ShowGoods(const Deal& deal);
     void ShowPrice(const Deal& deal);
 
     Ref<Object> TopPnl, InactivePnl;  // the deal, or its cover
+    Ref<Object> note_;                // that the card can use no pieces
     Ref<Image> cover_;
     Ref<Label> DescTxt, InactiveTxt;
     Ref<RewardView> goods_;

@@ -62,17 +62,17 @@ void ShopDailyDealSlot::Describe(Fields& f) {
 void ShopDailyDealSlot::OnInitialize(bool isFirstTime) {
     object().SetName("Deal" + std::to_string(DailyDeals::PlaceOf(Item) + 1));
     if (Item.type() == userdata::CHEST) rewardItems = DailyDeals::RollChest(Item, Random::Shared());
-    isLocked_ = DailyDeals::IsLocked(Item);
     Refresh(isFirstTime);
 }
 
 void ShopDailyDealSlot::Refresh(bool) {
-    const bool isBought = DailyDeals::IsBought(Item), isOnSale = !isBought && !isLocked_;
+    const bool isBought = DailyDeals::IsBought(Item), isLocked = DailyDeals::IsLocked(Item);
+    const bool isOnSale = !isBought && !isLocked;
     BGImg->SetSprite(isOnSale ? DEAL_CARDS[DailyDeals::PlaceOf(Item)] : "shop_card_night");
     MainBtn->SetInteractable(isOnSale);
     BottomPnl->SetActive(isOnSale);
     OwnedPnl->SetActive(isBought);
-    if (isLocked_) return view_->ShowLocked(Item);
+    if (isLocked) return view_->ShowLocked(Item);
 
     view_->Show(Item);
     NameTxt->SetText(Text::Upper(DailyDealView::NameOf(Item)));
@@ -85,7 +85,7 @@ void ShopDailyDealSlot::Refresh(bool) {
 }
 
 void ShopDailyDealSlot::OnTouchEvent() {
-    if (isLocked_) return;
+    if (DailyDeals::IsLocked(Item)) return;
     AudioController::Instance->PlayButtonSound();
     DialogController& dialogs = *DialogController::Instance;
     dialogs.SelectedPackPosition = transform().Position().xy();

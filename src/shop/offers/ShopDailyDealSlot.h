@@ -37,5 +37,4 @@ private:
     Ref<Button> MainBtn;
     Ref<Image> BGImg;
     RewardItems rewardItems;  // of a chest
-    bool isLocked_ = false;
 };

@@ -41,3 +41,11 @@ void ShopTabGUI::RefreshDailyDealShopItem() {
         shop->RefreshLayout();
     });
 }
+
+// The player's level decides what is locked; a land without a card for a deal's rarity then has no such deal.
+void ShopTabGUI::RefreshDailyDealData() {
+    const Ref<ShopItemGroupGUI> group = GetShopItemGroup(SHOP_GROUP::DAILY_DEAL);
+    if (!group) return;
+    if (group->ShopItems.size() != DailyDeals::OnOffer().size()) return RefreshDailyDealShopItem();
+    for (const Ref<IShopItemElement>& slot : group->ShopItems) slot->Refresh(false);
+}

@@ -82,6 +82,7 @@ void ShopTabGUI::Created() {
 
 void ShopTabGUI::Destroyed() {
     if (!Instance || Instance == this) Instance = nullptr;
+    if (PlayerData::Instance) PlayerData::Instance->ArenaChanged.Remove(arenaChanged_);
 }
 
 void ShopTabGUI::OnOpen() {
@@ -110,6 +111,7 @@ void ShopTabGUI::Run(Routine routine) {
 void ShopTabGUI::Initialize() {
     TabGUI::Initialize();
     Clear();
+    arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &ShopTabGUI::RenewRoyalChests);
     Run(Build());
 }
 
@@ -163,6 +165,14 @@ Routine ShopTabGUI::BuildGroup(SHOP_GROUP id, std::vector<Record> wares) {
     FinishGroup(group);
 }
 
+// They hold more in a new arena.
+void ShopTabGUI::RenewRoyalChests(MINI_MAP) {
+    const Ref<ShopItemGroupGUI> group = GetShopItemGroup(SHOP_GROUP::ROYAL_CHEST);
+    if (!group) return;
+    const auto chests = DesignHelper::GetDesignAllShopRoyalChestItems(Random::Shared());
+    for (size_t i = 0; i < group->ShopItems.size(); ++i) group->ShopItems[i]->Initialize(chests.at(i), this, false);
+}
+
 // ---- groups ----
 
 const ShopTabGUI::Stall& ShopTabGUI::StallOf(SHOP_GROUP id) const {
@@ -182,20 +192,37 @@ Ref<ShopItemGroupGUI> ShopTabGUI::CreateGroup(SHOP_GROUP id) {
 }
 
 void ShopTabGUI::FinishGroup(Ref<ShopItemGroupGUI> group) {
+    RememberView();
     ItemGroups.insert(IsPackGroup(group->ID) ? ItemGroups.begin() : ItemGroups.end(), group);
     RefreshLayout();
 }
 
 // The layout is on for a moment only: it would close the gaps of the groups that are switched off.
 void ShopTabGUI::RefreshLayout() {
+    RememberView();
     for (const Ref<ShopItemGroupGUI>& group : ItemGroups) group->object().SetActive(true);
     ShopAutoDisableLayoutGroup->AutoDisable();
     Layout::Rebuild(ShopItemContent->object());
 }
 
-void ShopTabGUI::RefreshDailyDealData() {
-    if (const Ref<ShopItemGroupGUI> deals = GetShopItemGroup(SHOP_GROUP::DAILY_DEAL))
-        for (const Ref<IShopItemElement>& slot : deals->ShopItems) slot->Refresh(false);
+float ShopTabGUI::PlaceInView(const ShopItemGroupGUI& group) const {
+    return ShopScrollRect->transform().ToLocal(group.transform().Position().xy()).x;
+}
+
+void ShopTabGUI::RememberView() {
+    if (!IsActive || !IsInit || !view_.empty()) return;
+    const auto window = maskTransform->WorldCorners();
+    for (const Ref<ShopItemGroupGUI>& group : ItemGroups) {
+        const auto stall = group->C_RectTransform->WorldCorners();
+        if (stall[2].x > window[0].x && stall[0].x < window[2].x) view_[PlaceInView(*group)] = group->ID;
+    }
+}
+
+// Offers come and go on the left, and one may take another's place within a frame.
+void ShopTabGUI::KeepView() {
+    for (const auto& [place, id] : std::exchange(view_, {}))
+        if (const Ref<ShopItemGroupGUI> group = GetShopItemGroup(id))
+            return ShopScrollRect->Shift({place - PlaceInView(*group), 0});
 }
 
 bool ShopTabGUI::IapPurchaseSuccess(std::string_view iapId) {

@@ -2,10 +2,13 @@
 // comes and goes is decided in shop/rules.
 #pragma once
 
+#include <map>
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
+#include "foundation/Enums.h"
 #include "menu/tabs/TabGUI.h"
 #include "shop/page/ShopItemGroupGUI.h"
 
@@ -31,7 +34,10 @@ public:
 
     void Describe(Fields& f) override;
     void Created() override;
-    void LateUpdate(float) override { shopScrollCallback(); }
+    void LateUpdate(float) override {
+        KeepView();
+        shopScrollCallback();
+    }
     void Destroyed() override;
 
     void Initialize() override;  // builds the page anew, a step a frame
@@ -81,6 +87,10 @@ private:
     Routine Build();
     template <class Record>
     Routine BuildGroup(SHOP_GROUP id, std::vector<Record> wares);
+    void RenewRoyalChests(MINI_MAP);
+    float PlaceInView(const ShopItemGroupGUI& group) const;
+    void RememberView();  // before the first change of a frame
+    void KeepView();      // after the last: what the player looks at stays where it is
     void shopScrollCallback();
     Routine Scroll(float Vec2::*axis, float target);
 
@@ -99,6 +109,8 @@ private:
     void RemoveOffer(SHOP_GROUP id);
 
     Stall stalls_[GROUP_IDS];
+    ListenerKey arenaChanged_ = 0;
+    std::map<float, SHOP_GROUP> view_;  // the groups in view, by their places
     Ref<UiRect> maskTransform;
     Ref<Object> LeftPadder, RightPadder;  // just outside the window
     Ref<AutoDisableLayoutGroup> ShopAutoDisableLayoutGroup;

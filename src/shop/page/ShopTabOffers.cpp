@@ -60,6 +60,7 @@ void ShopTabGUI::ShowButton(ShopOfferGroupGUI& group, bool needFirst) {
 void ShopTabGUI::RemoveOffer(SHOP_GROUP id) {
     const Ref<ShopItemGroupGUI> group = GetShopItemGroup(id);
     if (!group) return;
+    RememberView();
     OfferStrip().RemovePromotion(StripIdOf(id));
     std::erase(ItemGroups, group);
     group->object().Destroy();

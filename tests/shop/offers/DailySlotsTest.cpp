@@ -32,6 +32,8 @@ TEST_F(DailySlots, TheGiftComesOnceADayAlsoWhileTheShopIsOpen) {
     EXPECT_EQ(Wealth(), before + Deal(1).value());
     Do("tap Deal1; tap Deal4; wait 0.5");
     EXPECT_FALSE(game.Find("ItemPnl"));
+    Player().set_level(5);
+    Do("tab battle; wait 1; tab shop; wait 1; tap Deal4; wait ItemPnl/Buy; back; gone ItemPnl");
 
     game.MoveCalendar(DailyDeals::SecondsLeft());
     Do("wait 3; expect \"in 23 h 59 min\"; expect Deal1 Free");
@@ -84,7 +86,7 @@ TEST_F(DailySlots, EveryUnitStandsWithinTheHall) {
     Do("tab shop; wait 1");
     for (const AvatarShopItem& skin : DesignHelper::GetDesignAllShopAvatarSkinItem()) {
         const std::string unit(NameOf(skin.Kind.SoldierClass));
-        Do("golden " + unit + "; wait 0.2");
+        Do("golden " + unit + "; wait 0.1; stall 0");
         const Vec2 hall = game.Place("Stage"), half = game.Find("Stage")->Get<UiRect>()->Size() / 2;
         for (const Ref<SkeletonRenderer>& figure : game.Find("Stage")->GetAllInChildren<SkeletonRenderer>()) {
             const Rect body = figure->Bounds();

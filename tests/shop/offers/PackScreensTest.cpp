@@ -29,7 +29,7 @@ TEST_F(PackScreens, ABoughtLandPackGivesWayToItsChestAndToTheNextPack) {
     EXPECT_FALSE(game.CanTap("StorePay")) << "it is sold once";
 
     const int64_t coins = Player().coin();
-    Do("wait TapToOpen 2; wait 5");
+    Do("wait TapToOpen 2; wait 5; stall 0");
     EXPECT_EQ(Player().coin(), coins) << "the dialog only reveals";
     EXPECT_EQ(Player().currentpromotionlandpackshopitem().name(), "traveler pack");
     game.ExpectText("LandPackSlot", "TRAVELLER PACK");

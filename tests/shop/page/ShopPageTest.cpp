@@ -116,9 +116,11 @@ TEST_F(ShopPage, ThePursesLeadToTheirStallsAndFarOnesAreSwitchedOff) {
         EXPECT_FALSE(Street().front()->object().IsActive());
     }
 
-    // The gap closes, and those that are switched off keep their room.
+    // The gap closes, and those that are switched off keep their room. Nothing moves under the finger.
+    const float seenAt = Left(*GroupOf(PREMIUM_TRADING).C_RectTransform);
     Shop().RemoveCoinPromotionItem();
     game.Wait(0.5f);
+    EXPECT_NEAR(Left(*GroupOf(PREMIUM_TRADING).C_RectTransform), seenAt, 1);
     EXPECT_EQ(StripButtons(), 4u);
     ExpectSideBySide();
 
@@ -147,6 +149,19 @@ TEST_F(ShopPage, ScrollingTakesItsTimeAndLandsExactly) {
     game.Wait(1);
     EXPECT_EQ(Shop().ShopScrollRect->Position().x, 1);
     EXPECT_TRUE(Shop().AllowsSwipe());
+}
+
+TEST_F(ShopPage, ANewArenaFillsTheRoyalChests) {
+    Open();
+    const auto coins = [this] {
+        int sum = 0;
+        for (const auto& reward : GroupOf(ROYAL_CHEST).ShopItems[0]->GetInfomation<RoyalChestShopItem>().RewardItems)
+            sum += reward.id() == userdata::RewardItem::COIN ? reward.value() : 0;
+        return sum;
+    };
+    const int before = coins();
+    PlayerData::Instance->AddTrophyExp(450, false);
+    EXPECT_GT(coins(), before);
 }
 
 TEST_F(ShopPage, ANewLandEndsTheLandPacksCoolDownButTheMenusStartDoesNot) {

@@ -61,7 +61,7 @@ TEST(Buying, AChestBringsWhatItsPreviewNames) {
     dialogs.ShowConfirmBuyRoyalChestShopItemDialog(
         chest, chest.RewardItems, [&] { ++calls; }, true);
     Script::Run(game, R"(wait Footer/Buy; expect CoinCount 150; expect CardCount X14; expect Rarities/Epic X2
-                         expect Board/Kind "EPIC Arena 1 - 3")");
+                         expect Board/Kind "EPIC ARENA 1 - 3")");
     EXPECT_FALSE(game.Find("Rarities/Rare"));
 
     Script::Run(game, "tap Footer/Buy; wait ConfirmDialog; back; wait 1; purse 100 0");
