@@ -9,6 +9,7 @@
 
 #include "design/Bundle.h"
 #include "foundation/GameSetting.h"
+#include "online/RemoteConfigConstant.h"
 #include "server/Database.h"
 #include "server/Secrets.h"
 #include "server/Shelves.h"
@@ -97,6 +98,8 @@ std::string Set(const Order& order) {
     } else if (!key.empty()) {
         Require(order.arguments.words.size() == 3 && IsKey(key) && IsText(value, limits::SETTING_BYTES),
                 Error::Malformed, "a setting is a key and one line of text");
+        Require(std::ranges::count(RemoteConfigConstant::KEYS, key) > 0, Error::NotFound,
+                "no game asks for this key; RemoteConfigConstant.h has them all");
         order.store.PutSetting(key, value);
     }
     std::string said;

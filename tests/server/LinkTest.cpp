@@ -232,7 +232,8 @@ TEST_F(Operator, AMistypedCommandChangesNothing) {
                                                  {"gift", "somebody"},
                                                  {"publish", "no-such-folder"},
                                                  {"unban", "somebody"},
-                                                 {"set", "key"}};
+                                                 {"set", "key"},
+                                                 {"set", "Low_levels", "3"}};
     for (const auto& words : MISTYPED) EXPECT_FALSE(Server().Operate(words).Ok()) << words.back();
     EXPECT_FALSE(Server().Value("BANNED_USER/somebody"));
 }

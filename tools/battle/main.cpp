@@ -309,6 +309,9 @@ int main(int argc, char** argv) {
     try {
         if (!options.folder.empty()) return PrintRecorded(options);
         if (!options.replay.empty()) return Replay(options);
+        if (options.count < 1) throw std::invalid_argument("--count takes a number from 1 on");
+        if (options.duel && (options.left.empty() || options.right.empty()))
+            throw std::invalid_argument("a duel needs --left and --right");
         if (options.duel) return PlayDuel(options.left, options.right, options.seed), 0;
         std::string script;
         if (!options.script.empty()) {

@@ -16,6 +16,9 @@ std::vector<const Clip*> Pick(const std::vector<std::string>& words, bool withMu
     for (const auto& entry : std::filesystem::directory_iterator(Content::Folder() / "sounds"))
         names.push_back(entry.path().stem().string());
     std::sort(names.begin(), names.end());
+    for (const std::string& word : words)
+        if (std::ranges::none_of(names, [&](const std::string& name) { return name.find(word) != name.npos; }))
+            throw std::invalid_argument("no clip is called " + word);
     std::vector<const Clip*> clips;
     for (const std::string& name : names) {
         const bool isMeant = words.empty() || std::any_of(words.begin(), words.end(), [&](const std::string& w) {
@@ -145,7 +148,7 @@ bool CheckMix(const std::vector<int>& seeds, const std::string& path) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     std::vector<std::string> names;
     std::string heard = "heard.wav";
     int seed = 0;
@@ -163,4 +166,7 @@ int main(int argc, char** argv) {
         ShowAlike(Pick(names, false));
     else
         Measure(Pick(names, true));
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 2;
 }

@@ -154,11 +154,9 @@ bool Subject::StartUnits() const {
     }
     const std::optional<UNIT_ACT> act = FromName<UNIT_ACT>(act_);
     if (!act) {
-        std::fprintf(stderr, "--act is one of:");
-        for (const EnumName& known : EnumNames<UNIT_ACT>::All())
-            std::fprintf(stderr, " %s", std::string(known.name).c_str());
-        std::fprintf(stderr, "\n");
-        return false;
+        std::string acts;
+        for (const EnumName& known : EnumNames<UNIT_ACT>::All()) acts.append(" ").append(known.name);
+        throw std::invalid_argument("--act is one of:" + acts);
     }
     show.role.act = *act;
     show.role.isRed = look_.starts_with("red");

@@ -13,6 +13,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
+#include "engine/core/Text.h"
 #include "engine/platform/App.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
@@ -123,17 +124,18 @@ int main(int argc, char** argv) try {
     std::string language = "en";  // whatever the game was last played in
     const auto takeTimes = [&](const std::string& list) {
         std::istringstream in(list);
-        for (std::string time; std::getline(in, time, ',');) times.push_back(std::strtof(time.c_str(), nullptr));
+        for (std::string time; std::getline(in, time, ',');) times.push_back(Text::ToFloat(time, -1));
+        return !times.empty() && std::ranges::min(times) >= 0;
     };
     const auto takeFilm = [&](const std::string& text) {
-        return std::sscanf(text.c_str(), "%f-%f", &film.x, &film.y) == 2;
+        return std::sscanf(text.c_str(), "%f-%f", &film.x, &film.y) == 2 && film.x < film.y;
     };
     const auto takePart = [&](const std::string& text) {
         return std::sscanf(text.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
     };
     CommandLine line("./tool view", PURPOSE);
     subject.Describe(line);
-    line.Option("--time", Any(takeTimes), "after so many seconds; several (0.5,1,1.5) make one sheet");
+    line.Option("--time", takeTimes, "after so many seconds; several (0.5,1,1.5) make one sheet");
     line.Option("--film", takeFilm, "3-4: thirty pictures a second between these times");
     line.Option("--part", takePart, "X,Y,WxH: only this part of each picture, and not made smaller");
     line.Option("--size", size, "of the picture: 1920x1080");
@@ -148,7 +150,9 @@ int main(int argc, char** argv) try {
     for (int i = 0; film.x + float(i) / 30 < film.y; ++i) times.push_back(film.x + float(i) / 30);
     Settings::Set(PLAYER_PREF::AppLanguage, language);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = !play.HasMoves();
-    const Log::SinkGuard quiet([](LogLevel level, std::string_view said) {
+    bool isWhole = true;  // nothing that was asked for is missing in the picture
+    const Log::SinkGuard quiet([&](LogLevel level, std::string_view said) {
+        isWhole &= level == LogLevel::Info;
         if (level != LogLevel::Info || AIManager::IS_TRACED) std::cerr << said << '\n';
     });
     App app(Screen::Offscreen, size);
@@ -172,6 +176,7 @@ int main(int argc, char** argv) try {
     if (!(width > 0 ? Film(pictures, left, top, width, height) : Sheet(pictures)).Save(out))
         throw std::runtime_error(out + ": cannot be written");
     std::printf("%s\n", out.c_str());
+    return isWhole ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
