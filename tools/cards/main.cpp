@@ -7,6 +7,9 @@
 #include "cards/rules/StatTexts.h"
 #include "design/DesignHelper.h"
 #include "engine/core/CommandLine.h"
+#include "engine/core/Content.h"
+#include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
 
 namespace {
 
@@ -159,13 +162,32 @@ struct Strength {
     }
 };
 
-std::string Text(std::string_view view) {
+std::string Word(std::string_view view) {
     return std::string(view);
 }
 
+// What players call it in English; empty for what they never read of.
+std::string PlayersNameOf(SOLDIER_CLASS soldierClass) {
+    static const LocalizeService::Texts TEXTS =
+        LocalizeService::ReadTexts(Content::Read("localize/lang_en.txt").value_or(""));
+    const auto found = TEXTS.find("unit_text_" + Text::Lower(NameOf(soldierClass)));
+    return found == TEXTS.end() ? "" : found->second;
+}
+
+// By its class or by what players call it, in any letter case. A class comes first: players' "Giant" is another card.
+std::optional<SOLDIER_CLASS> FindCard(const std::string& name) {
+    const std::string wanted = Text::Lower(name);
+    for (const auto nameOf : {+[](SOLDIER_CLASS unit) { return Word(NameOf(unit)); }, +PlayersNameOf})
+        for (const EnumName& member : EnumNames<SOLDIER_CLASS>::All())
+            if (const auto unit = static_cast<SOLDIER_CLASS>(member.value);
+                unit != SOLDIER_CLASS::NoneClass && Text::Lower(nameOf(unit)) == wanted)
+                return unit;
+    return std::nullopt;
+}
+
 void PrintTable(const Choice& choice) {
-    std::printf("%-18s%-8s%-10s%5s%7s%7s%7s%6s%7s%7s%6s  %s\n", "card", "race", "rarity", "cost", "hp", "damage",
-                "every", "dps", "range", "speed", "size", "attacks");
+    std::printf("%-18s%-18s%-8s%-10s%5s%7s%7s%7s%6s%7s%7s%6s  %s\n", "card", "players say", "race", "rarity", "cost",
+                "hp", "damage", "every", "dps", "range", "speed", "size", "attacks");
     for (const EnumName& member : EnumNames<SOLDIER_CLASS>::All()) {
         const auto soldierClass = static_cast<SOLDIER_CLASS>(member.value);
         const SOLDIER_RACE race = RaceOf(soldierClass);
@@ -173,17 +195,18 @@ void PrintTable(const Choice& choice) {
         if (unit.Hp == 0) continue;
         const Strength strength(unit);
         const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
-        std::printf("%-18s%-8s%-10s%5d%7d%7d%7.2f%6.0f%7.2f%7.2f%6d  %s\n", Text(member.name).c_str(),
-                    Text(NameOf(race)).c_str(), Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(),
-                    unit.Cost, strength.hitPoints, strength.damage, strength.secondsPerHit, strength.perSecond,
-                    unit.Range, unit.Speed, unit.Size, Targets(unit).c_str());
+        std::printf("%-18s%-18s%-8s%-10s%5d%7d%7d%7.2f%6.0f%7.2f%7.2f%6d  %s\n", Word(member.name).c_str(),
+                    PlayersNameOf(soldierClass).c_str(), Word(NameOf(race)).c_str(),
+                    Word(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(), unit.Cost, strength.hitPoints,
+                    strength.damage, strength.secondsPerHit, strength.perSecond, unit.Range, unit.Speed, unit.Size,
+                    Targets(unit).c_str());
     }
 }
 
 std::string Describe(const SimpleSoldierTalentBranchDesign& branch) {
     std::string text;
     for (const SimpleTalentDesign& talent : branch.Talents) {
-        std::string name = Text(NameOf(talent.TalentKind));
+        std::string name = Word(NameOf(talent.TalentKind));
         std::ranges::transform(name, name.begin(),
                                [](char c) { return c == '_' ? ' ' : static_cast<char>(std::tolower(c)); });
         text += (text.empty() ? "" : ", ") + name + " " + Json(talent.Value).dump();
@@ -194,13 +217,20 @@ std::string Describe(const SimpleSoldierTalentBranchDesign& branch) {
 void PrintSheet(SOLDIER_CLASS soldierClass, const Choice& choice) {
     const SOLDIER_RACE race = RaceOf(soldierClass);
     const Ser_Soldier unit = Record(race, soldierClass, choice);
+    if (unit.JobClass != soldierClass) {
+        const char* const file =
+            race == SOLDIER_RACE::NoneRace ? "UnitNames.cpp, which gives it its race" : "UnitBuilders.cpp";
+        throw std::invalid_argument(Word(NameOf(soldierClass)) + " has no line in " + file);
+    }
     const Strength strength(unit);
     CharacterSoldierKind card{race, soldierClass};
     card.CardUpgradeLevel = choice.upgrade;
     const int rarity = DesignHelper::GetDesignSoldierRarityType(race, soldierClass);
 
-    std::printf("%s  (%s%s%s)\n\n", Text(NameOf(soldierClass)).c_str(), Text(NameOf(race)).c_str(),
-                rarity < 0 ? "" : ", ", Text(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str());
+    const std::string playersName = PlayersNameOf(soldierClass);
+    std::printf("%s  (%s%s%s%s%s)\n\n", Word(NameOf(soldierClass)).c_str(), Word(NameOf(race)).c_str(),
+                rarity < 0 ? "" : ", ", Word(DesignHelper::GetSoldierRarityNameFromId(rarity)).c_str(),
+                playersName.empty() ? "" : "; players call it ", playersName.c_str());
     std::printf("  cost          %d stamina for %d of them\n", unit.Cost, unit.Size);
     std::printf("  hit points    %d\n", strength.hitPoints);
     std::printf("  damage        %d every %.2f s: %.0f a second\n", strength.damage, strength.secondsPerHit,
@@ -256,7 +286,7 @@ int Fail(const std::string& what) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     std::vector<std::string> words;
     Choice choice;
     bool json = false;
@@ -264,19 +294,24 @@ int main(int argc, char** argv) {
         return std::sscanf(text.c_str(), "%d,%d,%d", &choice.talents[0], &choice.talents[1], &choice.talents[2]) == 3;
     };
     CommandLine line("./tool cards", "What any card is worth.");
-    line.Option("card", words, "one as a sheet: Swordman, FrozenField ...; all: every card in one table");
+    line.Option("card", words,
+                "one as a sheet: Swordman, or as players call it: Bone Archer; all: every card in one table");
     line.Flag("--json", json, "the record of RACE CLASS under its field names, in world units");
     line.Option("--level", choice.level, "of the kingdom in the battle, 1 to 3");
     line.Option("--upgrade", choice.upgrade, "the card's own level");
     line.Option("--talents", takeTalents, "a,b,c: chosen branches, 0 none, 1 left, 2 right; a is not used");
     line.Option("--player", choice.player, "the player's level, which strengthens titans");
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
-    if (words.size() != (json ? 2 : 1)) return Fail("which card?");
+    if (words.size() < (json ? 2 : 1)) return Fail("which card?");
     if (!json && words[0] == "all") return PrintTable(choice), 0;
-    const auto soldierClass = FromName<SOLDIER_CLASS>(words.back());
-    if (!soldierClass) return Fail("no card is called " + words.back());
+    std::string name;
+    for (size_t i = json ? 1 : 0; i < words.size(); ++i) name += (name.empty() ? "" : " ") + words[i];
+    const auto soldierClass = FindCard(name);
+    if (!soldierClass) return Fail("no card is called " + name);
     if (!json) return PrintSheet(*soldierClass, choice), 0;
     const auto race = FromName<SOLDIER_RACE>(words[0]);
     if (!race) return Fail("no race is called " + words[0]);
     std::cout << ToJson(Record(*race, *soldierClass, choice)).dump(2) << "\n";
+} catch (const std::exception& error) {
+    return Fail(error.what());
 }
