@@ -56,6 +56,10 @@ void DialogController::Created() {
 
 void DialogController::Initialize() {
     stack_.clear();
+    for (const Ref<IDialogGUIPanel>& panel : Dialogs)
+        if (const Ref<IDialogGUIPanel> first = GetDialogByID(panel->DialogID); first != panel)
+            Log::Error(panel->object().Name() + " can't be shown: " + first->object().Name() + " has its DialogID " +
+                       std::string(NameOf(panel->DialogID)));
     std::vector<Ref<IDialogGUIPanel>> inOrder = PriorityDialogs;
     for (const Ref<IDialogGUIPanel>& panel : Dialogs)
         if (std::ranges::count(inOrder, panel) == 0) inOrder.push_back(panel);
@@ -86,7 +90,8 @@ void DialogController::BringToFront(Object& child) {
 
 void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const std::any& contents) {
     const Ref<IDialogGUIPanel> panel = GetDialogByID(id);
-    if (!panel || (id != SEARCH_BATTLE_DIALOG && IsMenuCovered())) return;
+    if (!panel) return Log::Error("no line of DialogLayer.yaml has the dialog " + std::string(NameOf(id)));
+    if (id != SEARCH_BATTLE_DIALOG && IsMenuCovered()) return;
     EndHiding(*panel);
     const Ref<IDialogGUIPanel> behind = stack_.empty() || stack_.back() == panel ? nullptr : stack_.back();
     stack_.push_back(panel);

@@ -3,6 +3,8 @@
 #include "dialogs/DialogController.h"
 #include "foundation/Panels.h"
 
+REGISTER_COMPONENT(IDialogGUIPanel);
+
 void IDialogGUIPanel::Describe(Fields& f) {
     f("DialogID", DialogID, Needed);
     f("OriginPosition", OriginPosition);

@@ -145,7 +145,8 @@ void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {
                                  isAnim);
         case StoredNews::LEVEL_UP: return CelebrateLevel(news.level());
         case StoredNews::CHEST: return ShowChest(news, isAnim);
-        default: return toldIn_->DisplayDiaLogByID(DialogFor(news), isAnim);  // the menu may hold none of this id
+        default:
+            if (toldIn_->GetDialogByID(DialogFor(news))) toldIn_->DisplayDiaLogByID(DialogFor(news), isAnim);
     }
 }
 

@@ -85,6 +85,20 @@ TEST_F(DialogStack, OverlappingHidesEachEndOnceAndSpareWhatIsShownAgain) {
     EXPECT_FALSE(layer->IsADialogBeingActive(ARENA_INFO));
 }
 
+TEST_F(DialogStack, SaysWhatIsWrongWithADialogThatCannotBeShown) {
+    std::vector<std::string> errors;
+    const Log::SinkGuard log([&](LogLevel level, std::string_view line) {
+        if (level == LogLevel::Error) errors.emplace_back(line);
+    });
+    layer->DisplayDiaLogByID(CHEAT_DIALOG, true);
+    const Ref<Object> copy = Object::Create("Copy", &layer->object());
+    layer->Dialogs.push_back(copy->Add<IDialogGUIPanel>());
+    layer->Dialogs.back()->DialogID = RANK_UP;
+    layer->Initialize();
+    EXPECT_EQ(errors, (std::vector<std::string>{"no line of DialogLayer.yaml has the dialog CHEAT_DIALOG",
+                                                "Copy can't be shown: RANK_UP has its DialogID RANK_UP"}));
+}
+
 TEST_F(DialogStack, PopUpAnswersOnceAndIsGone) {
     const Ref<PopUpDialogController> popUp =
         Instantiate(Template::Find("PopUpDialog"), root)->Get<PopUpDialogController>();

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/core/WorldState.h"
+#include "engine/draw/Atlas.h"
 #include "engine/scene/Template.h"
 
 namespace {
@@ -113,10 +114,10 @@ void PlanReader::operator()(std::string_view name, float& value, FieldNeed need)
 void PlanReader::operator()(std::string_view name, std::string& value, FieldNeed need) {
     const PlanValue* given = Take(name, need);
     if (given == nullptr) return;
-    if (given->kind == PlanValue::Text)
-        value = given->text;
-    else
-        Complain(given->place, "a text is expected here, not " + Quoted(*given));
+    if (given->kind != PlanValue::Text) return Complain(given->place, "a text is expected here, not " + Quoted(*given));
+    value = given->text;
+    if ((name.ends_with("sprite") || name.ends_with("Sprite")) && !value.empty() && !HasSprite(value))
+        Complain(given->place, "there is no drawing called " + value);
 }
 
 bool PlanReader::Numbers(const PlanValue& value, float* numbers, size_t least, size_t most, size_t& count) const {
