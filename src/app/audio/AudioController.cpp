@@ -8,62 +8,51 @@
 #include "profile/PlayerData.h"
 
 namespace {
-using ClipField = const Clip* AudioClipDefines::*;
+// What its clips are called: "DEPLOY_INFANTRY", "ATK_INFANTRY", "DIE_INFANTRY".
 struct UnitSounds {
     SOLDIER_RACE race;
     SOLDIER_CLASS unit;
-    ClipField deploy, atk, die;
+    const char* name;
 };
-#define SOUNDS(unit) &AudioClipDefines::DEPLOY_##unit, &AudioClipDefines::ATK_##unit, &AudioClipDefines::DIE_##unit
 constexpr UnitSounds UNIT_SOUNDS[] = {
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, SOUNDS(SWORDMAN)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner, SOUNDS(GUNNER)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, SOUNDS(GIANT)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, SOUNDS(CAVALRY)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, SOUNDS(WIZARD_SORCERESS)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Lancer, SOUNDS(LANCER)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, SOUNDS(BALLOON)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Gladiator, SOUNDS(INFANTRY)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Helicopter, SOUNDS(HELICOPTER)},
-    {SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit, SOUNDS(BANDIT)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, SOUNDS(HUNTRESS)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Centaurus, SOUNDS(CENTAUR)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, SOUNDS(TREANT)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid, SOUNDS(DRUID)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::TreantMinion, SOUNDS(TREANT_MINION)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Grove, SOUNDS(BUSH)},
-    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Angel, SOUNDS(GUARDIAN)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Beast, SOUNDS(BEAST)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Spearman, SOUNDS(AXE_THROWER)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman, SOUNDS(SHAMAN)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Rider, SOUNDS(RIDER)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe, SOUNDS(AXE)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde, SOUNDS(GOBLINS)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::WingsRider, SOUNDS(WIND_RIDER)},
-    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Bazooka, SOUNDS(BAZOOKA)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton, SOUNDS(SKELETON_ARMY)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Fletcher, SOUNDS(BONE_ARCHER)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer, SOUNDS(SUMMONER)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::NecromancerMinion, SOUNDS(SUMMONER_MINION)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon, SOUNDS(DARK_WINGS)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombBat, SOUNDS(BOOM_BAT)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShip, SOUNDS(BOOM_SHIP)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion, SOUNDS(BOOM_SHIP_MINION)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Core, SOUNDS(CORE)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Void, SOUNDS(VOID)},
-    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Prism, SOUNDS(PRISM)},
-    {SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath, SOUNDS(THEDEATH)},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, "SWORDMAN"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner, "GUNNER"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, "GIANT"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, "CAVALRY"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, "WIZARD_SORCERESS"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Lancer, "LANCER"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, "BALLOON"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Gladiator, "INFANTRY"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Helicopter, "HELICOPTER"},
+    {SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit, "BANDIT"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, "HUNTRESS"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Centaurus, "CENTAUR"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, "TREANT"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid, "DRUID"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::TreantMinion, "TREANT_MINION"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Grove, "BUSH"},
+    {SOLDIER_RACE::Elf, SOLDIER_CLASS::Angel, "GUARDIAN"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Beast, "BEAST"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Spearman, "AXE_THROWER"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Shaman, "SHAMAN"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Rider, "RIDER"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Axe, "AXE"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Horde, "GOBLINS"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::WingsRider, "WIND_RIDER"},
+    {SOLDIER_RACE::Orc, SOLDIER_CLASS::Bazooka, "BAZOOKA"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Skeleton, "SKELETON_ARMY"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Fletcher, "BONE_ARCHER"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Necromancer, "SUMMONER"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::NecromancerMinion, "SUMMONER_MINION"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon, "DARK_WINGS"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombBat, "BOOM_BAT"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShip, "BOOM_SHIP"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::BombShipMinion, "BOOM_SHIP_MINION"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Core, "CORE"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Void, "VOID"},
+    {SOLDIER_RACE::Undead, SOLDIER_CLASS::Prism, "PRISM"},
+    {SOLDIER_RACE::Spell, SOLDIER_CLASS::TheDeath, "THEDEATH"},
 };
-#undef SOUNDS
-constexpr UnitSounds TITAN_SOUNDS = {SOLDIER_RACE::Titan, SOLDIER_CLASS::NoneClass, &AudioClipDefines::TITAN_DEPLOY,
-                                     &AudioClipDefines::TITAN_ATK, &AudioClipDefines::DIE_TITAN};
-
-const UnitSounds* FindSounds(SOLDIER_RACE race, SOLDIER_CLASS unit) {
-    if (race == SOLDIER_RACE::Titan) return &TITAN_SOUNDS;
-    const auto found = std::find_if(std::begin(UNIT_SOUNDS), std::end(UNIT_SOUNDS),
-                                    [&](const UnitSounds& row) { return row.race == race && row.unit == unit; });
-    return found == std::end(UNIT_SOUNDS) ? nullptr : found;
-}
 
 bool IsSame(const Clip* a, const Clip* b) {
     return a && b && a->Name() == b->Name();
@@ -143,8 +132,12 @@ void AudioController::PlayLogoStudioSound() {
 
 void AudioController::PlayBasicSoundSoldier(SOLDIER_RACE race, SOLDIER_CLASS unit, const SoldierSoundPicker& picker) {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
-    if (const UnitSounds* sounds = FindSounds(race, unit))
-        picker(clips.*sounds->deploy, clips.*sounds->atk, clips.*sounds->die);
+    if (race == SOLDIER_RACE::Titan) return picker(clips.TITAN_DEPLOY, clips.TITAN_ATK, clips.DIE_TITAN);
+    for (const UnitSounds& sounds : UNIT_SOUNDS)
+        if (sounds.race == race && sounds.unit == unit) {
+            const auto clip = [&](const char* event) { return Clip::Find(std::string(event) + sounds.name); };
+            return picker(clip("DEPLOY_"), clip("ATK_"), clip("DIE_"));
+        }
 }
 
 void AudioController::PlaySoldierDeploySound(SOLDIER_RACE race, SOLDIER_CLASS unit) {

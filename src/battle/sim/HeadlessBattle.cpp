@@ -22,8 +22,9 @@ Deck DeckOf(std::string_view names, int cardLevel) {
         if (entry.empty()) continue;
         const size_t colon = std::min(entry.find(':'), entry.size());
         const std::optional<SOLDIER_CLASS> soldierClass = FromName<SOLDIER_CLASS>(entry.substr(0, colon));
-        if (!soldierClass || RaceOf(*soldierClass) == SOLDIER_RACE::NoneRace)
-            throw std::invalid_argument("no unit is called " + std::string(entry));
+        if (!soldierClass) throw std::invalid_argument("no unit is called " + std::string(entry));
+        if (RaceOf(*soldierClass) == SOLDIER_RACE::NoneRace)
+            throw std::invalid_argument("no file of battle/units has a UnitKind line for " + std::string(entry));
         if (slot == deck.size()) throw std::invalid_argument("a deck has at most " + std::to_string(slot) + " cards");
         deck[slot].SoldierRace = RaceOf(*soldierClass);
         deck[slot].SoldierClass = *soldierClass;
@@ -116,7 +117,8 @@ ServerTeamSoldier& HeadlessBattle::Place(Side side, SOLDIER_CLASS soldierClass, 
                                          int cardLevel) {
     ServerTeamSoldier* const team =
         Kingdom(side).AddNewArmy(RaceOf(soldierClass), soldierClass, level, cardLevel, Vec3(position));
-    assert(team != nullptr);
+    if (team == nullptr)
+        throw std::invalid_argument(std::string(NameOf(soldierClass)) + " has no line in UnitBuilders.cpp");
     team->SetMarchingState();
     team->OnDeployCompleted();
     return *team;

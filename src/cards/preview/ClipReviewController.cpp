@@ -23,9 +23,13 @@ const Template* ClipReviewController::GetClipSpineReviewPrefab(const CharacterSo
 void ClipReviewController::LoadASyncReviewClip(const CharacterSoldierKind& kind, bool isPlay) {
     Clear();
     const Template* prefab = GetClipSpineReviewPrefab(kind);
-    if (prefab == nullptr) return;
+    const std::string name = "Preview" + std::string(NameOf(kind.SoldierClass));
+    if (prefab == nullptr) return Log::Error("there is no template " + name);
     Clip_GC = Instantiate(prefab, &object())->Get<ClipSpineReviewController>();
-    if (Clip_GC->SoldierRace != kind.SoldierRace) return Clear();
+    if (Clip_GC->SoldierRace != kind.SoldierRace) {
+        Log::Error(name + ".yaml names another race than " + std::string(NameOf(kind.SoldierRace)));
+        return Clear();
+    }
     Clip_GC->Initialize();
     Clip_GC->ChangeSkin(kind.SoldierSkinType, false);
     if (isPlay) StartReview(true);
