@@ -7,8 +7,10 @@
 
 #include "Checkout.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Content.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Skeleton.h"
 
 namespace fs = std::filesystem;
@@ -16,18 +18,12 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Wanted {
-    const char *skeletons, *animations, *events, *bones;  // "a/b": one of them
+    const char* skeletons;                    // none: every unit's
+    const char *animations, *events, *bones;  // "a/b": one of them
 };
 
-constexpr const char* UNITS =
-    "angel axe balloon bandit bazooka beast bombbat bombship bombshipminion cavalry centaurus core dragon druid "
-    "emberhorn emberhornsmall fletcher "
-    "frostmaw frostmawsmall giant gladiator gravebone gravebonesmall grove gunner helicopter horde huntress lancer "
-    "necromancer necromancerminion priest "
-    "prism rider shaman skeleton spearman swordman thornbark thornbarksmall treant treantminion void wingsrider";
-
 constexpr Wanted WANTED[] = {
-    {UNITS,
+    {nullptr,
      "anim_run anim_stand anim_victory anim_attack_review anim_defeated_tomp_break/anim_defeat_tomp_break "
      "anim_defeated/anim_defeat",
      "deal_damage", "main_body/body water_point"},
@@ -75,6 +71,15 @@ constexpr Wanted WANTED[] = {
     {"sticker_gunner sticker_treant sticker_axe sticker_queen", "angry bravo happy cry surprise taunt", "", ""},
     {"sticker_text", "goodgame goodluck lol okay wellplayed Whoops", "", ""},
 };
+
+std::string UnitSkeletons() {
+    std::string names;
+    using enum SOLDIER_RACE;
+    for (const SOLDIER_RACE race : {Human, Elf, Orc, Undead, Titan})
+        for (const EnumName& unit : EnumNames<SOLDIER_CLASS>::All())
+            if (HasUnitKind(race, SOLDIER_CLASS(unit.value))) names += Text::Lower(unit.name) + " ";
+    return names;
+}
 
 template <class Test>
 void ForEachWord(const std::string& words, Test test) {
@@ -127,7 +132,7 @@ TEST(Art, SkeletonsHaveWhatTheCodeAsksFor) {
         EXPECT_TRUE(found) << data.name << " has no " << what << " " << names;
     };
     for (const Wanted& wanted : WANTED)
-        ForEachWord(wanted.skeletons, [&](const std::string& skeleton) {
+        ForEachWord(wanted.skeletons ? wanted.skeletons : UnitSkeletons(), [&](const std::string& skeleton) {
             const SkeletonData* data = SkeletonData::Find(skeleton);
             ASSERT_NE(data, nullptr) << skeleton;
             ForEachWord(wanted.animations, [&](const std::string& names) {

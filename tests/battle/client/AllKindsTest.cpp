@@ -9,27 +9,33 @@
 #include "GuestBattle.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 
 namespace {
 
-constexpr std::string_view KINDS[] = {
-    "Swordman",   "Gunner",   "Giant",       "Cavalry",       "Priest",      "Lancer",       "Balloon",    "Gladiator",
-    "Helicopter", "Bandit",   "Huntress",    "Centaurus",     "Treant",      "Druid",        "Grove",      "Angel",
-    "Beast",      "Spearman", "Shaman",      "Rider",         "Axe",         "Horde",        "WingsRider", "Bazooka",
-    "Skeleton",   "Fletcher", "Necromancer", "Dragon",        "BombBat",     "BombShip",     "Core",       "Void",
-    "Prism",      "TheDeath", "CannonBall",  "DefendingWave", "FrozenField", "BallistaTower"};
 constexpr size_t CARDS = 8;
 constexpr float FAR = 0.45f;                       // farther than a stunned unit jumps
 constexpr int FRAMES_BETWEEN = 15, TOO_OFTEN = 4;  // looks, of which so many in a row may not be wrong
 
+std::vector<SOLDIER_CLASS> KindsOfCards() {
+    std::vector<SOLDIER_CLASS> kinds;
+    using enum SOLDIER_RACE;
+    for (const SOLDIER_RACE race : {Human, Elf, Orc, Undead, Spell, Tower})
+        for (const EnumName& unit : EnumNames<SOLDIER_CLASS>::All())
+            if (HasUnitKind(race, SOLDIER_CLASS(unit.value)) && !unit.name.ends_with("Minion"))
+                kinds.push_back(SOLDIER_CLASS(unit.value));
+    return kinds;
+}
+
 Deck AnyDeck(Random& chance) {
+    static const std::vector<SOLDIER_CLASS> KINDS = KindsOfCards();
     std::vector<int> chosen;
     while (chosen.size() < CARDS)
-        if (const int kind = chance.Int(0, int(std::size(KINDS))); std::ranges::count(chosen, kind) == 0)
+        if (const int kind = chance.Int(0, int(KINDS.size())); std::ranges::count(chosen, kind) == 0)
             chosen.push_back(kind);
     std::string names;
-    for (const int kind : chosen) names.append(KINDS[kind]).append(" ");
+    for (const int kind : chosen) names.append(NameOf(KINDS[size_t(kind)])).append(" ");
     return DeckOf(names);
 }
 

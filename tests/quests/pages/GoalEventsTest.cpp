@@ -11,6 +11,7 @@
 #include "battle/hud/GUISlot.h"
 #include "battle/hud/GUISlotManager.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "design/QuestTables.h"
 #include "engine/draw/Camera.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/PlayerData.h"
@@ -123,7 +124,7 @@ const Case CASES[] = {
     {.quests = {DAILY_LOGIN}, .before = "tab quests; wait 1", .steps = "tab battle; wait 1"},
 };
 
-const Types QUESTS_OUT_OF_REACH = {NONE, DAILY_ENTER_CODE};  // the code's quest is never drawn
+const Types QUESTS_OUT_OF_REACH = {DAILY_ENTER_CODE};  // the code's quest is never drawn
 
 TEST(GoalEvents, TheTableLeavesNoGoalOut) {
     std::set<int> achievements;
@@ -132,9 +133,10 @@ TEST(GoalEvents, TheTableLeavesNoGoalOut) {
         achievements.insert(c.moved.begin(), c.moved.end());
         types.insert(c.quests.begin(), c.quests.end());
     }
-    for (int id = 0; id <= A::PRECIOUS_TREASURE; ++id) EXPECT_NE(achievements.contains(id), A::IsOutOfReach(id)) << id;
-    for (int type = 0; type <= int(COLLECT_TROPHY); ++type)
-        EXPECT_TRUE(types.contains(Types::value_type(type))) << "quest type " << type;
+    for (const design::Achievement& row : design::Rows<design::Achievement>())
+        EXPECT_NE(achievements.contains(row.id), A::IsOutOfReach(row.id)) << row.name << ", achievement " << row.id;
+    for (const design::daily_quest& row : design::Rows<design::daily_quest>())
+        EXPECT_TRUE(types.contains(Types::value_type(row.type))) << row.name << ", quest type " << row.type;
 }
 
 // The case's quests become today's first.

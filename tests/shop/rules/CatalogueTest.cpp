@@ -13,21 +13,25 @@ using testing::ElementsAre;
 using Catalogue = NewPlayer;
 
 TEST_F(Catalogue, PositionsIdsAndItemsMeet) {
+    const EditedTables tables({{"iap", 54, "price", "61"},
+                               {"iap", 14, "price", "161"},
+                               {"iap", 88, "price", "501"},
+                               {"iap", 51, "price", "3.49"}});
     const TradingShopItem sack = GetDesignAllShopCoinItems().at(2);
-    EXPECT_EQ(std::tuple(sack.ShopItemID, sack.CoinValue, sack.Price), std::tuple(userdata::SACK_OF_COINS, 1000, 60));
+    EXPECT_EQ(std::tuple(sack.ShopItemID, sack.CoinValue, sack.Price), std::tuple(userdata::SACK_OF_COINS, 1000, 61));
     const TradingShopItem stones = GetDesignAllShopTalentStoneItems().back();
     EXPECT_EQ(std::tuple(stones.ShopItemID, stones.TalentStoneValue, stones.CoinValue),
               std::tuple(userdata::MEGA_CHEST_OF_TALENT_STONES, 4200, 0));
     const StickerShopItem queen = GetDesignAllShopStickerItems().at(1);
     EXPECT_EQ(std::tuple(queen.StickerSetID, queen.IDInStore),
               std::tuple(STICKER_SET::StickerQueen, "cf_queen_sticker"));
-    EXPECT_EQ(GetDesignShopTrophyItem(TROPHY_TOME_BOOK::TrophyLevel4).Price, 160);
+    EXPECT_EQ(GetDesignShopTrophyItem(TROPHY_TOME_BOOK::TrophyLevel4).Price, 161);
     const RoyalChestShopItem immortal = GetDesignAllShopRoyalChestItems(chance).at(3);
     EXPECT_EQ(std::tuple(immortal.EngName, immortal.Price, immortal.RewardItems.size()),
-              std::tuple("immortal chest", 500, 1u));
+              std::tuple("immortal chest", 501, 1u));
     EXPECT_EQ(GetDesignGemByIapID("cf_gem_1.2"), 500);
     EXPECT_EQ(GetDesignGemByIapID("CF_GEM_1"), 0);
-    EXPECT_THAT(GetDesignPriceByIapID("cf_reward_x2"), testing::AnyOf("2.99", "2,99"));
+    EXPECT_THAT(GetDesignPriceByIapID("cf_reward_x2"), testing::AnyOf("3.49", "3,49"));
     EXPECT_EQ(GetLocalizeText("Pile Of Gem"), LocalizeService::Instance->GetText("iap_pack_8"));
     EXPECT_EQ(GetLocalizeText("Travaler Pack"), "Travaler Pack");
 }

@@ -146,8 +146,9 @@ TEST_F(Offers, CoinsGoOnSaleForThoseWhoLackThem) {
         EXPECT_EQ(GetNextCoinPromotionShopId(current, ENDED + seconds, WAIT, chance).id, next)
             << trophies << " " << seconds;
     }
+    const EditedTables tables({{"iap", 54, "price", "90"}});
     const CoinPromotionShopItem sale = GetDesignCoinPromotionInfo(0, 33);
-    EXPECT_EQ(std::tuple(sale.Price, sale.PriceOld, sale.SaleText, sale.RealShopId), std::tuple(40, 60, "-33%", 56));
+    EXPECT_EQ(std::tuple(sale.Price, sale.PriceOld, sale.SaleText, sale.RealShopId), std::tuple(60, 90, "-33%", 56));
     EXPECT_EQ(GetDesignCoinPromotionInfo(4, 33).CoinValue, 0);
 }
 
