@@ -13,9 +13,11 @@ class BorrowedTables {
 public:
     static std::unique_ptr<BorrowedTables> Take(std::string bundle);  // none: this release cannot read them
     ~BorrowedTables();
+    static bool AreInUse() { return count > 0; }  // what the player gains must wait
 
 private:
-    explicit BorrowedTables(std::string_view before) : before_(before) {}
+    explicit BorrowedTables(std::string_view before) : before_(before) { ++count; }
+    static inline int count = 0;
     const std::string_view before_;
     const KeepTables keep_;
 };

@@ -249,6 +249,7 @@ std::unique_ptr<BorrowedTables> BorrowedTables::Take(std::string bundle) {
 }
 
 BorrowedTables::~BorrowedTables() {
+    --count;
     TryToShow(std::string(before_));
 }
 

@@ -104,7 +104,7 @@ fs::path BattleFolders::TablesOf(int id) const {
 
 std::optional<std::string> BattleFolders::LoadTablesById(int id) const {
     const fs::path file = TablesOf(id);
-    return file.empty() ? std::nullopt : Files::Read(file);
+    return file.empty() ? std::nullopt : std::optional(Files::Read(file).value_or(""));
 }
 
 std::vector<userdata::SavedBattleResultData> BattleFolders::LoadDataBattleResults() const {

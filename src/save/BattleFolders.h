@@ -29,7 +29,7 @@ public:
     std::vector<userdata::SavedBattleResultData> LoadDataBattleResults() const;  // of all battles, unsorted
     std::optional<userdata::SavedBattleData> LoadDataCommandById(int id) const;
     std::optional<userdata::StatisticsInformation> LoadDataStatisticById(int id) const;
-    std::optional<std::string> LoadTablesById(int id) const;
+    std::optional<std::string> LoadTablesById(int id) const;  // an empty text: they are lost
 
 private:
     std::vector<int> Numbers() const;

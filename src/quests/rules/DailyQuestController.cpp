@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "design/BorrowedTables.h"
 #include "design/Quests.h"
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
@@ -75,6 +76,7 @@ Routine DailyQuestController::UpdateCoroutine() {
 }
 
 void DailyQuestController::CheckRefreshDailyQuestItem() {
+    if (design::BorrowedTables::AreInUse()) return;
     const int elapsed = TimeService::GetTotalSecondsFromNow(Player().timebegindailyquest());
     if (!(Player().dailyquestsecondstoend() > float(elapsed))) BeginDay();
 }

@@ -5,6 +5,7 @@
 #include <random>
 #include <sstream>
 
+#include "design/BorrowedTables.h"
 #include "design/Lookup.h"
 #include "design/ShopTables.h"
 #include "engine/core/Files.h"
@@ -87,7 +88,7 @@ bool StorePurchaseService::WriteOrders() const {
 void StorePurchaseService::Update(float) {
     for (Parcel& parcel : onTheWay_) parcel.secondsLeft -= World::UnscaledDelta();
     const auto due = std::ranges::find_if(onTheWay_, [](const Parcel& parcel) { return parcel.secondsLeft <= 0; });
-    if (due == onTheWay_.end()) return;
+    if (due == onTheWay_.end() || design::BorrowedTables::AreInUse()) return;
     const StoreOrder order = std::move(due->order);
     onTheWay_.erase(due);
     Delivered(order);

@@ -191,6 +191,12 @@ TEST_F(Replay, ShowsWhatWasFoughtWhateverHasChangedSince) {
     }
     leave();
     EXPECT_EQ(hitPoints(), 900) << "the next battle is fought by today's rules";
+
+    for (const auto& file : std::filesystem::directory_iterator(Files::DataFolder()))
+        if (file.path().filename().string().starts_with("tables-")) std::filesystem::remove(file);
+    Scenes::Load(SCENE_NAME::REPLAY);
+    RunFor(0.5f);
+    EXPECT_TRUE(World::Find("NativeToast")) << "without its rules it would be another battle";
 }
 
 // The views count the meters by themselves, in the battle and in the replay.

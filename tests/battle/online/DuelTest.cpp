@@ -94,10 +94,7 @@ public:
         game.WaitUntil([&] { return rival->scoreOfLeaver.has_value(); }, "the game to leave the room", 5);
         EXPECT_EQ(rival->scoreOfLeaver, hasWon ? 1 : -1);
     }
-    void ExpectTheReplayToEndAlike() {
-        const auto end = [] { return std::tuple(Home().Scores, Enemy().Scores, Home().Level); };
-        const auto played = end();
-        const int squads = Enemy().TeamCount;
+    void OpenReplay() {
         game.Wait(0.5f);
         Battle().PipeCommand_GC->WaitForSave();
         PLAYER_SCENE_DATA::REPLAY_BATTLE_ID =
@@ -105,6 +102,12 @@ public:
         Battle().NetworkServer_GC->StopConnecting();
         Scenes::Load(SCENE_NAME::REPLAY);
         game.Wait(1);
+    }
+    void ExpectTheReplayToEndAlike() {
+        const auto end = [] { return std::tuple(Home().Scores, Enemy().Scores, Home().Level); };
+        const auto played = end();
+        const int squads = Enemy().TeamCount;
+        OpenReplay();
         game.WaitUntil([] { return Battle().IsCompleteBattle(); }, "the replay's end", 900);
         EXPECT_EQ(end(), played);
         EXPECT_NEAR(Enemy().TeamCount, squads, 1) << "one that arrives with the castle's fall may be missing";
@@ -392,6 +395,53 @@ TEST(Duel, AfterATakeoverTheBattleEndsAndItsReplayToo) {
         ASSERT_TRUE(Duel::Battle().IsCompleteBattle() && !Duel::Battle().IsOnline());
         duel.ExpectTheReplayToEndAlike();
     }
+}
+
+// Bars, units and buildings of each second, also after the host is lost.
+TEST(Duel, AGuestsReplayShowsWhatHeHasSeen) {
+    struct Moment {
+        std::vector<float> bars;  // both meters, all buildings
+        std::map<std::array<int, 3>, Vec2> units;
+    };
+    const auto look = [] {
+        Moment seen;
+        for (const ClientKingdom* side : {&Duel::Home(), &Duel::Enemy()}) {
+            seen.bars.push_back(side->StaminaManager.GetCurrentStamina());
+            for (const Ref<ClientPillar>& pillar : side->Pillars)
+                seen.bars.push_back(float(pillar->GetPillarProperties().currentHp) / 1000);
+            for (const Ref<ClientTeamSoldier>& team : side->Army)
+                for (const Ref<ClientSoldier>& soldier : team->Soldiers)
+                    seen.units[{side->KingdomID, team->TeamID, soldier->SoldierID}] = soldier->Place();
+        }
+        return seen;
+    };
+    const auto time = [] { return Duel::Battle().Client_GC->BattleTimeManager.BattleTime; };
+    Duel duel({true, false});
+    duel.rival->deploys = true;
+    duel.Begin();
+    std::map<float, Moment> battle;
+    for (int second = 0; second < 120 && !Duel::Battle().IsCompleteBattle(); ++second) {
+        duel.rival->route->trouble.isGone = second > 60;
+        FightByHand(duel.game, 1);
+        battle[time()] = look();
+    }
+    Duel::Battle().Exit.ForceEndGameFromMenu(0);
+    duel.OpenReplay();
+    int compared = 0;
+    std::array<int, 6> secondsOff{};
+    for (; !Duel::Battle().IsCompleteBattle(); duel.game.Step()) {
+        if (battle.empty() || time() < battle.begin()->first - FRAME_SECONDS / 2) continue;
+        const Moment now = look(), then = battle.extract(battle.begin()).mapped();
+        for (size_t bar = 0; bar < secondsOff.size(); ++bar)
+            secondsOff[bar] += std::abs(now.bars[bar] - then.bars[bar]) > 0.3f;
+        int others = 0;
+        for (const auto& [unit, place] : then.units)
+            others += !now.units.contains(unit) || (now.units.at(unit) - place).Length() > 0.7f;
+        EXPECT_LE(others, 4) << time() << ": a squad that arrives, or falls, in this moment";
+        ++compared;
+    }
+    EXPECT_GT(compared, 60);
+    EXPECT_THAT(secondsOff, testing::Each(testing::Le(3))) << "who pays in this very moment is soon alike again";
 }
 
 TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {

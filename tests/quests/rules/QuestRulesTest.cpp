@@ -3,7 +3,9 @@
 #include <set>
 
 #include "../../profile/FreshProfile.h"
+#include "design/BorrowedTables.h"
 #include "design/Cards.h"
+#include "design/EditedTables.h"
 #include "engine/core/HandClock.h"
 #include "foundation/TutorialSteps.h"
 #include "quests/rules/AchievementManagerController.h"
@@ -91,6 +93,17 @@ TEST_F(QuestRules, TheDayTurnsAtMidnightOnly) {
         quests.CheckRefreshDailyQuestItem();
         EXPECT_EQ(quests.ActPoints(), step.draws ? 0 : 10) << step.moved;
     }
+}
+
+TEST_F(QuestRules, ANewDayWaitsForTheEndOfAReplayWithOlderTables) {
+    auto older = design::BorrowedTables::Take(ShippedWith({{"iap", 1, "value", "7"}}));
+    player->set_currentdailyquestactpoint(10);
+    Pass(2 * DAY);
+    quests.CheckRefreshDailyQuestItem();
+    EXPECT_EQ(quests.ActPoints(), 10);
+    older.reset();
+    quests.CheckRefreshDailyQuestItem();
+    EXPECT_EQ(quests.ActPoints(), 0);
 }
 
 TEST_F(QuestRules, ProgressStopsAtTheTargetAndWaitsForTheLessons) {

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "../../profile/FreshProfile.h"
+#include "design/BorrowedTables.h"
+#include "design/EditedTables.h"
 #include "design/Progression.h"
 #include "engine/core/HandClock.h"
 #include "profile/GameDataHelper.h"
@@ -192,6 +194,17 @@ TEST_F(Till, TheCallbackHearsOfItsOwnOrderOnly) {
     EXPECT_EQ(calls, 0) << "an earlier order has come";
     Wait(1);
     EXPECT_EQ(calls, 1);
+}
+
+TEST_F(Till, WhatArrivesDuringAReplayWithOlderTablesIsWorthWhatItIsToday) {
+    const int before = player->money(), gems = DesignHelper::GetDesignGemByIapID("cf_gem_1");
+    auto older = design::BorrowedTables::Take(ShippedWith({{"iap", 1, "value", "7"}}));
+    Buy("cf_gem_1");
+    Wait(1);
+    EXPECT_EQ(player->money(), before);
+    older.reset();
+    Wait(0.1f);
+    EXPECT_EQ(player->money(), before + gems);
 }
 
 TEST_F(Till, AnUnknownProductBringsNothingAndStaysOpen) {
