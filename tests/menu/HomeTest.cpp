@@ -232,6 +232,14 @@ TEST_F(HomePage, WhoLeavesDuringThePayoutFindsItAllInPlace) {
     }
 }
 
+TEST_F(HomePage, NoCoinsFlyOverADialog) {
+    LeavePending(0, 30, 0);
+    Page().StartUpdateCoroutine();
+    Tap("SettingBtn", 1);
+    for (int frame = 0; frame < 300 && game.TextOf("CoinBtn") == "1,000"; ++frame) game.Wait(1 / 60.0f);
+    game.ExpectText("CoinBtn", "1,030");  // at once: those that fly are counted one by one
+}
+
 TEST_F(HomePage, TheLastStarOpensTheStarChest) {
     StarChest::AddStars(10);
     Page().starChest->Refresh();

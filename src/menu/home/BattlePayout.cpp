@@ -61,6 +61,10 @@ bool StartBattleTabGUINew::IsPayingOut() const {
     return Payout::IsPending() || trophyCount_.IsRunning() || World::Time() < landed_;
 }
 
+bool StartBattleTabGUINew::IsArenaInSight() const {
+    return IsActive && contentShowing && DialogQueueManagerController::IsFree();
+}
+
 void StartBattleTabGUINew::PayTrophies() {
     const int before = PlayerData::Instance->PlayerDataFile->trophyexp();
     IsRankUp_ = Payout::PayTrophies();

@@ -114,7 +114,7 @@ private:
     void InvokeGainCoin(int bonusCoin);
     void InvokeGainStar(int bonusStar);
     void InvokeGainChest();
-    bool IsArenaInSight() const { return IsActive && contentShowing; }  // rewards fly from there
+    bool IsArenaInSight() const;  // rewards fly from there
 
     Ref<UiRect> MovingLeftPnl, MovingRightPnl, MovingTopPnl, MovingBottomPnl;
     float MovingLeftTarget = -300, MovingRightTarget = 300, MovingTopTarget = 1920, MovingBottomTarget = -300;
