@@ -36,6 +36,7 @@ void LoginDialog::Initialize() {
 void LoginDialog::ShowDialog(const Callback& callback, bool isAnim) {
     secureWords_->SetActive(!isRecovery_);
     recoveryWords_->SetActive(isRecovery_);
+    AnonymousBtn->object().SetActive(AuthenticationController::SignedInId().empty());
     SetWaiting(false);
     FreeBaseDialog::ShowDialog(callback, isAnim);
 }
@@ -76,7 +77,8 @@ void LoginDialog::OnFBLoginTouch() {
     const auto signIn = [](bool isLoggedIn) {
         if (isLoggedIn) Backend().Authentication_GC->FirebaseSignIn({}, AUTHENTICATION_METHOD::Facebook);
     };
-    if (FacebookManagerController::Instance->IsLoggedIn()) return signIn(true);
+    // Who looks for an earlier kingdom wants another account than the one he is in.
+    if (!isRecovery_ && FacebookManagerController::Instance->IsLoggedIn()) return signIn(true);
     FacebookManagerController::Instance->LoginFacebook(signIn);
 }
 

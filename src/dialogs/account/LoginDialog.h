@@ -19,7 +19,7 @@ public:
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
 
-    void SetThisDialogIsLinkCredential(bool isTrue) { isRecovery_ = isTrue; }  // only its words differ
+    void SetThisDialogIsLinkCredential(bool isTrue) { isRecovery_ = isTrue; }
     void LockAnonymousBtn();
 
     void OnFBLoginTouch();

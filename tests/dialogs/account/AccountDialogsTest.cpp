@@ -56,6 +56,22 @@ TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
     EXPECT_FALSE(game.CanTap("AsDevice"));
 }
 
+TEST(AccountDialogs, AnotherAccountCanBeReachedFromTheOneThatIsSignedIn) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    const std::string rowena = AuthenticationController::SignedInId();
+    Script::Run(game, R"(
+        tap SettingBtn; wait 1; tap SignOutBtn; wait 4; back; wait 1; account login; tap WithAccount; wait SubmitAccount
+        type bella; enter; wait 0.1; type "another word"; enter; wait 0.5; tap NewAccount; tap SubmitAccount; wait 3
+        tap SettingBtn; wait 1; expect bella; tap OtherAccountBtn; wait WithAccount
+    )");
+    EXPECT_FALSE(game.CanTap("PlayAsGuest")) << "he is none";
+    Script::Run(game,
+                R"(tap WithAccount; wait SubmitAccount; type rowena; enter; wait 0.1; type "my secret word"; enter)");
+    game.Wait(3);
+    EXPECT_EQ(AuthenticationController::SignedInId(), rowena);
+}
+
 TEST(AccountDialogs, AfterASignInThatFailsThePlayerMayTryAgain) {
     MenuWithServer menu;
     auto& [folder, route, game] = menu;
