@@ -38,7 +38,7 @@ constexpr Allowance GUESSES_OF_KNOWN_DEVICE{"wrong passwords on this device", 10
 constexpr Allowance PASSWORDS_OF_ORIGIN{"passwords", 50, 15 * MINUTE};
 constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{"new users", 200, DAY};
 // People whom those of an address meet who have not yet stayed with anybody. Who stays costs nothing.
-constexpr Allowance MEETINGS_OF_ORIGIN{"meetings", 4, HOUR};
+constexpr Allowance MEETINGS_OF_ORIGIN{"meetings", 4, HOUR}, MEETINGS_OF_NEIGHBOURS{"meetings at home", 20, HOUR};
 constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
 constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
 constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};

@@ -17,19 +17,24 @@ static void GiveBack(Store& store, Store::Trust& trust, int64_t now) {
         store.Use(pledge, -1, limits::MEETINGS_OF_ORIGIN.seconds, now);
 }
 
-bool Give(Store& store, const Caller& caller, int64_t crowd, int64_t now) {
-    if (caller.origin.empty()) return true;
+Circle Give(Store& store, const Caller& caller, int64_t crowd, int64_t now) {
+    if (caller.origin.empty()) return Circle::Everybody;
     Store::Trust trust = Locked(store, caller.device);
-    const auto& [what, most, seconds] = limits::MEETINGS_OF_ORIGIN;
+    const auto givesFrom = [&](const limits::Allowance& allowance) {
+        trust.pledge = allowance.what + (": " + caller.origin);
+        if (store.Use(trust.pledge, 1, allowance.seconds, now) <= allowance.most * crowd) return true;
+        GiveBack(store, trust, now);
+        return false;
+    };
+    Circle circle = Circle::Everybody;
     if (trust.goodNames > 0) {
         --trust.goodNames;
         trust.pledge = OWN_NAME;
-    } else {
-        trust.pledge = what + (": " + caller.origin);
-        if (store.Use(trust.pledge, 1, seconds, now) > most * crowd) GiveBack(store, trust, now);
+    } else if (!givesFrom(limits::MEETINGS_OF_ORIGIN)) {
+        circle = givesFrom(limits::MEETINGS_OF_NEIGHBOURS) ? Circle::Neighbours : Circle::Alike;
     }
     store.SetTrust(caller.device, trust);
-    return !trust.pledge.empty();
+    return circle;
 }
 
 void Return(Store& store, const std::string& device, int64_t now) {

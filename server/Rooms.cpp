@@ -129,9 +129,14 @@ void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     const auto found = std::make_shared<std::optional<Store::Room>>();
     const auto look = [=, caller = line.caller, crowd = crowd_, now = now_()](Store& store) mutable {
         const int64_t shared = store.Now(now);
-        if (!pledges::Give(store, caller, crowd, shared)) own.pool += "/" + caller.origin;
-        if (mayCreate) store.Lock(own.pool + "/" + own.lobby);  // of two who create at once, the second finds the first
-        *found = store.TakeSeat(own.pool, own.lobby, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
+        const pledges::Circle circle = pledges::Give(store, caller, crowd, shared);
+        own.origin = caller.origin;
+        own.isForNeighbours = circle != pledges::Circle::Everybody;
+        const std::string neighbours = own.isForNeighbours ? "/" + own.origin : "";
+        if (circle == pledges::Circle::Alike) own.pool += neighbours;
+        // Of two who create at once, the second finds the first.
+        if (mayCreate) store.Lock(own.pool + "/" + own.lobby + neighbours);
+        *found = store.TakeSeat(own, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
         if (*found) return;
         mayCreate ? store.AddRoom(own, shared + ROW_SECONDS) : pledges::Return(store, caller.device, shared);
     };

@@ -34,6 +34,10 @@ INSERT INTO known_devices SELECT name, devices.id FROM identities JOIN devices O
                                              R"(
 ALTER TABLE devices ADD COLUMN good_names BIGINT NOT NULL DEFAULT 0;
 ALTER TABLE devices ADD COLUMN pledge TEXT NOT NULL DEFAULT '';
+)",
+                                             R"(
+ALTER TABLE rooms ADD COLUMN origin TEXT NOT NULL DEFAULT '';
+ALTER TABLE rooms ADD COLUMN is_for_neighbours BIGINT NOT NULL DEFAULT 0;
 )"};
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
@@ -252,19 +256,21 @@ std::vector<Store::Event> Store::NewestEvents(std::string_view name, int64_t cou
 // ---- rooms
 
 void Store::AddRoom(const Room& room, int64_t until) {
-    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8, 0)",
-              {room.id, room.pool, room.lobby, room.node, room.address, room.c0, room.c1, until});
+    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8, 0, $9, $10)",
+              {room.id, room.pool, room.lobby, room.node, room.address, room.c0, room.c1, until, room.origin,
+               int64_t(room.isForNeighbours)});
 }
 
-std::optional<Store::Room> Store::TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter,
-                                           int64_t now, int64_t heldUntil) {
+std::optional<Store::Room> Store::TakeSeat(const Room& own, const Filter& filter, int64_t now, int64_t heldUntil) {
     const auto row = First(
         "UPDATE rooms SET held_until = $8 WHERE id = (SELECT id FROM rooms WHERE is_open = 1 AND pool = $1 AND "
-        "lobby = $2 AND until > $3 AND held_until <= $3 AND c0 BETWEEN $4 AND $5 AND c1 BETWEEN $6 AND $7 LIMIT 1" +
+        "lobby = $2 AND until > $3 AND held_until <= $3 AND c0 BETWEEN $4 AND $5 AND c1 BETWEEN $6 AND $7 AND "
+        "(origin = $9 OR is_for_neighbours + $10 = 0) LIMIT 1" +
             std::string(sql_->Words().skipLocked) + ") RETURNING id, node, address",
-        {pool, lobby, now, filter.c0.least, filter.c0.most, filter.c1.least, filter.c1.most, heldUntil});
+        {own.pool, own.lobby, now, filter.c0.least, filter.c0.most, filter.c1.least, filter.c1.most, heldUntil,
+         own.origin, int64_t(own.isForNeighbours)});
     if (!row) return std::nullopt;
-    return Room{row->at(0), std::string(pool), std::string(lobby), row->at(1), row->at(2)};
+    return Room{row->at(0), own.pool, own.lobby, row->at(1), row->at(2)};
 }
 
 void Store::ReleaseSeat(std::string_view id) {
@@ -286,7 +292,8 @@ void Store::RenewRooms(std::string_view node, int64_t until) {
 
 int64_t Store::CountRooms(std::string_view pool, int64_t now) {
     return std::stoll(
-        *Cell("SELECT count(*) FROM (SELECT 1 FROM rooms WHERE pool = $1 AND until > $2 LIMIT 1000) AS some_rooms",
+        *Cell("SELECT count(*) FROM (SELECT 1 FROM rooms WHERE pool = $1 AND until > $2 AND is_for_neighbours = 0 "
+              "LIMIT 1000) AS some_rooms",
               {pool, now}));
 }
 

@@ -90,6 +90,8 @@ public:
     struct Room {
         std::string id, pool, lobby, node, address;
         int64_t c0 = 0, c1 = 0;
+        std::string origin = "";
+        bool isForNeighbours = false;  // of one origin
     };
     struct Range {
         int64_t least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
@@ -99,8 +101,7 @@ public:
     };
     void AddRoom(const Room& room, int64_t until);
     // Nobody else finds it until then: by that time its node has seen the seeker, and says itself whether it is open.
-    std::optional<Room> TakeSeat(std::string_view pool, std::string_view lobby, const Filter& filter, int64_t now,
-                                 int64_t heldUntil);
+    std::optional<Room> TakeSeat(const Room& own, const Filter& filter, int64_t now, int64_t heldUntil);
     void ReleaseSeat(std::string_view id);
     void SetRoomOpen(std::string_view id, bool isOpen);
     bool DeleteRoom(std::string_view id, int64_t now);  // says whether nobody was on his way there

@@ -359,6 +359,30 @@ TEST_F(RawAttacks, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
     EXPECT_TRUE(meet(*newNeighbour, *friendly));
 }
 
+// One has played with others before, the other one is new; their battles break off again and again.
+TEST_F(RawAttacks, SiblingsOnABadLineAreNotKeptApart) {
+    const std::string home = "192.0.2.1";
+    const auto known = Greeted(home, "v1"), isNew = Greeted(home, "v1"), stranger = Greeted("192.0.2.2", "v1");
+    const wire::ToServer search = server::Creating("lobby");
+    wire::ToServer leave, ping;
+    leave.mutable_room()->mutable_leave();
+    ping.mutable_ping();
+    const auto meet = [&](Caller& first, Caller& second, double stay) {
+        first.Ask(search);
+        second.Ask(search);
+        const bool haveMet = first.last.room().has_other_entered();
+        for (const double end = seconds + stay; seconds < end; known->Ask(ping), isNew->Ask(ping), stranger->Ask(ping))
+            core.Tick(seconds += 5);
+        first.Ask(leave);
+        second.Ask(leave);
+        return haveMet;
+    };
+    for (int64_t name = 0; name < limits::GOOD_NAMES; ++name) EXPECT_TRUE(meet(*known, *stranger, 45));
+    for (int battle = 0; battle < 12; ++battle)
+        EXPECT_TRUE(battle % 2 ? meet(*known, *isNew, 5) : meet(*isNew, *known, 5)) << battle;
+    EXPECT_FALSE(meet(*isNew, *stranger, 5));
+}
+
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {
     const auto ann = Greeted("", "v1"), bob = Greeted("", "v1"), thief = Greeted("", "v1");
     ann->Ask(server::Creating("lobby"));

@@ -82,21 +82,22 @@ void Shelves(Store& store) {
 }
 
 void Rooms(Store& store) {
+    const Store::Room seeker{"", "pool", "lobby", "", ""};
     store.AddRoom({"r", "pool", "lobby", "node", "there", 12, 640}, 100);
-    EXPECT_FALSE(store.TakeSeat("other", "lobby", {}, 0, 0));
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {.c0 = {13, 20}, .c1 = {}}, 0, 0));
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 100, 100)) << "its node has died";
+    EXPECT_FALSE(store.TakeSeat({"", "other", "lobby", "", ""}, {}, 0, 0));
+    EXPECT_FALSE(store.TakeSeat(seeker, {.c0 = {13, 20}, .c1 = {}}, 0, 0));
+    EXPECT_FALSE(store.TakeSeat(seeker, {}, 100, 100)) << "its node has died";
     store.RenewRooms("node", 200);
-    EXPECT_EQ(store.TakeSeat("pool", "lobby", {.c0 = {}, .c1 = {640, 640}}, 100, 103)->address, "there");
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 102, 105)) << "it has one seat";
-    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 103, 106)) << "he has not come";
+    EXPECT_EQ(store.TakeSeat(seeker, {.c0 = {}, .c1 = {640, 640}}, 100, 103)->address, "there");
+    EXPECT_FALSE(store.TakeSeat(seeker, {}, 102, 105)) << "it has one seat";
+    EXPECT_TRUE(store.TakeSeat(seeker, {}, 103, 106)) << "he has not come";
     store.ReleaseSeat("r");
-    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 103, 106)) << "he has called it off";
+    EXPECT_TRUE(store.TakeSeat(seeker, {}, 103, 106)) << "he has called it off";
     EXPECT_EQ(store.CountRooms("pool", 100), 1);
     store.SetRoomOpen("r", false);
-    EXPECT_FALSE(store.TakeSeat("pool", "lobby", {}, 110, 113));
+    EXPECT_FALSE(store.TakeSeat(seeker, {}, 110, 113));
     store.SetRoomOpen("r", true);
-    EXPECT_TRUE(store.TakeSeat("pool", "lobby", {}, 110, 113));
+    EXPECT_TRUE(store.TakeSeat(seeker, {}, 110, 113));
     EXPECT_FALSE(store.DeleteRoom("r", 110)) << "somebody is on his way";
     EXPECT_EQ(store.CountRooms("pool", 100), 0);
 }
@@ -126,7 +127,9 @@ void NoSeatIsTakenTwice(Store& store, Store& other) {
     const auto takeAll = [](Store* store) {
         int taken = -1;
         for (bool isFound = true; isFound; ++taken)
-            store->InTransaction([&] { isFound = store->TakeSeat("pool", "race", {}, 0, 1).has_value(); });
+            store->InTransaction([&] {
+                isFound = store->TakeSeat({"", "pool", "race", "", ""}, {}, 0, 1).has_value();
+            });
         return taken;
     };
     std::future<int> others = std::async(std::launch::async, takeAll, &other);
