@@ -119,8 +119,10 @@ void Values::SoldierBuff::Read(ValueReader& in) {
 }
 
 void Values::SoldierVolley::Read(ValueReader& in) {
+    constexpr size_t MOST = 16;
     in(soldier);
-    while (in.Left() >= 2) in(targets.emplace_back());
+    in.Demand(in.Left() <= 2 * MOST);
+    while (in.IsSound() && in.Left() >= 2) in(targets.emplace_back());
 }
 
 void Values::CannonBallDropped::Read(ValueReader& in) {

@@ -7,6 +7,8 @@
 #include "design/DesignHelper.h"
 
 constexpr size_t CASTLE = 0, WALL = 1;
+// Of what he tells. The fiercest battles need half of it, also when twelve silent seconds come at once.
+constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 3000;
 
 void HostBooks::Join(const KingdomJoin& join) {
     std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
@@ -22,6 +24,7 @@ HostBooks::Side* HostBooks::Find(std::string_view clientID) {
 std::string_view HostBooks::Update(float dt) {
     if (!sides_[1]) return {};
     secondsSinceJoins_ += dt;
+    told_ = std::max(told_ - dt * TOLD_A_SECOND, 0.0f);
     Own().account.Update(dt);
     if (!start_ || isOver_) return {};
 
@@ -47,10 +50,22 @@ void HostBooks::BeginFrame(int32_t frameIndex) {
 
 std::string_view HostBooks::Admit(const Command& told) {
     using enum COMMAND_ID;
+    if (told.CommandID == CLIENT_SET_SOLDIER_TARGET) return {};  // many a frame, and nothing to show
+    if (++told_ > TOLD_AT_ONCE) return "more than a battle has to tell";
     switch (told.CommandID) {
         case CLIENT_READY_START_BATTLE: start_ = frame_; return {};
         case CLIENT_SET_TEAM_START_DEPLOY: return Deploy(*ReadValues<Values::TeamStartDeploy>(told));
         case CLIENT_SET_SOLDIER_DEATH_STATE: Bury(*ReadValues<Values::Soldier>(told)); return {};
+        case CLIENT_SET_SOLDIER_INJURE_STATE: {
+            const auto hit = *ReadValues<Values::SoldierInjure>(told);
+            return Injure(hit.soldier, hit.currentHp);
+        }
+        case CLIENT_CANNON_BALL_DROPPED: {
+            std::string_view fault;
+            for (const Values::SoldierHp& hit : ReadValues<Values::CannonBallDropped>(told)->hits)
+                if (fault.empty()) fault = Injure(hit.soldier, hit.currentHp);
+            return fault;
+        }
         case CLIENT_SET_PILLAR_INJURE_STATE: return Injure(*ReadValues<Values::PillarInjure>(told));
         case CLIENT_SET_PILLAR_DESTROYED: return Fell(*ReadValues<Values::Pillar>(told));
         case CLIENT_SET_UPGRADE: {
@@ -91,10 +106,21 @@ void HostBooks::Bury(const Values::Soldier& fallen) {
     Other(*side).points += squad->worth;
 }
 
+// Each falls once: achievements count it.
+std::string_view HostBooks::Injure(const Values::Soldier& victim, int currentHp) {
+    Side* const side = Find(victim.clientID);
+    if (side == nullptr) return {};
+    const std::pair soldier{victim.teamID, victim.soldierID};
+    if (side->fallen.contains(soldier)) return "he has fallen already";
+    if (currentHp <= 0) side->fallen.insert(soldier);
+    return {};
+}
+
 std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
     Side* const side = Find(hit.pillar.clientID);
     if (side == nullptr || hit.pillar.pillarID < 0 || hit.pillar.pillarID > 1) return "nobody's building";
     const size_t building = size_t(hit.pillar.pillarID);
+    if (side->standing[building] <= 0) return "it has fallen already";
     const Ser_Pillar weakest =
         building == CASTLE ? DesignHelper::GetDesignPillarMain(1, 1) : DesignHelper::GetDesignPillarWall(1, 1);
     constexpr float ROUNDING = 0.01f;  // a level-up keeps the share, in whole hit points

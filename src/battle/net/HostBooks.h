@@ -1,10 +1,11 @@
-// What a guest can tell of his host's honesty: whether both sides could pay and own what is deployed, and whether the
-// blows at a building can have brought it down, whether time goes on, and whether our squads are let in. How single
-// units fight is the host's word.
+// What a guest can tell of his host's honesty: whether both sides could pay and own what is deployed, whether the blows
+// at a building can have brought it down, whether he tells no more than a battle has to tell, whether time goes on, and
+// whether our squads are let in. How single units fight is the host's word.
 #pragma once
 
 #include <array>
 #include <optional>
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -40,6 +41,7 @@ private:
         int points = 0;                       // that the other side's losses have brought
         std::array<float, 2> standing{1, 1};  // of castle and wall, the share of hit points that is left
         std::vector<Squad> squads;
+        std::set<std::pair<int, int>> fallen;  // squad and soldier
     };
     struct Expected {
         int pendingID;
@@ -50,13 +52,14 @@ private:
     Side& Other(const Side& side) { return *sides_[&side == &*sides_[0] ? 1 : 0]; }
     std::string_view Deploy(const Values::TeamStartDeploy& deploy);
     std::string_view Injure(const Values::PillarInjure& hit);
+    std::string_view Injure(const Values::Soldier& victim, int currentHp);
     std::string_view Fell(const Values::Pillar& fallen);
     void Bury(const Values::Soldier& fallen);
 
     std::array<std::optional<Side>, 2> sides_;
     int32_t frame_ = 0;
     std::optional<int32_t> start_;  // the frame in which both were ready
-    float secondsSinceJoins_ = 0, hostClock_ = 0, secondsHeldUp_ = 0;
+    float secondsSinceJoins_ = 0, hostClock_ = 0, secondsHeldUp_ = 0, told_ = 0;
     std::vector<Expected> expected_;
     bool awaitsState_ = false, isOver_ = false;
 };

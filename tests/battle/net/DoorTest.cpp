@@ -276,6 +276,7 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
     const auto blow = [](const char* power, const char* left, const char* all) {
         return Batch(19, {"22", "0", power, "True", "1", "2", left, all});
     };
+    const std::string death = Batch(25, {"11", "0", "0", "5", "True", "1", "2", "-1", "0", "100"});
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{squad(Giant, 2), squad(Giant, 3), squad(Giant, 4)}, "he cannot pay"},
         {{squad(Axe, 2)}, "not his card"},
@@ -286,6 +287,9 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{blow("1400", "0", "1400")}, "no squad strikes so hard"},
         {{blow("1", "0", "1400")}, "more than the blow"},
         {{blow("1", "0", "1")}, "more than the blow"},
+        {{death, death}, "he has fallen already"},
+        {{Batch(53, std::vector<std::string>(43, "1"))}, "damaged"},
+        {std::vector(3100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
         {{Batch(15, {"22", "0"})}, "the building stands"},
         {{Batch(16, {"22", "0", "11", "3"})}, "the castle stands"},
         {{Batch(44, {"x"})}, "nobody has asked"}};
