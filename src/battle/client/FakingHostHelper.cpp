@@ -33,8 +33,6 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     join.miniMap = kingdom.MiniMap;
     const std::vector<CharacterSoldierKind> cards = kingdom.Cards();
     std::copy_n(cards.begin(), std::min(cards.size(), join.cards.size()), join.cards.begin());
-    // Squads that are deployed from now on use no talents.
-    for (CharacterSoldierKind& card : join.cards) card.TalentBranchSelectedIndices = {};
     ServerKingdom& clone = cloningHost.CreateNewServerKingdom(join);
     clone.Level = kingdom.Level;
     clone.StaminaManager = kingdom.StaminaManager;

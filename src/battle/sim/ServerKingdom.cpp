@@ -177,7 +177,7 @@ int ServerKingdom::GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierCla
 }
 
 void ServerKingdom::CreateCannon(Vec3 position) {
-    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
+    const Ser_Pillar& castle = GetMainPillar().Design_Data;
     Cannon = std::make_unique<ServerCannon>(host_, ClientID, position, castle.AttackSpeed);
     Cannon->Upgrade(castle.AttackPower + castle.AddMainBaseDamage, castle.AttackSpeed, castle.Range, castle.AOE);
     Cannon->MaxTimeAttack = castle.AttackTime;

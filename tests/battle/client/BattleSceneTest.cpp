@@ -11,6 +11,8 @@
 #include "battle/hud/GUIController.h"
 #include "battle/hud/PopUpDialogController.h"
 #include "battle/hud/StatisticsController.h"
+#include "design/SoldierData.h"
+#include "design/Structures.h"
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
@@ -241,17 +243,25 @@ TEST_F(BattleScene, AGuestHasEverySoldierWhereTheMatchHasHim) {
     EXPECT_GT(compared, 40);
 }
 
-TEST_F(BattleScene, AfterATakeoverCardsHaveNoTalents) {
+TEST_F(BattleScene, ATakeoverKeepsTalentsAndTheCannonsLevel) {
     Open(2);
     KingdomJoin talented = GuestBattle::UsualHost();
-    talented.cards[0].TalentBranchSelectedIndices = {1, 1, 0};
+    talented.cards[0].TalentBranchSelectedIndices = {0, 2, 2};  // one soldier more, each
     GuestBattle battle{talented};
     battle.Start(true);
-    ASSERT_EQ(Enemy().Cards()[0].TalentBranchSelectedIndices, talented.cards[0].TalentBranchSelectedIndices);
+    CommandList told;
+    told.Add(COMMAND_ID::CLIENT_SET_UPGRADE, {"7", 2});
+    Game().OnExecuteCommands(0, told[0]);
     Game().SwitchOnlineBattleToOffline();
-    const CharacterSoldierKind& card = Match().GetKingdom("7")->EquippedKinds[0];
-    EXPECT_EQ(card.SoldierClass, talented.cards[0].SoldierClass);
-    EXPECT_EQ(card.TalentBranchSelectedIndices, TalentBranchIndices{});
+    EXPECT_EQ(Match().GetKingdom("7")->Cannon->Damage, DesignHelper::GetDesignPillarMain(2, 1).AttackPower);
+
+    const CharacterSoldierKind& card = talented.cards[0];
+    Game().NetworkServer_GC->ExecuteInput(
+        COMMAND_ID::SPAWN_ARMY, {"7", 0, card.SoldierRace, card.SoldierClass, 2, 1, 1.5f, 1.0f, 0.0f, -1, -1});
+    RunFor(0.2f);
+    const size_t seen = Enemy().Army.back()->Soldiers.size();
+    EXPECT_EQ(seen, DesignHelper::GetDesignSoldierData({card.SoldierRace, card.SoldierClass}).Size + 2u);
+    EXPECT_EQ(Match().GetKingdom("7")->TeamSoldiers.back()->Soldiers.size(), seen);
 }
 
 TEST_F(BattleScene, SpellsGoOnAfterATakeover) {
