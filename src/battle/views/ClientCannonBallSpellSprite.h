@@ -1,5 +1,5 @@
-// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on, and the ground under
-// it burns.
+// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on. The ground burns where
+// it fell; near a building the fire rolls along, as in the match.
 #pragma once
 
 #include "battle/client/IFreeGameObject.h"
@@ -24,10 +24,12 @@ private:
     void UpdatePhaseHit();
     void SetPhaseRoll();
     void UpdatePhaseRoll();
+    bool IsAtBuilding(Vec2 place) const;
 
     Ref<SkeletonRenderer> ball_;
-    Ref<Object> fire_;
+    Ref<Object> fire_, trail_;
     STATE_SPELL state_ = STATE_SPELL::HIT;
     Vec2 from_, bend_, dropped_;
-    float seconds_ = 0, phaseTime_ = 0, direct_ = 1;
+    float seconds_ = 0, phaseTime_ = 0, direct_ = 1, reachOfFire_ = 0, reachOfBuildings_ = 0;
+    bool isFireRolling_ = false;
 };

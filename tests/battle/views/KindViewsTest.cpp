@@ -1,4 +1,6 @@
 // What the views of single kinds do in their own way.
+#include <map>
+
 #include "../client/BattleScene.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
@@ -7,6 +9,7 @@
 #include "battle/views/HealthDisplay.h"
 #include "battle/views/Projectile.h"
 #include "battle/views/TwoPointBeam.h"
+#include "engine/draw/Renderer.h"
 #include "foundation/PlayerSceneData.h"
 
 namespace {
@@ -204,6 +207,24 @@ TEST_F(KindViews, ANearSpellBallFliesStraightAndRollsBeforeItsFire) {
     EXPECT_LT(Distance(ball->transform.Position().xy(), (muzzle + target) / 2), 0.1f);
     RunFor(1.5f);
     EXPECT_LT(ball->transform.Position().z, World::Find("Ground_burning_CannonSpell")->transform.Position().z);
+}
+
+// As in the match: only near a building does it roll along.
+TEST_F(KindViews, TheFireOfASpellBallStaysWhereItFell) {
+    for (const auto& [fallsAt, burnsAt] : {std::pair(-2.5f, -2.5f), {2.5f, 5.5f}}) {
+        Home().Cannon->SetAttackSpellCannonBall({fallsAt, 0});
+        RunFor(5.4f);
+        std::map<float, float> places;  // of the fires, the smallest first
+        for (const Renderer* renderer : Renderer::All()) {
+            const Ref<Object> fire = renderer->object().Parent();
+            if (renderer->IsActive() && fire && fire->Name() == "Ground_burning_CannonSpell")
+                places[fire->transform.Scale().x] = fire->transform.Position().x;
+        }
+        ASSERT_EQ(places.size(), 2u);
+        EXPECT_NEAR(places.begin()->second, fallsAt + 3, 0.3f) << "the ball's own";
+        EXPECT_NEAR(places.rbegin()->second, burnsAt, 0.3f);
+        RunFor(3);
+    }
 }
 
 TEST_F(KindViews, SpiritAndCoreAreDrawnOverTheGround) {
