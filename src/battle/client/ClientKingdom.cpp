@@ -145,7 +145,7 @@ int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int
     }
     const bool isMirrored = transform().Scale().x < 0;  // also after a guest has taken the match over
     const std::vector<Vec3> places =
-        ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, !isMirrored, IsHome(), Random::Shared());
+        ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, !isMirrored, IsHome());
     record.Race = race;
     record.JobClass = soldierClass;
 

@@ -18,6 +18,7 @@ constexpr Vec2 THREE[] = {{0.15f, -0.15f}, {-0.15f, 0}, {-0.15f, -0.3f}};
 constexpr Vec2 FOUR[] = {{0.15f, 0}, {-0.15f, 0}, {0.15f, -0.3f}, {-0.15f, -0.3f}};
 constexpr Vec2 FIVE[] = {{0.15f, 0}, {-0.15f, 0}, {0, -0.15f}, {-0.15f, -0.3f}, {0.15f, -0.3f}};
 constexpr std::span<const Vec2> BY_SIZE[] = {ONE, TWO, THREE, FOUR, FIVE};
+constexpr uint64_t LOOSE_FORMATION = 37;  // a seed by which nobody stands on another's feet
 
 void Copy(std::span<const Vec2> places, std::span<Vec3> positions) {
     std::copy_n(places.begin(), std::min(places.size(), positions.size()), positions.begin());
@@ -25,17 +26,17 @@ void Copy(std::span<const Vec2> places, std::span<Vec3> positions) {
 
 }  // namespace
 
-void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random) {
+void GetArrangePositionBaseOnSize(std::span<Vec3> positions) {
     if (positions.empty()) return;
     if (positions.size() <= std::size(BY_SIZE)) return Copy(BY_SIZE[positions.size() - 1], positions);
+    Random random(LOOSE_FORMATION);
     for (Vec3& position : positions) {
         const float angle = random.Real(0, 2 * PI), radius = 0.3f * std::sqrt(random.Unit());
         position = {radius * std::cos(angle), radius * std::sin(angle)};
     }
 }
 
-void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
-                               Random& random) {
+void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions) {
     const bool isSwordmen = soldierClass == SOLDIER_CLASS::Swordman;
     if (soldierClass == SOLDIER_CLASS::Skeleton)
         Copy(SKELETONS, positions);
@@ -44,19 +45,19 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
     else if (isSwordmen && positions.size() == 6)
         Copy(SIX_SWORDMEN, positions);
     else
-        GetArrangePositionBaseOnSize(positions, random);
+        GetArrangePositionBaseOnSize(positions);
     if (isHost != isHome)
         for (Vec3& position : positions) position.x = -position.x;
 }
 
-std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome, Random& random) {
+std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome) {
     std::vector<Vec3> places(static_cast<size_t>(size));
     if (soldierClass == SOLDIER_CLASS::TreantMinion && size == 2)
         places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
     else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
         GetArrangePositionCircle(places, 0.5f);
     else
-        GetArrangePositionForTeam(soldierClass, isHost, isHome, places, random);
+        GetArrangePositionForTeam(soldierClass, isHost, isHome, places);
     return places;
 }
 

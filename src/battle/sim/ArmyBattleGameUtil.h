@@ -17,12 +17,11 @@ namespace ArmyBattleGameUtil {
 constexpr size_t SLOTS = 12;  // 8 cards of the deck and 4 titans
 
 // Places of a squad's units around its anchor. A squad whose owner and simulating peer differ is mirrored. Sizes
-// without a formation stand at random, so that host and views differ there.
-void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions,
-                               Random& random);
+// without a formation stand anyhow, but in match and views alike.
+void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isHome, std::span<Vec3> positions);
 // The same for any unit, also those that others call up.
-std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome, Random& random);
-void GetArrangePositionBaseOnSize(std::span<Vec3> positions, Random& random);
+std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome);
+void GetArrangePositionBaseOnSize(std::span<Vec3> positions);
 void GetArrangePositionCircle(std::span<Vec3> positions, float radius);
 
 // "102000": three digits a slot.

@@ -101,8 +101,7 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
 
 ServerTeamSoldier* ServerKingdom::AddSquadOf(Ser_Soldier record, Vec3 position, int targetTeamId, int targetSoldierId) {
     if (record.Size < 1) return nullptr;
-    const std::vector<Vec3> places =
-        ArmyBattleGameUtil::PlacesInSquad(record.JobClass, record.Size, true, isHome_, host_.Services().random);
+    const std::vector<Vec3> places = ArmyBattleGameUtil::PlacesInSquad(record.JobClass, record.Size, true, isHome_);
 
     Ser_TeamController team;
     team.ClientID = record.ClientID = ClientID;

@@ -36,7 +36,9 @@ Deck AnyDeck(Random& chance) {
             chosen.push_back(kind);
     std::string names;
     for (const int kind : chosen) names.append(NameOf(KINDS[size_t(kind)])).append(" ");
-    return DeckOf(names);
+    Deck deck = DeckOf(names);
+    for (size_t i = 0; i < CARDS; ++i) deck[i].TalentBranchSelectedIndices = {0, chance.Int(0, 3), chance.Int(0, 3)};
+    return deck;
 }
 
 class AllKinds : public BattleScene {
