@@ -80,7 +80,7 @@ void KeepReplaced(const std::string& kingdom) {
 std::optional<std::string> FurthestOf(const std::string& userId, const std::optional<std::string>& copy) {
     const std::optional<std::string> kept = Files::Read(ReplacedKingdom());
     const auto replaced = kept ? UserFirebaseSaveData::FromJson(*kept) : std::nullopt;
-    if (!replaced || replaced->SaveUserId != userId) return copy;
+    if (!replaced || replaced->History.account != userId) return copy;
     const bool isFurther = !copy || Difference(*replaced, UserFirebaseSaveData::FromJson(*copy)) == nullptr;
     return isFurther ? kept : copy;
 }
@@ -206,7 +206,7 @@ void CloudSave::useDataLocal(const std::string& firebaseUserId) {
     userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
     SyncHash(player, player);
     player.set_firebaseuserid(firebaseUserId);
-    SaveHistory::OfProfile().MarkForCloud();
+    SaveHistory::OfProfile().MarkForCloud(firebaseUserId);
     Profile().SetAuthenticationMethod(MethodOfSignIn());
     Profile().SavePlayerData(true);  // the upload follows: the cloud never has a tag that the disk lacks
     Log::Info("Local Pressed");
@@ -233,7 +233,7 @@ void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData d
     dataRemote.MainData.set_firebaseuserid(firebaseUserId);
     dataRemote.StuffData.set_authenticationmethod(MethodOfSignIn());
     SaveHistory::OfProfile() = dataRemote.History;
-    SaveHistory::OfProfile().MarkForCloud();
+    SaveHistory::OfProfile().MarkForCloud(firebaseUserId);
     Profile().Adopt(dataRemote.MainData, dataRemote.StuffData, dataRemote.DeckData);
     Log::Info("Remote Pressed");
     Complete(firebaseUserId);
@@ -241,6 +241,7 @@ void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData d
 
 void CloudSave::cancelConflict() {
     Log::Info("Cancel Pressed");
+    SayFarewell();
     Unsettle();
     Profile().PlayerDataFile->clear_firebaseuserid();
     Profile().SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD(AUTHENTICATION_METHOD::None));

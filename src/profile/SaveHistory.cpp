@@ -11,7 +11,8 @@ SaveHistory& SaveHistory::OfProfile() {
     return history;
 }
 
-void SaveHistory::MarkForCloud() {
+void SaveHistory::MarkForCloud(const std::string& userId) {
+    account = userId;
     std::random_device chance;
     if (run_ == 0) run_ = uint64_t{chance()} << 32 | chance();
 }
@@ -34,7 +35,7 @@ bool SaveHistory::HasGrownOutOf(const SaveHistory& copy) const {
 std::string SaveHistory::ToText() const {
     std::string text = std::to_string(lastSave) + " " + std::to_string(zone);
     for (const Mark& mark : marks_) text += " " + std::to_string(mark.run) + " " + std::to_string(mark.playedTicks);
-    return text;
+    return account.empty() ? text : text + " @" + account;
 }
 
 SaveHistory SaveHistory::FromText(std::string_view text) {
@@ -42,5 +43,7 @@ SaveHistory SaveHistory::FromText(std::string_view text) {
     std::istringstream words{std::string(text)};
     words >> history.lastSave >> history.zone;
     for (Mark mark{}; words >> mark.run >> mark.playedTicks;) history.marks_.push_back(mark);
+    words.clear();
+    if (words >> std::ws && words.get() == '@') words >> history.account;
     return history;
 }

@@ -23,8 +23,9 @@ public:
     int64_t lastSave = 0;      // Unix time; 0: never, or by an earlier version
     int64_t zone = 0;          // seconds east of Greenwich then
     int64_t playedBefore = 0;  // the last save before this start or awakening. Not stored
+    std::string account;       // the last that it was settled in, also after a sign-out
 
-    void MarkForCloud();  // before the first upload of a run
+    void MarkForCloud(const std::string& userId);  // before the first upload of a run
     void NoteSave(const userdata::SavedPlayerData& player);
 
     bool HasMarks() const { return !marks_.empty(); }  // an earlier version left none

@@ -50,7 +50,8 @@ protected:
         UserFirebaseSaveData copy = Copy();
         copy.SaveDeviceId = "a-tablet";
         copy.MainData.set_coin(coins);
-        copy.History = SaveHistory::FromText(copy.History.ToText() + " 1234 1");
+        std::string history = copy.History.ToText();
+        copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " 1234 1"));
         return copy.ToJson();
     }
     std::string id;
@@ -312,6 +313,32 @@ TEST_F(Cloud, WhoSwitchesAccountsAtOnceFindsHisKingdomInTheFirst) {
         Settle();
         EXPECT_EQ(Player().coin(), 1111);
         EXPECT_EQ(Copy().MainData.coin(), 1111);
+    }
+}
+
+TEST_F(Cloud, WhoSignsOutFindsAllOfHisKingdomInTheAccount) {
+    Start("tablet");
+    Play(3333, SOLDIER_CLASS::Lancer);
+    SignIn("bram", true);
+    PhoneSignsIn();
+    for (const bool isOffline : {false, true}) {
+        SCOPED_TRACE(isOffline);
+        const int coins = isOffline ? 6666 : 5555;
+        route->trouble.isGone = isOffline;
+        Settle();
+        Player().set_coin(coins);
+        CloudSave::Instance->cancelConflict();
+        Settle();
+        route->trouble.isGone = false;
+        Wait(20);
+        for (const auto& [name, theirs] : {std::pair{"bram", 3333}, std::pair{"rowena", coins}}) {
+            SignIn(name, false);
+            ASSERT_TRUE(IsAsking()) << name;
+            ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+            Settle();
+            EXPECT_EQ(Player().coin(), theirs);
+            if (theirs != coins) CloudSave::Instance->cancelConflict();
+        }
     }
 }
 

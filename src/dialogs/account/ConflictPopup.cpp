@@ -52,7 +52,7 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
 auto Progress(const UserFirebaseSaveData& save) {
     const userdata::SavedPlayerData& player = save.MainData;
     return std::tuple(player.level(), player.levelxp(), player.trophyexp(), player.currenttutorialstep(),
-                      save.SaveTimestamp);
+                      player.totalplayedtimeticks());
 }
 
 // Green, and in the light.
