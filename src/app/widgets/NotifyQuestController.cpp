@@ -44,6 +44,13 @@ void NotifyQuestController::Cover() {
     isMissed_ |= notifyShowing && !isRead_;
 }
 
+void NotifyQuestController::Pause(bool isPaused) {
+    if (isPaused) Cover();
+    isAskedForEach_ = isPaused;
+    object().SetActive(!isPaused);
+    if (!isPaused && !notifyShowing) Show(false);
+}
+
 void NotifyQuestController::Hide(bool clearAll) {
     if (hide_.IsRunning()) return;
     hide_ = SlideTo(HIDDEN_Y).Then([this, clearAll] {

@@ -13,8 +13,9 @@ public:
 
     void Describe(Fields& f) override;
 
-    void Show(bool force);  // the first of the queue; the others follow by themselves, if they may
-    void Cover();           // something lies over it: unless it has been read, it comes again
+    void Show(bool force);      // the first of the queue; the others follow by themselves, if they may
+    void Cover();               // something lies over it: unless it has been read, it comes again
+    void Pause(bool isPaused);  // out of sight; those that have not been read come afterwards
     void Hide(bool clearAll);
     void NotifyDisable();  // forgets those that wait
 

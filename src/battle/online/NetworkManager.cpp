@@ -369,13 +369,14 @@ void NetworkManager::OnDisconnected() {
 // ---- the other player is lost ----
 
 // He has given up, or ended the game: that is his loss. That he has won he cannot just say: where it is true, this
-// battle has seen the castle fall as well.
+// battle has seen the castle fall as well. Before the first card it costs him nothing, and is no victory either.
 void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     if (stage_ == Stage::Idle) return;
     if (stage_ == Stage::Searching) return void(room_->LeaveRoom());  // no match was found yet: searches on
     Log::Info("<>==### ONE PLAYER DISCONNECT and it is ME? : False");
     PlayerData::Instance->isOpponentDisconnect = true;
-    if (player.score != SCORE_OF_LOSER || !IsBattleRunning() || !battle_->HasStartBattle()) return ForceOffline();
+    const bool isFighting = battle_ && battle_->CurrentPhase() == GameManagerController::Phase::Fighting;
+    if (player.score != SCORE_OF_LOSER || !isFighting) return ForceOffline();
     WaitPlayerReConnectCoroutine_.Stop();
     const LocalizeService& texts = *LocalizeService::Instance;
     const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();

@@ -377,6 +377,13 @@ TEST(Duel, WhoQuitsLosesAndTheOtherOneHasWonLikeAnybody) {
         EXPECT_EQ(player().bonuswallbreaks(), 1) << "what he has won stays his";
         duel.ExpectTheReplayToEndAlike();
     }
+    for (const bool gameHosts : {true, false}) {
+        Duel duel({!gameHosts, gameHosts});
+        duel.Search();
+        duel.game.WaitUntil([] { return GameManagerController::Instance && Duel::Battle().HasStartBattle(); }, "both");
+        duel.rival->Leave(-1);
+        duel.ExpectToFightTheAI();
+    }
     Duel duel({true, true});
     duel.Begin();
     World::Quit();

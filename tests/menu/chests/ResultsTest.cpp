@@ -25,6 +25,7 @@
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
 #include "profile/RewardCards.h"
+#include "quests/rules/DailyQuestController.h"
 
 namespace {
 
@@ -220,6 +221,18 @@ TEST(Results, AReplayLeavesTheProfileAlone) {
     Script::Run(game, "tap ShowStatistics; wait 1; wait HomeStatistics/Slot_1; tap HideStatistics; wait 0.5");
     Script::Run(game, "tap CloseReplay; wait 1");
     EXPECT_EQ(Scenes::Current(), "Menu");
+}
+
+TEST(Results, QuestNoticesDoNotHideTheStatistics) {
+    Driver game;
+    Script::Run(game, std::string("menu; ") + TO_BATTLE + "; decide win; wait ShowStatistics 20");
+    DailyQuestController& quests = *DailyQuestController::Instance;
+    for (const int index : {0, 1, 2}) quests.AddQuestProgress(quests.QuestAt(index), 1);
+    Script::Run(game, "tap ShowStatistics; wait 0.1");
+    EXPECT_FALSE(game.Find("QuestNotice"));
+    Script::Run(game, "wait 8; tap HideStatistics; wait 0.5");
+    EXPECT_TRUE(game.Find("QuestNotice"));
+    EXPECT_FALSE(quests.listNotifyQuest.empty());
 }
 
 TEST(Results, TheStatisticsPanelHidesRowsWithoutACard) {

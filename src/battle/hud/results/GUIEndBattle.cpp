@@ -243,6 +243,7 @@ void GUIEndBattle::ShowStatistics(bool isShown) {
         else
             group->FadeTo(0, PAGE_SECONDS).From(1);
     }
+    notifyController->Pause(isShown);  // it would hide a name
     if (!isShown) return;
     for (Side* side : {&home_, &visitor_}) side->StatisticScrollRect->SetVertical(1);
 }
