@@ -30,11 +30,14 @@ void GUIButtonReviewController::Start() {
     ShowButtons();
 }
 
+static bool IsDecided() {
+    return GameManagerController::Instance && Game().IsCompleteBattle();
+}
+
 // The battle stands still while it is paused, and while the dialog asks. Its end runs on: that takes the buttons away,
 // and nothing would end the pause.
 void GUIButtonReviewController::ShowButtons() {
-    const bool isDecided = GameManagerController::Instance && Game().IsCompleteBattle();
-    if (!isDecided) World::SetTimeScale(isPaused_ || isAsking_ ? 0 : speed_);
+    if (!IsDecided()) World::SetTimeScale(isPaused_ || isAsking_ ? 0 : speed_);
     play_->SetActive(isPaused_);
     pause_->SetActive(!isPaused_);
     speedX1_->SetActive(speed_ == 1);
@@ -63,6 +66,7 @@ void GUIButtonReviewController::OnCloseBtnTouch() {
     if (isAsking_) return;
     AudioController::Instance->PlayButtonSound();
     isAsking_ = true;
+    if (IsDecided()) return ReplayBattleController::Instance->ExitScene();  // the question would hide the result
     ShowButtons();
     dialog_->interactable = dialog_->blocksTouches = true;
     dialog_->FadeTo(1, DIALOG_SECONDS).Ease(Ease::Linear).Unscaled();

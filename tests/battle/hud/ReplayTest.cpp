@@ -252,3 +252,14 @@ TEST_F(Replay, APauseWhileTheCastleFallsDoesNotFreezeItsEnd) {
     RunFor(5);
     EXPECT_EQ(World::TimeScale(), 1) << "the controls are gone, and nothing else would let the time go on";
 }
+
+TEST_F(Replay, WhoLeavesWhileTheCastleFallsIsNotAskedOverTheResult) {
+    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    Open(3);
+    ASSERT_TRUE(RunToEnd(1200));
+    OpenNewest();
+    ASSERT_TRUE(RunToEnd(1200));
+    World::FindComponent<GUIButtonReviewController>()->OnCloseBtnTouch();
+    RunFor(2);
+    EXPECT_EQ(Scenes::Current(), "Menu");
+}
