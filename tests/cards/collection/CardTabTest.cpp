@@ -95,9 +95,11 @@ struct CardTab : testing::Test {
 
 TEST_F(CardTab, AFoundCardMovesInAndUseTakesItToTheFirstEmptySlot) {
     Open("find Axe 1");
-    Run("expect Found 6/32; tap TabShop; find Skeleton 3; tap TabCard; wait 1; expect Found 7/32");
+    const size_t all = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size();
+    const std::string ofAll = "/" + std::to_string(all);
+    Run("expect Found 6" + ofAll + "; tap TabShop; find Skeleton 3; tap TabCard; wait 1; expect Found 7" + ofAll);
     EXPECT_EQ(NameOfLaid(1), "CardSkeleton") << "in its place by stamina";
-    EXPECT_EQ(Tab().HideSlots.size(), 25u);
+    EXPECT_EQ(Tab().HideSlots.size(), all - 7);
     EXPECT_TRUE(std::ranges::is_sorted(Tab().HideSlots, {}, [](const auto& view) { return view->RequireArena; }));
 
     Run("expect CardSkeleton New; tap CardSkeleton; wait Use; tap Use");
