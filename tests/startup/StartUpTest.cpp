@@ -61,7 +61,9 @@ TEST(StartUp, TheFirstBattlesClockWaitsForTheConsent) {
     game.WaitFor("ConsentButton", 20);
     game.Wait(20);
     game.Tap("ConsentButton");
-    game.Wait(2);
+    game.Wait(0.2f);
+    game.ExpectText("", "00:00");
+    game.Wait(1.8f);
     game.ExpectText("", "00:01");
 }
 

@@ -86,9 +86,9 @@ void TutorialBattle::DisplayTutorial() {
 
 // A new player's first battle starts behind the splash screen, where he may take his time over the consent.
 Routine TutorialBattle::BeginWhenSeen() {
-    if (World::FindComponent<LoadingFace>()) {
-        while (World::FindComponent<LoadingFace>()) co_await NextFrame{};
+    while (World::FindComponent<LoadingFace>()) {
         Client().BattleTimeManager.Reset(true);
+        co_await NextFrame{};
     }
     CurrentStep_ = 1;
     StartRoutine(*this, Introduce());
