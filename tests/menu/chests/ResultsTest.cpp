@@ -235,6 +235,14 @@ TEST(Results, QuestNoticesDoNotHideTheStatistics) {
     EXPECT_FALSE(quests.listNotifyQuest.empty());
 }
 
+TEST(Results, TheFirstVictoryWaitsForWhoReadsItsStatistics) {
+    Driver game;
+    Script::Run(game,
+                "lesson 0; asked; decide win; wait ShowStatistics; tap ShowStatistics; wait 8; tap HideStatistics; "
+                "wait Continue");
+    game.WaitGone("Continue", 5);
+}
+
 TEST(Results, TheStatisticsPanelHidesRowsWithoutACard) {
     Driver game;
     Script::Run(game, std::string("menu; ") + TO_BATTLE + "; decide win");

@@ -220,7 +220,10 @@ Routine GUIEndBattle::ShowStarsAndRewards() {
     co_await Seconds{0.1f};
     if (IsReplay() || PlayerData::Instance->PlayerDataFile->currenttutorialstep() >= TUTORIAL_MAIN_STEP::BATTLE_2)
         co_return;
-    co_await Seconds{FIRST_VICTORY_SECONDS};
+    for (float seen = 0; seen < FIRST_VICTORY_SECONDS;) {
+        co_await NextFrame{};
+        if (buttons_->interactable) seen += World::DeltaTime();  // not while he reads the statistics
+    }
     OnBtnOkPress();
 }
 
