@@ -8,6 +8,8 @@
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "cards/collection/ScrollRectCardDesk.h"
+#include "dialogs/DialogController.h"
+#include "engine/ui/Image.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
@@ -76,6 +78,18 @@ TEST_F(MenuLessonsTest, ASecondChestIsOpenedLikeTheFirst) {
         Pupil::Do(game, task);
     }
     EXPECT_EQ(tasks, (std::vector<std::string>{"ChestSlot0", "ChestSlot1", "TabCard"}));
+}
+
+TEST_F(MenuLessonsTest, TheMenuDoesNotFlashUpWhenTheChestHasClosed) {
+    Pupil::StartAt(game, Main::MENU_1, [] { PlayerData::Instance->CheckWinningChestTutorial(); });
+    Pupil::Do(game, Pupil::WaitForTask(game));
+    game.WaitUntil([] { return DialogController::Instance->IsDialogActive(); }, "the chest");
+    while (DialogController::Instance->IsDialogActive()) {
+        game.Press({960, 600});
+        game.Release();
+        for (int frame = 0; frame < 90 && DialogController::Instance->IsDialogActive(); ++frame) game.Step();
+    }
+    EXPECT_GT(TutorialMenuController::Instance->object().FindBelow("LessonDim")->Get<Image>()->Alpha(), 0.7f);
 }
 
 // It begins while the tutorial's own lesson waits for the card tab, too. A new player's gift is the bomb ship's skin.

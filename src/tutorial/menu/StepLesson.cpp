@@ -32,7 +32,9 @@ void ChestAndCardsLesson::CompleteTutStep(int nextStep) {
     if (step == STEP_7 && next != STEP_6) TutorialProgress::SetCheckpoint(STEP_6);
     if (next == STEP_COMPLETE && step != STEP_12) TutorialProgress::Reach(TUTORIAL_MAIN_STEP::BATTLE_2);
     if (step == STEP_12) Finish();
-    GoOnTo(next);
+    if (step != STEP_4) return GoOnTo(next);
+    CurrentStep_ = next;  // the chest's dialog has only just closed: a fade would let the menu flash up
+    Show(next);
 }
 
 void ChestAndCardsLesson::CompleteFrom(TUTORIAL_MENU_STEP step) {
