@@ -178,9 +178,16 @@ void GUIController::RaiseCurtain(float delay) {
 }
 
 void GUIController::HideWaitingCover() {
-    SetShown(waitingCover_, false);
-    if (opening_.IsRunning()) RaiseCurtain(0);
+    constexpr float SECONDS = 0.3f;
     StopWaitingDots();
+    const bool isSeen = !opening_.IsRunning();
+    if (!isSeen) RaiseCurtain(0);
+    if (!waitingCover_) return;
+    const Ref<Group> cover = waitingCover_->Get<Group>();
+    cover->FadeTo(0, isSeen ? SECONDS : 0).Then([cover] {
+        cover->object().SetActive(false);
+        cover->alpha = 1;
+    });
 }
 
 void GUIController::StopWaitingDots() {
