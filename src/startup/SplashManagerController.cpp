@@ -3,6 +3,7 @@
 #include "app/device/CheckQuality.h"
 #include "app/loading/LoadingController.h"
 #include "app/loading/LoadingFace.h"
+#include "dialogs/Popup.h"
 #include "dialogs/account/OnlineScreens.h"
 #include "dialogs/system/StorageNotices.h"
 #include "engine/draw/Group.h"
@@ -135,7 +136,8 @@ Routine SplashManagerController::PassConsentGate() {
     do co_await NextFrame{};
     while (!GDPRController::IsPassedGDPR());
     StorageNotices::Instance->TellOfDamage();
-    while (StorageNotices::Instance->IsTelling()) co_await NextFrame{};
+    // He may still be writing to support.
+    while (StorageNotices::Instance->IsTelling() || Popup::IsAnyInSight()) co_await NextFrame{};
 
     face_->End();
     if (isShowedGDPR)

@@ -114,7 +114,7 @@ struct HurriedPlayer : testing::Test {
         EXPECT_FALSE(Payout::IsPending());
         game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
         game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
-        game.ExpectText("RankCard", std::to_string(player.trophyexp()));
+        game.ExpectText("RankCard", VellUtil::ConvertMoney(player.trophyexp(), ',', false));
         const std::string empty =
             LocalizeService::Instance->GetText("chest_win_a_battle");  // a tap may change languages
         for (int slot = 0; slot < player.currentwinningchestitems_size(); ++slot)
