@@ -54,6 +54,8 @@ static void WithdrawNotices() {
 
 // A service is older than any scene: what it does with the back key, nobody sees after it.
 void DialogQueueManagerController::Update(float) {
+    // It was meant for what lay there before.
+    if (Now() == Moment::Menu && World::Time() < heldUntil_) Input::TakeBack();
     if (Popup::IsAnyInSight() && Input::TakeBack())
         if (const Ref<Popup> popup = Popup::Front()) popup->Cancel();
     ForgetWhatWasRead();

@@ -82,17 +82,31 @@ bool DialogQueueManagerController::HoldsPayout() const {
            std::ranges::any_of(waiting_, [](const News& news) { return !CanWait(news.dialogID); });
 }
 
+// Whoever presses something just now has not yet seen it.
+static void LetItBeSeen() {
+    constexpr float SECONDS = 0.7f;
+    if (DialogQueueManagerController::IsFree()) return;  // there was nothing to show
+    DialogQueueManagerController::Instance->HoldNews(SECONDS);
+    DialogController& dialogs = *DialogController::Instance;
+    if (!dialogs.IsDialogActive()) return;
+    dialogs.SetDeactivePanelActive(true);
+    dialogs.object().After(SECONDS, [] { DialogController::Instance->SetDeactivePanelActive(false); });
+}
+
 void DialogQueueManagerController::ShowNext() {
     if (told_ || !effects_.empty() || World::Time() < heldUntil_ || !IsQuiet()) return;
     const StoredNews* const stored = NextStored();
     if (stored && (waiting_.empty() || PlaceOf(DialogFor(*stored)) <= PlaceOf(waiting_.front().dialogID))) {
-        if (IsTurnOf(DialogFor(*stored))) Tell(*stored, true);
-        return;
+        if (!IsTurnOf(DialogFor(*stored))) return;
+        Tell(*stored, true);
+        return LetItBeSeen();
     }
     if (waiting_.empty() || !IsTurnOf(waiting_.front().dialogID)) return;
     const News news = std::move(waiting_.front());
     waiting_.erase(waiting_.begin());
-    if (news.profile == PlayerData::Instance->PlayerDataFile) news.show();
+    if (news.profile != PlayerData::Instance->PlayerDataFile) return;
+    news.show();
+    LetItBeSeen();
 }
 
 void DialogQueueManagerController::RevealChest(bool isAnim) {

@@ -47,6 +47,23 @@ TEST_F(ScreenGate, NewsTakesTurnsInItsOrderAndWaitsForWhatThePlayerHasOpened) {
     }
 }
 
+TEST_F(ScreenGate, NewsIsNotClosedByWhatWasMeantForThePage) {
+    AddNews();
+    game.WaitUntil([] { return IsInFront(RANK_UP); }, "the rank");
+    game.TapAt({1700, 120});
+    game.Back();
+    EXPECT_TRUE(IsInFront(RANK_UP));
+    Play("wait 0.7; tap 1700,120");
+    EXPECT_FALSE(IsInFront(RANK_UP));
+}
+
+TEST_F(ScreenGate, TheLessonWaitsUntilThePlayerHasWrittenToSupport) {
+    Play("lesson 0; quit; start; wait SupportButton 20; tap SupportButton; wait 10");
+    EXPECT_EQ(Gate::Now(), Loading);
+    Play("back; wait 2");
+    EXPECT_EQ(Gate::Now(), Battle);
+}
+
 TEST_F(ScreenGate, NewsWaitsThroughASearchAndItsBattle) {
     Play("tap FightBtn");
     AddNews();
@@ -109,7 +126,7 @@ TEST_F(ScreenGate, ALevelOutlivesARestartDuringTheUpgradeThatBroughtIt) {
     for (const int level : {2, 3}) {
         game.WaitUntil([] { return DialogController::Instance && IsInFront(LEVEL_UP_DIALOG); }, "the level", 20);
         EXPECT_EQ(DialogController::Instance->GetDialog<LevelUpgradeNewDialog>(LEVEL_UP_DIALOG)->LevelUp, level);
-        Play("back; wait 1");
+        Play("wait 0.7; back; wait 1");
     }
 }
 

@@ -146,7 +146,8 @@ struct EagerPlayer : testing::Test {
         } else {
             EXPECT_FALSE(LostConnectionDialog::Instance->isOpenning());
             EXPECT_FALSE(ServerMsgDialog::Instance->IsShowing()) << "in moment " << int(now);
-            if (now != Battle && before == now) {  // one frame to leave
+            const bool isSplash = bool(LoadingController::Instance->splash);  // he may write to support there
+            if (now != Battle && before == now && !isSplash) {                // one frame to leave
                 EXPECT_FALSE(NativeDialog::IsOpen());
                 EXPECT_FALSE(Popup::Front());
             }
@@ -172,10 +173,7 @@ struct EagerPlayer : testing::Test {
     void ComeBack() {
         network.outage = banned = 0;
         game.Restart();
-        game.Wait(1);
         isDown = {};
-        levelSeen = Player().level();
-        gifts = false;
     }
 
     // Out of any battle, and until everything that waits has been seen and closed.
@@ -194,8 +192,11 @@ struct EagerPlayer : testing::Test {
                                 !Gate::Instance->HoldsPayout();
             rested = isHome ? rested + 1 : 0;
             if (isHome || tries % 20 != 0) continue;
-            if (game.CanTap("ServerMessageOk")) game.Tap("ServerMessageOk");
-            if (!game.IsRunning() || Gate::Now() != Menu) continue;
+            if (game.CanTap("ServerMessageOk")) {
+                game.Tap("ServerMessageOk");
+                continue;
+            }
+            if (Gate::Now() != Menu) continue;
             if (DialogController::Instance->IsADialogBeingActive(CLAIM_REWARD_DIALOG) && !NativeDialog::IsOpen())
                 game.TapAt({960, 540});
             else
