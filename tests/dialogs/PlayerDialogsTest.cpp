@@ -139,7 +139,7 @@ TEST_F(PlayerDialogs, TheProfileShowsTheFirstDeckAndStoresTheAnnouncer) {
 
     for (int i = 0; i < 40 && Player().winnerannouncerindex() != 2; ++i) game.Tap("DrawAnnouncerBtn");
     EXPECT_EQ(Player().winnerannouncer(), "{0}, breaker of walls");
-    Play(R"(wait 0.5; expect Announcer/Line "SILVER I, BREAKER OF WALLS"; back; wait 1; expect RankCard BREAKER)");
+    Play("wait 0.5; expect Announcer/Line \"SILVER\u00A0I, BREAKER OF WALLS\"; back; wait 1; expect RankCard BREAKER");
 }
 
 TEST_F(PlayerDialogs, FewStarsAskWhatIsWrongAndManyLeadToTheStore) {

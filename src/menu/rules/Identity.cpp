@@ -32,13 +32,18 @@ bool Identity::Rename(std::string_view typed) {
     return true;
 }
 
-std::string Identity::RankText() {
+static std::string RankWith(std::string_view gap) {
     const std::string numeral(size_t(Player().ranklevel()) + 1, 'I');
-    return LocalizeService::Instance->Join({DesignHelper::GetDesignRankName(Player().rankid()), " ", numeral});
+    return LocalizeService::Instance->Join({DesignHelper::GetDesignRankName(Player().rankid()), gap, numeral});
+}
+
+std::string Identity::RankText() {
+    return RankWith(" ");
 }
 
 std::string Identity::AnnouncerLine() {
-    return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {RankText()}));
+    constexpr std::string_view NO_BREAK = "\u00A0";  // the numeral stays on its rank's line
+    return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {RankWith(NO_BREAK)}));
 }
 
 std::string Identity::TitleAt(int trophies) {
