@@ -105,21 +105,12 @@ void PlayerData::GiveUp(const std::string& reason) {
     World::Quit();
 }
 
-// That of the copy which is played.
-static SaveHistory StoredHistory(Found player) {
-    const auto read = [](std::string_view copy) {
-        return SaveHistory::FromText(
-            Files::Read(Files::DataFolder() / (SaveHistory::FILE + std::string(copy))).value_or(""));
-    };
-    const SaveHistory newest = read("");
-    return player == Found::OlderCopy || newest.lastSave == 0 ? read(".previous") : newest;
-}
-
 void PlayerData::ReadPlayer() {
     Found player{}, stuff{}, decks{};
     PlayerDataFile = GameDataHelper::LoadPlayerData(records_, &player);
     SaveHistory& history = SaveHistory::OfProfile();
-    history = StoredHistory(player);
+    const std::string copy = player == Found::OlderCopy ? ".previous" : "";
+    history = SaveHistory::FromText(Files::Read(Files::DataFolder() / (SaveHistory::FILE + copy)).value_or(""));
     history.playedBefore = history.lastSave;
     PlayerStuffDataFile = GameDataHelper::LoadPlayerStuffData(records_, &stuff);
     PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_, &decks);
