@@ -47,7 +47,7 @@ void ServerConnection::BecomeNewDevice() {
     Settings::Remove(PLAYER_PREF::DeviceId);
     link_->BecomeDevice(PlayerData::GetDeviceId());
     Log::Warning("the server did not know this device's secret: from now on it is a new device");
-    BecameNewDevice();
+    hasNewDevice = true;
 }
 
 void ServerConnection::ReportReach() {

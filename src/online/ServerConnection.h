@@ -4,7 +4,6 @@
 
 #include <memory>
 
-#include "engine/core/Event.h"
 #include "foundation/GameService.h"
 
 namespace online {
@@ -19,7 +18,7 @@ public:
     static inline std::shared_ptr<online::Route> route;  // none: the game's own server
     static inline bool isPlayed = false;  // the own server works beside the frames; in tools it answers in the next one
 
-    Event<> BecameNewDevice;  // who was signed in has to do so again
+    bool hasNewDevice = false;  // in this run: who was signed in has to do so again
 
     static online::LocalServer* OwnServer();            // null when the game talks to another one
     static bool IsAlone() { return route == nullptr; }  // whatever its own server does: this game needs no network

@@ -47,15 +47,11 @@ static std::vector<std::filesystem::path> TakeSetAside() {
     return untold;
 }
 
-void StorageNotices::Initialize() {
-    ServerConnection::Instance->BecameNewDevice.Add(
-        [this] { isSignedOut_ = !PlayerData::Instance->PlayerDataFile->firebaseuserid().empty(); });
-    SingleService::Initialize();
-}
-
 // Once until the disk has taken a save again, and never over a battle.
 void StorageNotices::Update(float) {
     if (World::Frame() % 60 != 0 || GameDataHelper::IsSaving()) return;
+    if (ServerConnection::Instance->hasNewDevice && !isTelling_ && Gate::Now() == Gate::Moment::Menu)
+        return TellOfDamage();  // a far server answers late
     if (!GameDataHelper::IsRefused()) return void(isRefusalTold_ = false);
     if (isRefusalTold_ || Gate::Now() != Gate::Moment::Menu) return;
     isRefusalTold_ = true;
@@ -71,7 +67,9 @@ void StorageNotices::TellOfDamage() {
         if (std::exchange(last, stem) == stem) continue;  // both copies of one file
         messages.push_back(TextOf(KeyOf(file)) + "\n" + file.filename().string());
     }
-    if (std::exchange(isSignedOut_, false)) messages.push_back(TextOf("device_forgotten"));
+    const bool hadAccount = !PlayerData::Instance->PlayerDataFile->firebaseuserid().empty();
+    if (std::exchange(ServerConnection::Instance->hasNewDevice, false) && hadAccount)
+        messages.push_back(TextOf("device_forgotten"));
     Tell(std::move(messages));
 }
 

@@ -8,7 +8,6 @@
 
 class StorageNotices : public SingleService<StorageNotices> {
 public:
-    void Initialize() override;
     void Update(float dt) override;
 
     // Of this start, before he plays. The game waits until all are read.
@@ -18,5 +17,5 @@ public:
 private:
     void Tell(std::vector<std::string> messages);
 
-    bool isRefusalTold_ = false, isSignedOut_ = false, isTelling_ = false;
+    bool isRefusalTold_ = false, isTelling_ = false;
 };

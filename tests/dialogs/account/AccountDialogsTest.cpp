@@ -4,6 +4,7 @@
 #include "Script.h"
 #include "app/loading/LoadingController.h"
 #include "dialogs/account/OnlineScreens.h"
+#include "engine/core/Files.h"
 #include "engine/core/Settings.h"
 #include "menu/MenuWithServer.h"
 #include "online/AuthenticationController.h"
@@ -39,6 +40,25 @@ TEST(AccountDialogs, ThePasswordIsNeverSeenAndTheOtherKingdomCanBeTaken) {
     Script::Run(game, "restart; wait 1");
     EXPECT_FALSE(game.Find("TakeRemote"));
     EXPECT_EQ(Player().playername(), "Rowena");
+}
+
+TEST(AccountDialogs, WhoHasLostHisSaveFindsHisKingdomBeforeTheFirstLesson) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    const std::string name = Player().playername();
+    Script::Run(game, R"(
+        restart; wait 2; kill; spoil playerdata playerdata.previous; start
+        wait NativeDialog; expect playerdata.unreadable1; tap text:OK; wait TakeRemote; tap TakeRemote; wait FightBtn
+    )");
+    EXPECT_EQ(Player().playername(), name);
+}
+
+TEST(AccountDialogs, WhoIsSignedOutForALostSecretIsTold) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    game.Quit();
+    std::filesystem::remove(Files::DataFolder() / "device-secret");
+    Script::Run(game, R"(start; wait NativeDialog; expect "This device was signed out")");
 }
 
 TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {
