@@ -2,6 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "app/widgets/ProgressBar.h"
+#include "engine/core/Text.h"
 #include "engine/ui/InputField.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
@@ -66,8 +67,9 @@ void DailyQuestItemController::Initialized(int index) {
     // One that published tables bring has no translation, but words of its own.
     const bool isKnown = texts.HasText("dailyquest_title_id_" + id);
     TitleTxt->SetText(isKnown ? texts.GetText("dailyquest_title_id_" + id) : quest.name());
-    DescTxt->SetText(VellUtil::Replace(isKnown ? texts.GetText("dailyquest_desc_id_" + id) : quest.desc(), "[n]",
-                                       std::to_string(quest.requestvalue())));
+    const std::string goal = std::to_string(quest.requestvalue());
+    DescTxt->SetText(isKnown ? VellUtil::Replace(texts.GetText("dailyquest_desc_id_" + id), "[n]", goal)
+                             : Text::Fill(quest.desc(), {goal}));
     ActPointTxt->SetText(std::to_string(quest.actpointgain()));
     CoinText->SetText(std::to_string(quest.coingain()));
     RewardActPointValueAnimTxt->SetText(AsGain(quest.actpointgain()));
