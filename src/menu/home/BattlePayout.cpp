@@ -61,8 +61,10 @@ bool StartBattleTabGUINew::IsPayingOut() const {
     return Payout::IsPending() || trophyCount_.IsRunning() || World::Time() < landed_;
 }
 
+// Or about to be: what flies in sets off while the loading screen fades.
 bool StartBattleTabGUINew::IsArenaInSight() const {
-    return IsActive && contentShowing && DialogQueueManagerController::IsFree();
+    using Gate = DialogQueueManagerController;
+    return IsActive && contentShowing && (Gate::IsFree() || Gate::Now() == Gate::Moment::Loading);
 }
 
 void StartBattleTabGUINew::PayTrophies() {

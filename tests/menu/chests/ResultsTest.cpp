@@ -132,6 +132,16 @@ TEST(Results, WhoStaysAwayIsToldWhyAndATrainingCostsNothing) {
     }
 }
 
+TEST(Results, CoinsAreCountedWhenTheLoadingScreenHasGone) {
+    Driver game;
+    StartWithTrophies(game);
+    const std::string before = game.TextOf("CoinBtn");
+    Script::Run(game, "tap FightBtn; decide win; wait Buttons/Continue 20; tap Buttons/Continue; wait FightBtn 20");
+    EXPECT_EQ(game.TextOf("CoinBtn"), before);
+    game.Wait(3);
+    EXPECT_NE(game.TextOf("CoinBtn"), before);
+}
+
 TEST(Results, AVictoryIsPaidOnceWheneverTheGameIsKilled) {
     const int stride = std::getenv("EVERY_FRAME") ? 1 : 173;
     for (int frames = 0; frames < 22 * 60; frames += stride) {
