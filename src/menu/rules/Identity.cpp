@@ -32,26 +32,25 @@ bool Identity::Rename(std::string_view typed) {
     return true;
 }
 
-static std::string RankWith(std::string_view gap) {
-    const std::string numeral(size_t(Player().ranklevel()) + 1, 'I');
-    return LocalizeService::Instance->Join({DesignHelper::GetDesignRankName(Player().rankid()), gap, numeral});
+static std::string RankText(int rankId, int level, std::string_view gap) {
+    const std::string numeral(size_t(level) + 1, 'I');
+    return LocalizeService::Instance->Join({DesignHelper::GetDesignRankName(rankId), gap, numeral});
 }
 
 std::string Identity::RankText() {
-    return RankWith(" ");
+    return ::RankText(Player().rankid(), Player().ranklevel(), " ");
 }
 
 std::string Identity::AnnouncerLine() {
     constexpr std::string_view NO_BREAK = "\u00A0";  // the numeral stays on its rank's line
-    return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {RankWith(NO_BREAK)}));
+    return Text::Upper(Text::Fill(AnnouncerText(Player().winnerannouncerindex()),
+                                  {::RankText(Player().rankid(), Player().ranklevel(), NO_BREAK)}));
 }
 
 std::string Identity::TitleAt(int trophies) {
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophies);
-    const std::string name = Text::Upper(DesignHelper::GetDesignRankName(rank.rankId));
-    const std::string numeral(size_t(rank.rankLevel) + 1, 'I');
     return Text::Fill(AnnouncerText(Player().winnerannouncerindex()),
-                      {LocalizeService::Instance->Join({name, " ", numeral})});
+                      {Text::Upper(::RankText(rank.rankId, rank.rankLevel, " "))});
 }
 
 void Identity::DrawAnnouncer(Random& chance) {
