@@ -1,7 +1,7 @@
 // What marks the ground covers what it reaches in the match.
 #include <set>
 
-#include "../client/BattleScene.h"
+#include "EmptyField.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
@@ -77,29 +77,7 @@ constexpr Area AREAS[] = {
      }},
 };
 
-// An empty field; only what a test tells is shown.
-class Areas : public BattleScene {
-protected:
-    void SetUp() override {
-        BattleScene::SetUp();
-        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-        Open(1);
-        RunFor(5.5f);
-        Match().IsCompleteBattle = true;
-    }
-    void TearDown() override {
-        BattleScene::TearDown();
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    }
-    Ref<ClientSoldier> Put(ClientKingdom& side, SOLDIER_CLASS kind, Vec2 place) {
-        side.AddNewTeam(RaceOf(kind), kind, 1, 1, place);
-        side.Army.back()->SetTeamID(nextID_++);
-        return side.Army.back()->Soldiers.front();
-    }
-
-private:
-    int nextID_ = 100;
-};
+class Areas : public EmptyField {};
 
 // How far from a point something is drawn.
 struct Extent {

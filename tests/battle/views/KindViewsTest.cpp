@@ -1,7 +1,7 @@
 // What the views of single kinds do in their own way.
 #include <map>
 
-#include "../client/BattleScene.h"
+#include "EmptyField.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/sim/HeadlessBattle.h"
@@ -14,25 +14,8 @@
 
 namespace {
 
-// An empty field; only what a test tells is shown.
-class KindViews : public BattleScene {
+class KindViews : public EmptyField {
 protected:
-    void SetUp() override {
-        BattleScene::SetUp();
-        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-        Open(1);
-        RunFor(5.5f);
-        Match().IsCompleteBattle = true;
-    }
-    void TearDown() override {
-        BattleScene::TearDown();
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    }
-    Ref<ClientSoldier> Put(ClientKingdom& side, SOLDIER_CLASS kind, Vec2 place = {0, 1}) {
-        side.AddNewTeam(RaceOf(kind), kind, 1, 1, place);
-        side.Army.back()->SetTeamID(nextID_++);
-        return side.Army.back()->Soldiers.front();
-    }
     static void Tell(COMMAND_ID id, const ClientSoldier& soldier, std::vector<Parameter> more = {}) {
         more.insert(more.begin(), {soldier.ClientID, soldier.TeamID, soldier.SoldierID});
         CommandList list;
@@ -41,9 +24,6 @@ protected:
     }
     static void Kill(const ClientSoldier& soldier) { Tell(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, soldier); }
     static std::string_view Playing(const SkeletonRenderer& skeleton) { return skeleton.skeleton.Current()->Name(); }
-
-private:
-    int nextID_ = 100;
 };
 
 }  // namespace
