@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <ostream>
 #include <span>
 #include <string_view>
 
@@ -53,6 +54,16 @@ constexpr std::string_view NameOf(E value) {
     for (const EnumName& member : EnumNames<E>::All())
         if (member.value == static_cast<int>(value)) return member.name;
     return {};
+}
+
+// Failed tests show the name: GoogleTest looks for this function.
+template <class E>
+requires requires {
+    EnumNames<E>::members;
+}
+void PrintTo(const E& value, std::ostream* out) {
+    const std::string_view name = NameOf(value);
+    name.empty() ? *out << static_cast<int>(value) : *out << name;
 }
 
 template <class E>
