@@ -214,7 +214,7 @@ int Compiler::Run() {
         std::vector<fs::path> left;
         for (const auto& entry : fs::recursive_directory_iterator(content))
             if (entry.is_regular_file() && entry.path().filename() != ".stamps" &&
-                !wanted.count(fs::relative(entry.path(), content)))
+                !wanted.count(entry.path().lexically_relative(content)))
                 left.push_back(entry.path());
         for (const fs::path& file : left) fs::remove(file);
     }
