@@ -57,8 +57,8 @@ public:
     // Who watches; the player of a replay may have been the host.
     GuestDoor(std::string ownID, bool isHost) : ownID_(std::move(ownID)), isHost_(isHost) {}
     void KeepBooks() { books_.emplace(); }  // against a living host
-    void ExpectState() { books_->ExpectState(); }
-    void ExpectSquad(int pendingID) { books_->ExpectSquad(pendingID); }
+    void Ask(const Command& input) { books_->Ask(input); }
+    void AskForState() { books_->AskForState(); }
 
     Fault Update(float dt);  // of real time
     void BeginFrame(int32_t frameIndex);

@@ -1,8 +1,5 @@
 #include "battle/net/HostBooks.h"
 
-#include <algorithm>
-
-#include "battle/net/CommandValues.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "design/DesignHelper.h"
 
@@ -13,6 +10,7 @@ constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 3000;
 void HostBooks::Join(const KingdomJoin& join) {
     std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
     side.emplace(PeerAccount(join));
+    if (!join.isHost) Expect(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, join.clientID);
 }
 
 HostBooks::Side* HostBooks::Find(std::string_view clientID) {
@@ -32,9 +30,9 @@ std::string_view HostBooks::Update(float dt) {
     constexpr float PATIENCE = 25;         // the line may be silent for twelve seconds, both ways
     const float waited = std::min(dt, LONGEST_FRAME);
     secondsHeldUp_ += waited;
-    for (Expected& squad : expected_) squad.seconds += waited;
+    for (Expected& answer : expected_) answer.seconds += waited;
     if (secondsHeldUp_ > PATIENCE) return "time stands still";
-    return !expected_.empty() && expected_.front().seconds > PATIENCE ? "our squads are not let in" : "";
+    return !expected_.empty() && expected_.front().seconds > PATIENCE ? "no answer" : "";
 }
 
 void HostBooks::BeginFrame(int32_t frameIndex) {
@@ -48,18 +46,53 @@ void HostBooks::BeginFrame(int32_t frameIndex) {
     Other(Own()).account.Update(dt);
 }
 
+// ---- what he must say ----
+
+void HostBooks::Ask(const Command& input) {
+    using enum COMMAND_ID;
+    if (!sides_[1]) return;
+    const Side& own = Own();
+    const std::string& ownID = own.account.ClientID();
+    switch (input.CommandID) {
+        case READY_TO_FIGHT: return Expect(CLIENT_SET_KINGDOM_START_BATTLE, ownID);
+        case SPAWN_ARMY:
+            if (const auto squad = ReadValues<Values::SpawnArmy>(input))
+                expected_.push_back({CLIENT_SET_TEAM_START_DEPLOY, ownID, *squad});
+            return;
+        case KINGDOM_UPGRADE: {
+            // One that comes too early he may refuse.
+            const auto asked = std::ranges::count(expected_, CLIENT_SET_UPGRADE, &Expected::answer);
+            if (own.account.CanRise(int(asked) + 1, own.points)) Expect(CLIENT_SET_UPGRADE, ownID);
+            return;
+        }
+        default: return;
+    }
+}
+
+bool HostBooks::HasAskedFor(const Values::TeamStartDeploy& deploy) {
+    constexpr float ROUNDING = 0.001f;
+    // A level-up may have overtaken the squad.
+    return IsExpected([&](const Expected& e) {
+        return e.answer == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY && e.squad.pendingID == deploy.pendingID &&
+               e.squad.race == deploy.race && e.squad.soldierClass == deploy.soldierClass &&
+               e.squad.level <= deploy.level && e.squad.cardUpgradeLevel == deploy.cardUpgradeLevel &&
+               Distance(e.squad.position, deploy.position) < ROUNDING;
+    });
+}
+
+// ---- what he says ----
+
 std::string_view HostBooks::Admit(const Command& told) {
     using enum COMMAND_ID;
     if (told.CommandID == CLIENT_SET_SOLDIER_TARGET) return {};  // many a frame, and nothing to show
     if (++told_ > TOLD_AT_ONCE) return "more than a battle has to tell";
+    if (told.CommandID != CLIENT_SET_TEAM_START_DEPLOY)
+        IsExpected([&](const Expected& e) { return e.answer == told.CommandID && told.Is(0, e.clientID); });
     switch (told.CommandID) {
         case CLIENT_READY_START_BATTLE: start_ = frame_; return {};
         case CLIENT_SET_TEAM_START_DEPLOY: return Deploy(*ReadValues<Values::TeamStartDeploy>(told));
         case CLIENT_SET_SOLDIER_DEATH_STATE: Bury(*ReadValues<Values::Soldier>(told)); return {};
-        case CLIENT_SET_SOLDIER_INJURE_STATE: {
-            const auto hit = *ReadValues<Values::SoldierInjure>(told);
-            return Injure(hit.soldier, hit.currentHp);
-        }
+        case CLIENT_SET_SOLDIER_INJURE_STATE: return Injure(*ReadValues<Values::SoldierInjure>(told));
         case CLIENT_CANNON_BALL_DROPPED: {
             std::string_view fault;
             for (const Values::SoldierHp& hit : ReadValues<Values::CannonBallDropped>(told)->hits)
@@ -72,11 +105,11 @@ std::string_view HostBooks::Admit(const Command& told) {
             Side* const side = Find(told.Text(0));
             return side != nullptr ? side->account.LevelUp(side->points) : "nobody";
         }
-        case CLIENT_SET_PILLAR_MAIN_DESTROYED: {
-            const Side* const crushed = Find(told.Text(0));
-            isOver_ = crushed != nullptr && crushed->standing[CASTLE] <= 0;
-            return isOver_ ? "" : "the castle stands";
-        }
+        case CLIENT_SET_AVAIBLE_UPGRADE: return told.Bool(1) ? "" : "no level-up has to wait";
+        case CLIENT_SET_SOLDIER_SKILL_STATE: return Call(ReadValues<Values::SoldierSkill>(told)->soldier);
+        case CLIENT_STATISTICS_KILL_SOLDIER: return CountKill(told.Text(0));
+        case CLIENT_STATISTICS_DMG_BUILDING: return CountDamage(ReadValues<Values::DmgBuilding>(told)->damage);
+        case CLIENT_SET_PILLAR_MAIN_DESTROYED: return End(*ReadValues<Values::MainPillarDestroyed>(told));
         case CLIENT_SET_GAME_STATE_DATA: return std::exchange(awaitsState_, false) ? "" : "nobody has asked";
         default: return {};
     }
@@ -87,13 +120,14 @@ std::string_view HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
     if (side == nullptr) return "nobody's squad";
     const Values::SpawnArmy spawn{deploy.clientID, deploy.pendingID,        deploy.race,    deploy.soldierClass,
                                   deploy.level,    deploy.cardUpgradeLevel, deploy.position};
-    const std::string_view fault = deploy.pendingID == deploy.SUMMONED
-                                       ? side->account.Summon(spawn)
-                                       : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
+    const bool isCard = deploy.pendingID != deploy.SUMMONED;
+    if (isCard && side == &Own() && !HasAskedFor(deploy)) return "nobody has asked";
+    const std::string_view fault =
+        !isCard ? side->account.Summon(spawn) : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
     if (!fault.empty()) return fault;
-    if (side == &Own()) std::erase_if(expected_, [&](const Expected& e) { return e.pendingID == deploy.pendingID; });
     const Ser_Soldier record = side->account.RecordOf(spawn);
-    side->squads.push_back({deploy.teamID, std::max(record.Size, 1), record.UpgradePointReward});
+    side->squads.push_back({deploy.teamID, std::max(record.Size, 1), record.UpgradePointReward, deploy.soldierClass,
+                            PeerAccount::CallsOthers(record)});
     return {};
 }
 
@@ -101,9 +135,14 @@ void HostBooks::Bury(const Values::Soldier& fallen) {
     Side* const side = Find(fallen.clientID);
     if (side == nullptr) return;
     const auto squad = std::ranges::find(side->squads, fallen.teamID, &Squad::teamID);
-    if (squad == side->squads.end() || squad->soldiersLeft == 0) return;
-    --squad->soldiersLeft;
-    Other(*side).points += squad->worth;
+    if (squad == side->squads.end() || fallen.soldierID < 0 || fallen.soldierID >= squad->size) return;
+    // A rider falls twice.
+    if (side->buried.emplace(fallen.teamID, fallen.soldierID).second) Other(*side).points += squad->worth;
+}
+
+std::string_view HostBooks::Injure(const Values::SoldierInjure& hit) {
+    if (!CanBeOf(hit.blow)) return "nobody's blow";
+    return Injure(hit.soldier, hit.currentHp);
 }
 
 // Each falls once: achievements count it.
@@ -112,13 +151,16 @@ std::string_view HostBooks::Injure(const Values::Soldier& victim, int currentHp)
     if (side == nullptr) return {};
     const std::pair soldier{victim.teamID, victim.soldierID};
     if (side->fallen.contains(soldier)) return "he has fallen already";
-    if (currentHp <= 0) side->fallen.insert(soldier);
+    if (currentHp > 0) return {};
+    side->fallen.insert(soldier);
+    Expect(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE, victim.clientID);  // which brings points
     return {};
 }
 
 std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
     Side* const side = Find(hit.pillar.clientID);
     if (side == nullptr || hit.pillar.pillarID < 0 || hit.pillar.pillarID > 1) return "nobody's building";
+    if (!CanBeOf(hit.blow)) return "nobody's blow";
     const size_t building = size_t(hit.pillar.pillarID);
     if (side->standing[building] <= 0) return "it has fallen already";
     const Ser_Pillar weakest =
@@ -127,8 +169,10 @@ std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
     const float all = float(hit.maxHp);
     if (hit.maxHp < weakest.MaxHp || float(hit.currentHp + hit.blow.power) / all < side->standing[building] - ROUNDING)
         return "more than the blow";
+    if (std::exchange(countedDamage_, 0) > hit.blow.power) return "more than the blow";
     side->standing[building] = float(hit.currentHp) / all;
-    return Other(*side).account.Strike(hit.blow.power);
+    if (hit.currentHp <= 0) Expect(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, hit.pillar.clientID);
+    return Other(*side).account.Strike(hit.blow);
 }
 
 std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
@@ -137,5 +181,47 @@ std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
     if (side->standing[size_t(fallen.pillarID)] > 0) return "the building stands";
     if (fallen.pillarID == int(WALL))
         Other(*side).points += DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward;
+    else
+        Expect(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, fallen.clientID);
     return {};
+}
+
+std::string_view HostBooks::End(const Values::MainPillarDestroyed& end) {
+    const Side* const crushed = Find(end.crushedClientID);
+    if (crushed == nullptr || crushed->standing[CASTLE] > 0) return "the castle stands";
+    const auto stars = [](const Side& loser) {
+        return (loser.standing[CASTLE] > 0 ? 0 : 2) + (loser.standing[WALL] > 0 ? 0 : 1);
+    };
+    if (end.winScore != stars(*crushed) || end.crushedScore != stars(Other(*crushed))) return "other stars";
+    isOver_ = true;
+    return {};
+}
+
+// ---- what achievements count ----
+
+// Who burns, or passes a spark on, strikes his own side.
+bool HostBooks::CanBeOf(const Values::Blow& blow) const {
+    const auto isHis = [&](const std::optional<Side>& side) {
+        return side && std::ranges::count(side->squads, blow.soldierClass, &Squad::kind) > 0;
+    };
+    if (blow.soldierClass == SOLDIER_CLASS::Shaman && blow.power == 0) return false;  // his always hurt
+    return blow.soldierClass == SOLDIER_CLASS::NoneClass || blow.soldierClass == SOLDIER_CLASS::BowMan ||
+           std::ranges::any_of(sides_, isHis);
+}
+
+std::string_view HostBooks::Call(const Values::Soldier& summoner) {
+    Side* const side = Find(summoner.clientID);
+    if (side == nullptr) return {};
+    const auto squad = std::ranges::find(side->squads, summoner.teamID, &Squad::teamID);
+    return squad != side->squads.end() && squad->callsOthers ? side->account.Call() : "";
+}
+
+std::string_view HostBooks::CountKill(std::string_view clientID) {
+    Side* const side = Find(clientID);
+    if (side == nullptr) return {};
+    return ++side->kills > std::ssize(Other(*side).fallen) ? "nobody has fallen" : "";
+}
+
+std::string_view HostBooks::CountDamage(int damage) {
+    return std::exchange(countedDamage_, damage) > 0 ? "more than the blow" : "";
 }

@@ -1,23 +1,17 @@
 // What a guest can tell of his host's honesty: whether both sides could pay and own what is deployed, whether the blows
 // at a building can have brought it down, whether he tells no more than a battle has to tell, whether time goes on, and
-// whether our squads are let in. How single units fight is the host's word.
+// whether he says in time what an honest host must say. How single units fight is the host's word.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <set>
 #include <string_view>
 #include <vector>
 
+#include "battle/net/CommandValues.h"
 #include "battle/net/PeerAccount.h"
-
-class Command;
-namespace Values {
-struct Pillar;
-struct PillarInjure;
-struct Soldier;
-struct TeamStartDeploy;
-}  // namespace Values
 
 class HostBooks {
 public:
@@ -27,39 +21,61 @@ public:
     std::string_view Update(float dt);
     void BeginFrame(int32_t frameIndex);
 
-    void ExpectSquad(int pendingID) { expected_.push_back({pendingID}); }  // we have asked for it
-    void ExpectState() { awaitsState_ = true; }                            // we have asked for the whole of it
+    void Ask(const Command& input);              // he must answer, unless he may refuse it
+    void AskForState() { awaitsState_ = true; }  // the whole of it; he need not
     // Books what he tells, or says why it cannot be.
     std::string_view Admit(const Command& told);
 
 private:
     struct Squad {
-        int teamID, soldiersLeft, worth;
+        int teamID, size, worth;
+        SOLDIER_CLASS kind;
+        bool callsOthers;
     };
+    using Soldiers = std::set<std::pair<int, int>>;  // squad and soldier
     struct Side {
         PeerAccount account;
         int points = 0;                       // that the other side's losses have brought
         std::array<float, 2> standing{1, 1};  // of castle and wall, the share of hit points that is left
         std::vector<Squad> squads;
-        std::set<std::pair<int, int>> fallen;  // squad and soldier
+        Soldiers fallen, buried;
+        int kills = 0;  // in the statistics
     };
     struct Expected {
-        int pendingID;
+        COMMAND_ID answer;
+        std::string clientID;     // its first value
+        Values::SpawnArmy squad;  // of a deploy
         float seconds = 0;
     };
     Side* Find(std::string_view clientID);
     Side& Own() { return *sides_[sides_[0]->account.IsHost() ? 1 : 0]; }
     Side& Other(const Side& side) { return *sides_[&side == &*sides_[0] ? 1 : 0]; }
+    void Expect(COMMAND_ID answer, const std::string& clientID) { expected_.push_back({answer, clientID, {}}); }
+    template <class Test>
+    bool IsExpected(Test fits) {  // no longer, then
+        const auto found = std::ranges::find_if(expected_, fits);
+        const bool isFound = found != expected_.end();
+        if (isFound) expected_.erase(found);
+        return isFound;
+    }
+    bool HasAskedFor(const Values::TeamStartDeploy& deploy);
     std::string_view Deploy(const Values::TeamStartDeploy& deploy);
     std::string_view Injure(const Values::PillarInjure& hit);
+    std::string_view Injure(const Values::SoldierInjure& hit);
     std::string_view Injure(const Values::Soldier& victim, int currentHp);
     std::string_view Fell(const Values::Pillar& fallen);
     void Bury(const Values::Soldier& fallen);
+    bool CanBeOf(const Values::Blow& blow) const;
+    std::string_view Call(const Values::Soldier& summoner);
+    std::string_view CountKill(std::string_view clientID);
+    std::string_view CountDamage(int damage);
+    std::string_view End(const Values::MainPillarDestroyed& end);
 
     std::array<std::optional<Side>, 2> sides_;
     int32_t frame_ = 0;
     std::optional<int32_t> start_;  // the frame in which both were ready
     float secondsSinceJoins_ = 0, hostClock_ = 0, secondsHeldUp_ = 0, told_ = 0;
+    int countedDamage_ = 0;  // in the statistics, of a blow that must follow
     std::vector<Expected> expected_;
     bool awaitsState_ = false, isOver_ = false;
 };

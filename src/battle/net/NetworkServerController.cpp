@@ -155,7 +155,11 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandI
     AppendCommand(line, commandId, parameters);
     if (role_ != NETWORK_ROLE::CLIENT || services_.connection == nullptr)
         return SendMessageToHostClient(std::move(line));
-    if (guestDoor_ && commandId == COMMAND_ID::SPAWN_ARMY) guestDoor_->ExpectSquad(parameters[1].number);
+    if (guestDoor_) {
+        CommandList input;
+        input.Add(commandId, parameters);
+        guestDoor_->Ask(input[0]);
+    }
     services_.connection->OnPhotonSendMessage(line);
 }
 
@@ -183,7 +187,7 @@ void NetworkServerController::SendCommandToClients(COMMAND_ID commandID, std::sp
 
 void NetworkServerController::SendImmediateNeedUpdate() {
     if (!guestDoor_ || services_.connection == nullptr) return;
-    guestDoor_->ExpectState();
+    guestDoor_->AskForState();
     services_.connection->OnPhotonSendMessage("4 " + clientID_);
 }
 

@@ -31,7 +31,7 @@ void PeerAccount::Update(float dt) {
     if (clock_ < START_SCREEN) return;
     stamina_.StartRunning();
     stamina_.UpdateStamina(dt);
-    summons_ += summonsPerSecond_ * dt;
+    for (Deeds* deeds : {&calls_, &summons_, &bombs_}) deeds->Update(dt);
     for (Squad& squad : squads_)
         if ((squad.secondsToReach -= dt) <= 0) strength_ += squad.strengthPerSecond * dt;
 }
@@ -76,18 +76,20 @@ std::string_view PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherW
     played_.push_back(slot);
     if (isTitan) titans_.erase(titan);
     AddSquad(record, place);
-    if (record.Cooldown > 0) {
-        ++summons_;
-        summonsPerSecond_ += 1 / record.Cooldown;
-    }
+    if (CallsOthers(record))
+        for (Deeds* deeds : {&calls_, &summons_}) deeds->Add(record.Cooldown);
     return {};
+}
+
+std::string_view PeerAccount::Call() {
+    return calls_.Take() ? "" : "nobody can call so often";
 }
 
 std::string_view PeerAccount::Summon(const Values::SpawnArmy& spawn) {
     const SOLDIER_CLASS summoner = DesignHelper::GetCardOfUnit(spawn.soldierClass);
     const auto card = std::ranges::find(join_.cards, summoner, &CharacterSoldierKind::SoldierClass);
-    if (summoner == spawn.soldierClass || card == join_.cards.end() || summons_ < 1) return "nobody has called them";
-    --summons_;
+    if (summoner == spawn.soldierClass || card == join_.cards.end() || !summons_.Take())
+        return "nobody has called them";
     AddSquad(RecordOf(spawn), {join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y});
     return {};
 }
@@ -108,9 +110,13 @@ static int PointsOfLevelUp(int levelUpsBefore) {
     return DesignHelper::GetDesignOverall(std::min(1 + levelUpsBefore, GAME_SETTING::MAX_LEVEL - 1)).PointToNextUpgrade;
 }
 
+bool PeerAccount::CanRise(int levels, int points) const {
+    for (int before = levelUpsExecuted_; before < levelUps_ + levels; ++before) points -= PointsOfLevelUp(before);
+    return points >= 0;
+}
+
 std::string_view PeerAccount::LevelUp(int points) {
-    for (int before = levelUpsExecuted_; before <= levelUps_; ++before) points -= PointsOfLevelUp(before);
-    if (points < -POINT_MARGIN) return "too few points";
+    if (!CanRise(1, points + POINT_MARGIN)) return "too few points";
 
     ++levelUps_;
     SetMeter();
@@ -132,11 +138,14 @@ void PeerAccount::AddSquad(const Ser_Soldier& record, Vec2 place) {
     const float round = std::max(record.Attack_Speed - card.ReduceAtkSpeed + record.AttackFrames, SHORTEST_ROUND);
     const float way = PRE_DEFINE_POSITION::RED_WALL_POS_X - 1 - place.x - record.Range;
     strength_ += strength;
+    if (record.JobClass == SOLDIER_CLASS::Balloon) bombs_.Add(round);
     squads_.push_back({record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0, strength / round});
 }
 
-std::string_view PeerAccount::Strike(int power) {
-    if (float(power) > strength_) return "no squad strikes so hard";
-    strength_ -= float(power);
+std::string_view PeerAccount::Strike(const Values::Blow& blow) {
+    if (float(blow.power) > strength_) return "no squad strikes so hard";
+    // Achievements count each bomb.
+    if (blow.soldierClass == SOLDIER_CLASS::Balloon && !bombs_.Take()) return "nobody can bomb so often";
+    strength_ -= float(blow.power);
     return {};
 }

@@ -11,8 +11,9 @@
 #include "design/Ser_Soldier.h"
 
 namespace Values {
+struct Blow;
 struct SpawnArmy;
-}
+}  // namespace Values
 
 class PeerAccount {
 public:
@@ -32,16 +33,30 @@ public:
     // Each books what he does, or says what is wrong with it. `points` are those of all level-ups that are not
     // executed.
     std::string_view Deploy(const Values::SpawnArmy& spawn, bool otherWallStands);
-    std::string_view Summon(const Values::SpawnArmy& spawn);  // by one of his units
+    static bool CallsOthers(const Ser_Soldier& record) { return record.Cooldown > 0; }
+    std::string_view Call();                                  // one of his units begins to
+    std::string_view Summon(const Values::SpawnArmy& spawn);  // and they come
     std::string_view LevelUp(int points);
+    bool CanRise(int levels, int points) const;
     void LevelUpExecuted() { ++levelUpsExecuted_; }
-    std::string_view Strike(int power);  // at a building
+    std::string_view Strike(const Values::Blow& blow);  // at a building
 
     Ser_Soldier RecordOf(const Values::SpawnArmy& squad) const;  // with the talents of its card
 
 private:
     struct Squad {
         float secondsToReach, strengthPerSecond;
+    };
+    // What squads do once in a while, and a little more.
+    struct Deeds {
+        float left = 0, perSecond = 0;
+        void Add(float pause) { ++left, perSecond += 1.25f / pause; }
+        void Update(float dt) { left += perSecond * dt; }
+        bool Take() {
+            const bool isLeft = left >= 1;
+            if (isLeft) --left;
+            return isLeft;
+        }
     };
     int Level() const;
     void SetMeter();
@@ -53,6 +68,7 @@ private:
     std::vector<CharacterSoldierKind> titans_;  // each can be played once
     StaminaObject stamina_;
     std::vector<Squad> squads_;  // the fallen too: what they have lit may burn on
-    float clock_ = 0, strength_ = 0, summons_ = 0, summonsPerSecond_ = 0;
+    Deeds calls_, summons_, bombs_;
+    float clock_ = 0, strength_ = 0;
     int levelUps_ = 0, levelUpsExecuted_ = 0;
 };

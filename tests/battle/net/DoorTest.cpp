@@ -274,9 +274,10 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
                           "1", "1", "-1", "0", "0"});
     };
     const auto blow = [](const char* power, const char* left, const char* all) {
-        return Batch(19, {"22", "0", power, "True", "1", "2", left, all});
+        return Batch(19, {"22", "0", power, "True", "0", "1", left, all});
     };
-    const std::string death = Batch(25, {"11", "0", "0", "5", "True", "1", "2", "-1", "0", "100"});
+    const std::string death = Batch(25, {"11", "0", "0", "5", "True", "0", "1", "-1", "0", "100"});
+    const std::string damage = Batch(50, {"11", "2", "0", "1400"});
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{squad(Giant, 2), squad(Giant, 3), squad(Giant, 4)}, "he cannot pay"},
         {{squad(Axe, 2)}, "not his card"},
@@ -288,6 +289,12 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{blow("1", "0", "1400")}, "more than the blow"},
         {{blow("1", "0", "1")}, "more than the blow"},
         {{death, death}, "he has fallen already"},
+        {{Batch(25, {"11", "0", "0", "5", "True", "1", "2", "-1", "0", "100"})}, "nobody's blow"},
+        {{death, Batch(49, {"22", "2", "0", "-1"}), Batch(49, {"22", "2", "0", "-1"})}, "nobody has fallen"},
+        {{damage, damage}, "more than the blow"},
+        {{damage, blow("1", "1399", "1400")}, "more than the blow"},
+        {{Batch(42, {"22", "0", "2", "1", "2", "1", "1", "1", "0", "0"})}, "nobody has asked"},
+        {{Batch(11, {"22", "False"})}, "no level-up has to wait"},
         {{Batch(53, std::vector<std::string>(43, "1"))}, "damaged"},
         {std::vector(3100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
         {{Batch(15, {"22", "0"})}, "the building stands"},
@@ -306,26 +313,73 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
     }
 }
 
-TEST_F(Door, AHostCannotHoldTheBattleUpNorKeepOurSquadsOut) {
-    for (const bool isFrozen : {true, false}) {
+// He goes on to talk, but hears nothing from us, or stands still.
+TEST_F(Door, AHostCannotHoldUsUp) {
+    const auto deploy = [](TwoPeers& peers) {
+        ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+    };
+    const auto rise = [](TwoPeers& peers) {
+        for (const char* const giant : {"2", "3", "4", "5"}) {
+            ASSERT_TRUE(peers.first.Deploy(peers.first.Player().cards[2], {-1, 0.5f}));
+            peers.RunFor(17);
+            peers.line.first->OnPhotonSendMessage(Batch(24, {"11", giant, "0"}));
+        }
+        peers.RunFor(0.1f);
+        peers.second.Upgrade();
+    };
+    const auto riseTooEarly = [](TwoPeers& peers) { peers.second.Upgrade(); };
+    struct Case {
+        void (*ask)(TwoPeers&);
+        bool isFrozen;
+        const char* lie;
+    };
+    const Case cases[] = {{deploy, true, "(time stands still)"},
+                          {deploy, false, "(no answer)"},
+                          {rise, false, "(no answer)"},
+                          {riseTooEarly, false, nullptr}};
+    for (const auto& [ask, isFrozen, lie] : cases) {
         TwoPeers peers({11, 20}, {22, 30});
         peers.RunFor(10);
-        ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+        ask(peers);
         const auto wait = [&](int seconds) {
+            logged.clear();
             for (int frame = 0; frame < seconds * 60; ++frame) {
-                if (!isFrozen) peers.first.Step(BATTLE_FRAME);  // who hears nothing from us
+                if (!isFrozen) peers.first.Step(BATTLE_FRAME);
                 if (frame % 300 == 0) peers.line.first->OnPhotonSendMessage("x");
                 peers.line.second->Deliver(peers.second.network);
                 peers.second.Step(BATTLE_FRAME);
             }
-            return std::ranges::count_if(logged, [&](const std::string& line) {
-                return line.find(isFrozen ? "(time stands still)" : "(our squads are not let in)") != line.npos;
-            });
+            std::erase_if(logged, [](const std::string& line) { return line.find("(no kind)") != line.npos; });
         };
+        wait(24);
+        EXPECT_TRUE(logged.empty()) << logged[0];
+        wait(2);
+        ASSERT_EQ(logged.empty(), lie == nullptr);
+        if (lie != nullptr) EXPECT_NE(logged[0].find(lie), std::string::npos) << logged[0];
+    }
+}
+
+// An achievement counts what the host says that our units do.
+TEST_F(Door, AHostCannotGiveDeeds) {
+    using enum SOLDIER_CLASS;
+    const std::string bomb = Batch(19, {"11", "1", "1", "False", "1", std::to_string(int(Balloon)), "1399", "1400"});
+    const std::tuple<SOLDIER_CLASS, std::string, std::string> cases[] = {
+        {Treant, Batch(26, {"22", "2", "0", "1", "1"}), "nobody can call so often"},
+        {Necromancer, Batch(26, {"22", "2", "0", "1", "1"}), "nobody can call so often"},
+        {Balloon, bomb, "nobody can bomb so often"}};
+    for (const auto& [card, deed, refusal] : cases) {
+        TwoPeers peers({11, 20}, {22, 30}, DeckOf("Treant Necromancer Balloon"));
+        peers.RunFor(12);
+        const auto kind = std::ranges::find(peers.second.Player().cards, card, &CharacterSoldierKind::SoldierClass);
+        ASSERT_TRUE(peers.second.Deploy(*kind, {1, 0.5f}));
+        peers.RunFor(1);
         logged.clear();
-        EXPECT_EQ(wait(24), 0);
-        logged.clear();
-        EXPECT_GT(wait(2), 0);
+        int admitted = 0;
+        while (logged.empty() && ++admitted < 10)
+            peers.second.network.OnReceiveMessageFromServer(deed, NetworkServerController::Sender::Other);
+        ASSERT_FALSE(logged.empty()) << NameOf(card);
+        EXPECT_NE(logged[0].find("(" + refusal + ")"), std::string::npos) << logged[0];
+        EXPECT_LE(admitted, 3);
     }
 }
 

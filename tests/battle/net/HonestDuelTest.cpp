@@ -95,7 +95,7 @@ TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
         LostTime::seconds = 0;
         TwoPeers peers({11, 20}, {22, 30}, StrongDeck(random));
         peers.first.onCommand = peers.second.onCommand = nullptr;
-        constexpr float LOST[] = {0, 0.17f, 0.4f}, SILENCE[] = {0.1f, 1.5f, 9};
+        constexpr float LOST[] = {0, 0.17f, 0.4f}, SILENCE[] = {0.1f, 1.5f, 11.9f};
         Device devices[] = {{peers.first, *peers.line.first, LOST[duel % 3], SILENCE[duel / 3 % 3]},
                             {peers.second, *peers.line.second, LOST[duel / 9 % 3], SILENCE[duel / 3 % 3]}};
         Player players[] = {{peers.first, uint64_t(duel) + 1}, {peers.second, uint64_t(duel) + 2}};
