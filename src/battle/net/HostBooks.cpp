@@ -120,6 +120,9 @@ std::string_view HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
     if (side == nullptr) return "nobody's squad";
     const Values::SpawnArmy spawn{deploy.clientID, deploy.pendingID,        deploy.race,    deploy.soldierClass,
                                   deploy.level,    deploy.cardUpgradeLevel, deploy.position};
+    // A number that comes again would bring no points.
+    constexpr int OF_WALL_ARCHERS = 1;
+    if (deploy.teamID <= (side->squads.empty() ? OF_WALL_ARCHERS : side->squads.back().teamID)) return "an old number";
     const bool isCard = deploy.pendingID != deploy.SUMMONED;
     if (isCard && side == &Own() && !HasAskedFor(deploy)) return "nobody has asked";
     const std::string_view fault =

@@ -281,6 +281,7 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{squad(Giant, 2), squad(Giant, 3), squad(Giant, 4)}, "he cannot pay"},
         {{squad(Axe, 2)}, "not his card"},
+        {{squad(Swordman, 1)}, "an old number"},
         {{Batch(42, {"11", "-10", "2", "4", "27", "1", "1", "-1", "0", "0"})}, "nobody has called them"},
         {{Batch(10, {"11", "2"})}, "too few points"},
         {{blow("-100000000", "900", "1400")}, "damaged"},
