@@ -18,6 +18,7 @@ constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_R
 constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
 
 constexpr double SECONDS_TO_STAY = 40;  // with an opponent; a game that waits for a mute one has left by then
+constexpr int SCORE_OF_LOSER = -1;      // with which a player leaves who has given up
 constexpr int64_t GOOD_NAMES = 3;       // that a device earns by it, at most
 
 constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
@@ -39,6 +40,7 @@ constexpr Allowance PASSWORDS_OF_ORIGIN{"passwords", 50, 15 * MINUTE};
 constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{"new users", 200, DAY};
 // People whom those of an address meet who have not yet stayed with anybody. Who stays costs nothing.
 constexpr Allowance MEETINGS_OF_ORIGIN{"meetings", 4, HOUR}, MEETINGS_OF_NEIGHBOURS{"meetings at home", 20, HOUR};
+constexpr Allowance NEAR_MISSES{"near misses", 20, HOUR}, GOOD_NAMES_BY_ORIGIN{"good names", 1, HOUR};
 constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
 constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
 constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};

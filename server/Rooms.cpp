@@ -127,18 +127,22 @@ void Rooms::Search(Line& line, const RoomRequest::Search& search) {
     }
 
     const auto found = std::make_shared<std::optional<Store::Room>>();
+    own.origin = line.caller.origin;
+    own.device = line.caller.device;
     const auto look = [=, caller = line.caller, crowd = crowd_, now = now_()](Store& store) mutable {
         const int64_t shared = store.Now(now);
-        const pledges::Circle circle = pledges::Give(store, caller, crowd, shared);
-        own.origin = caller.origin;
-        own.isForNeighbours = circle != pledges::Circle::Everybody;
-        const std::string neighbours = own.isForNeighbours ? "/" + own.origin : "";
-        if (circle == pledges::Circle::Alike) own.pool += neighbours;
-        // Of two who create at once, the second finds the first.
-        if (mayCreate) store.Lock(own.pool + "/" + own.lobby + neighbours);
-        *found = store.TakeSeat(own, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
-        if (*found) return;
-        mayCreate ? store.AddRoom(own, shared + ROW_SECONDS) : pledges::Return(store, caller.device, shared);
+        pledges::Give(store, caller, crowd, shared, [&](pledges::Circle circle) -> std::string {
+            own.isForNeighbours = circle != pledges::Circle::Everybody;
+            const std::string neighbours = own.isForNeighbours ? "/" + own.origin : "";
+            if (circle == pledges::Circle::Alike) own.pool += neighbours;
+            // Of two who create at once, the second finds the first.
+            if (mayCreate) store.Lock(own.pool + "/" + own.lobby + neighbours);
+            *found = store.TakeSeat(own, *filter, shared, shared + limits::SEAT_HELD_SECONDS);
+            if (*found) return (*found)->id;
+            if (!mayCreate) return "";
+            store.AddRoom(own, shared + ROW_SECONDS);
+            return own.id;
+        });
     };
     const auto then = [this, line = line.shared_from_this(), mayCreate, found](const Status& outcome) {
         line->isInStore = false;
@@ -155,7 +159,11 @@ void Rooms::ReleaseSeat(const Line& line, const std::string& room) {
 
 // He has called it off, or was found first.
 void Rooms::GoOn(Line& line, const std::optional<Store::Room>& found) {
-    if (found) ReleaseSeat(line, found->id);
+    if (found) {
+        ReleaseSeat(line, found->id);
+        workers_.InStore(line.turn, [device = line.caller.device, room = found->id, crowd = crowd_, now = now_()](
+                                        Store& store) { pledges::Excuse(store, device, room, crowd, store.Now(now)); });
+    }
     if (!line.next) return;
     line.isSearching = false;
     Search(line, *std::exchange(line.next, {}));
@@ -232,8 +240,24 @@ void Rooms::Leave(Line& line) {
     line.next.reset();
     Room* room = line.room;
     if (room == nullptr) return;
+    if (room->seats[line.seat].score == limits::SCORE_OF_LOSER) LetOffTheOther(line);
     Unseat(line);
     if (Settle(*room)) rooms_.erase(rooms_.find(room->id));
+}
+
+void Rooms::Lose(Line& line) {
+    LetOffTheOther(line);
+    Leave(line);
+}
+
+// Who is left by one that gives up or is lost has stayed. A game that goes on its own may have met a mute one: which
+// of the two it was nobody knows, so both answer for it.
+void Rooms::LetOffTheOther(const Line& leaver) {
+    const Line* const left = leaver.room != nullptr && !leaver.room->hasLasted ? OtherOf(leaver) : nullptr;
+    if (left == nullptr) return;
+    workers_.InStore(left->turn, [device = left->caller.device, room = leaver.room->id, now = now_()](Store& store) {
+        pledges::Return(store, device, room, store.Now(now));
+    });
 }
 
 bool Rooms::Settle(Room& room) {
@@ -259,16 +283,18 @@ bool Rooms::Settle(Room& room) {
     return false;
 }
 
-// Neighbours earn no good name by each other.
+// Neighbours do not praise each other.
 void Rooms::ReturnPledges(Room& room) {
     const Line *const first = room.seats[0].line, *const second = room.seats[1].line;
     if (room.hasLasted || !room.metAt || !first || !second || seconds_ < *room.metAt + limits::SECONDS_TO_STAY) return;
     room.hasLasted = true;
-    const auto giveBack = first->caller.origin == second->caller.origin ? pledges::Return : pledges::Redeem;
-    for (const Line* line : {first, second})
-        workers_.InStore(line->turn, [giveBack, device = line->caller.device, now = now_()](Store& store) {
-            giveBack(store, device, store.Now(now));
-        });
+    for (const auto& [line, by] : {std::pair(first, second->caller.origin), std::pair(second, first->caller.origin)})
+        workers_.InStore(line->turn,
+                         [caller = line->caller, room = room.id, by, crowd = crowd_, now = now_()](Store& store) {
+                             const int64_t shared = store.Now(now);
+                             pledges::Return(store, caller.device, room, shared);
+                             if (caller.origin != by) pledges::Praise(store, caller, by, crowd, shared);
+                         });
 }
 
 // One word at a time: of what changes meanwhile only the last counts.
@@ -290,14 +316,22 @@ void Rooms::TellRow(Room& room) {
 }
 
 void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain) {
+    const auto onHisWay = std::make_shared<std::string>();
+    const auto excuse = [id, crowd = crowd_, now = now_()](Store& store, const std::string& device) {
+        pledges::Excuse(store, device, id, crowd, store.Now(now));
+    };
     workers_.InStore(
         turn,
-        [id, waitedInVain, now = now_()](Store& store) {
+        [=, now = now_()](Store& store) {
             const int64_t shared = store.Now(now);
-            if (store.DeleteRoom(id, shared) && !waitedInVain.empty()) pledges::Return(store, waitedInVain, shared);
+            *onHisWay = store.DeleteRoom(id, shared);
+            if (waitedInVain.empty()) return;
+            onHisWay->empty() ? pledges::Return(store, waitedInVain, id, shared) : excuse(store, waitedInVain);
         },
-        [this, id](const Status& outcome) {
-            if (!outcome.Ok()) undeleted_.push_back(id);
+        [=, this](const Status& outcome) {
+            if (!outcome.Ok()) return undeleted_.push_back(id);
+            if (waitedInVain.empty() || onHisWay->empty()) return;
+            workers_.InStore({}, [=](Store& store) { excuse(store, *onHisWay); });
         });
 }
 

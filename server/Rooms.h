@@ -38,6 +38,7 @@ public:
     void Handle(Line& line, const wire::RoomRequest& request);
     void PassOn(const Line& from, std::string message);
     void Leave(Line& line);
+    void Lose(Line& line);  // without a word from him
     void Tick(double seconds);
     void CloseAll();
 
@@ -59,6 +60,7 @@ private:
     void Change(Line& line, const wire::RoomRequest& request);
     void SetScore(Line& line, const wire::Player& player);
     bool Settle(Room& room);  // frees seats and tells its row; says whether the room is over
+    void LetOffTheOther(const Line& leaver);
     void ReturnPledges(Room& room);
     void TellRow(Room& room);
     void DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain = "");

@@ -42,7 +42,7 @@ std::string OriginOf(asio::ip::address address) {
     if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return "";
     if (address.is_v4()) return address.to_string();
     auto bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    std::fill(bytes.begin() + 7, bytes.end(), 0);  // a household has 256 networks
     return asio::ip::address_v6(bytes).to_string();
 }
 

@@ -87,6 +87,7 @@ void Serve(Arguments arguments) {
     Certificate certificate;
     {
         Store store(options.storage.connect());  // one that cannot be opened ends the program here
+        store.ForgetMeetings();                  // those that the last stop has broken off were nobody's fault
         if (chain)
             certificate = Certificate::FromFiles(*chain, *key);
         else if (isTls)

@@ -38,6 +38,10 @@ ALTER TABLE devices ADD COLUMN pledge TEXT NOT NULL DEFAULT '';
                                              R"(
 ALTER TABLE rooms ADD COLUMN origin TEXT NOT NULL DEFAULT '';
 ALTER TABLE rooms ADD COLUMN is_for_neighbours BIGINT NOT NULL DEFAULT 0;
+)",
+                                             R"(
+ALTER TABLE rooms ADD COLUMN held_for TEXT NOT NULL DEFAULT '';
+ALTER TABLE devices ADD COLUMN pledged_in TEXT NOT NULL DEFAULT '';
 )"};
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
@@ -130,12 +134,13 @@ std::optional<std::string> Store::NameOfSocialToken(std::string_view device, std
 }
 
 Store::Trust Store::TrustIn(std::string_view device) {
-    const auto row = First("SELECT good_names, pledge FROM devices WHERE id = $1", {device});
-    return row ? Trust{std::stoll(row->at(0)), row->at(1)} : Trust{};
+    const auto row = First("SELECT good_names, pledge, pledged_in FROM devices WHERE id = $1", {device});
+    return row ? Trust{std::stoll(row->at(0)), row->at(1), row->at(2)} : Trust{};
 }
 
 void Store::SetTrust(std::string_view device, const Trust& trust) {
-    sql_->Run("UPDATE devices SET good_names = $2, pledge = $3 WHERE id = $1", {device, trust.goodNames, trust.pledge});
+    sql_->Run("UPDATE devices SET good_names = $2, pledge = $3, pledged_in = $4 WHERE id = $1",
+              {device, trust.goodNames, trust.pledge, trust.room});
 }
 
 std::optional<Store::User> Store::FindUser(std::string_view id) {
@@ -170,10 +175,19 @@ void Store::AddKnownDevice(std::string_view identity, std::string_view device) {
 
 int64_t Store::Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now) {
     sql_->Run("DELETE FROM allowances WHERE name = $1 AND until <= $2", {allowance, now});
+    if (amount < 0)
+        return std::stoll(
+            Cell("UPDATE allowances SET used = used + $2 WHERE name = $1 AND used + $2 >= 0 RETURNING used",
+                 {allowance, amount})
+                .value_or("0"));
     return std::stoll(
         *Cell("INSERT INTO allowances VALUES ($1, $2, $3) ON CONFLICT (name) DO UPDATE SET used = allowances.used + $2 "
               "RETURNING used",
               {allowance, amount, now + seconds}));
+}
+
+void Store::ForgetMeetings() {
+    sql_->Run("DELETE FROM allowances WHERE name LIKE 'meetings%'", {});
 }
 
 // ---- the JSON database
@@ -256,19 +270,19 @@ std::vector<Store::Event> Store::NewestEvents(std::string_view name, int64_t cou
 // ---- rooms
 
 void Store::AddRoom(const Room& room, int64_t until) {
-    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8, 0, $9, $10)",
+    sql_->Run("INSERT INTO rooms VALUES ($1, $2, $3, $4, $5, $6, $7, 1, $8, 0, $9, $10, '')",
               {room.id, room.pool, room.lobby, room.node, room.address, room.c0, room.c1, until, room.origin,
                int64_t(room.isForNeighbours)});
 }
 
 std::optional<Store::Room> Store::TakeSeat(const Room& own, const Filter& filter, int64_t now, int64_t heldUntil) {
     const auto row = First(
-        "UPDATE rooms SET held_until = $8 WHERE id = (SELECT id FROM rooms WHERE is_open = 1 AND pool = $1 AND "
-        "lobby = $2 AND until > $3 AND held_until <= $3 AND c0 BETWEEN $4 AND $5 AND c1 BETWEEN $6 AND $7 AND "
-        "(origin = $9 OR is_for_neighbours + $10 = 0) LIMIT 1" +
+        "UPDATE rooms SET held_until = $8, held_for = $11 WHERE id = (SELECT id FROM rooms WHERE is_open = 1 AND "
+        "pool = $1 AND lobby = $2 AND until > $3 AND held_until <= $3 AND c0 BETWEEN $4 AND $5 AND "
+        "c1 BETWEEN $6 AND $7 AND (origin = $9 OR is_for_neighbours + $10 = 0) LIMIT 1" +
             std::string(sql_->Words().skipLocked) + ") RETURNING id, node, address",
         {own.pool, own.lobby, now, filter.c0.least, filter.c0.most, filter.c1.least, filter.c1.most, heldUntil,
-         own.origin, int64_t(own.isForNeighbours)});
+         own.origin, int64_t(own.isForNeighbours), own.device});
     if (!row) return std::nullopt;
     return Room{row->at(0), own.pool, own.lobby, row->at(1), row->at(2)};
 }
@@ -281,9 +295,9 @@ void Store::SetRoomOpen(std::string_view id, bool isOpen) {
     sql_->Run("UPDATE rooms SET is_open = $2, held_until = 0 WHERE id = $1", {id, int64_t(isOpen)});
 }
 
-bool Store::DeleteRoom(std::string_view id, int64_t now) {
-    const auto heldUntil = Cell("DELETE FROM rooms WHERE id = $1 RETURNING held_until", {id});
-    return heldUntil && std::stoll(*heldUntil) <= now;
+std::string Store::DeleteRoom(std::string_view id, int64_t now) {
+    const auto row = First("DELETE FROM rooms WHERE id = $1 RETURNING held_for, held_until", {id});
+    return row && std::stoll(row->at(1)) > now ? row->at(0) : "";
 }
 
 void Store::RenewRooms(std::string_view node, int64_t until) {

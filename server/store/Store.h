@@ -33,7 +33,7 @@ public:
     // How a device has treated those whom it has met, see Pledges.h.
     struct Trust {
         int64_t goodNames = 0;
-        std::string pledge;
+        std::string pledge, room;  // what he has pledged, and where
     };
     Trust TrustIn(std::string_view device);
     void SetTrust(std::string_view device, const Trust& trust);
@@ -54,8 +54,10 @@ public:
     bool IsKnownDevice(std::string_view identity, std::string_view device);
     void AddKnownDevice(std::string_view identity, std::string_view device);
 
-    // Adds to what was used since the first use, and says the sum. After `seconds` it counts from nothing again.
+    // Adds to what was used since the first use, and says the sum. After `seconds` it counts from nothing again. What
+    // is given back later than that is no credit.
     int64_t Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now);
+    void ForgetMeetings();  // the allowances for them, of all addresses
 
     // The JSON database. Changes are announced.
     std::optional<std::string> Record(std::string_view path);
@@ -92,6 +94,7 @@ public:
         int64_t c0 = 0, c1 = 0;
         std::string origin = "";
         bool isForNeighbours = false;  // of one origin
+        std::string device = "";       // of who looks for one
     };
     struct Range {
         int64_t least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
@@ -104,7 +107,7 @@ public:
     std::optional<Room> TakeSeat(const Room& own, const Filter& filter, int64_t now, int64_t heldUntil);
     void ReleaseSeat(std::string_view id);
     void SetRoomOpen(std::string_view id, bool isOpen);
-    bool DeleteRoom(std::string_view id, int64_t now);  // says whether nobody was on his way there
+    std::string DeleteRoom(std::string_view id, int64_t now);  // says which device was on its way there
     void RenewRooms(std::string_view node, int64_t until);
     int64_t CountRooms(std::string_view pool, int64_t now);  // to 1000
 

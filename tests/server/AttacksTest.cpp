@@ -2,10 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "Devices.h"
-#include "server/Core.h"
-#include "server/Limits.h"
+#include "RawCallers.h"
 #include "server/store/Store.h"
-#include "server/testing/RawClient.h"
 
 namespace online {
 namespace {
@@ -156,59 +154,7 @@ TEST_F(Attacks, FilesReportsAndListenersAreCounted) {
         limits::LISTENERS);
 }
 
-// Straight at the core, past the link's good manners.
-class RawAttacks : public testing::Test {
-protected:
-    struct Caller final : server::Peer {
-        Caller(server::Core& core, const std::string& origin) : core(core), line(core.Open(*this, origin)) {}
-        ~Caller() { core.Close(line); }
-
-        void Send(std::string message) override { last.ParseFromString(message); }
-        size_t UnreadBytes() const override { return 0; }
-        void Close(const std::string&) override { isDropped = true; }
-
-        Error Ask(const wire::ToServer& message) {
-            core.Receive(line, message.SerializeAsString());
-            core.Pump();
-            return Error(last.farewell().error() + last.reply().failure().error() + last.room().refused().error());
-        }
-
-        server::Core& core;
-        server::Line& line;
-        wire::ToGame last;
-        bool isDropped = false;
-    };
-
-    std::unique_ptr<Caller> Greeted(const std::string& origin = "", const std::string& roomsVersion = "") {
-        auto caller = std::make_unique<Caller>(core, origin);
-        caller->Ask(server::Greeting("device-number-" + std::to_string(++devices), roomsVersion));
-        return caller;
-    }
-
-    int Get(const std::string& target, const std::string& session) {
-        int status = 0;
-        core.Get("", target, session, [&](const server::HttpReply& reply) { status = reply.status; });
-        core.Pump();
-        return status;
-    }
-
-    static wire::ToServer LogIn(const std::string& name, const std::string& password, bool isNew = false) {
-        wire::ToServer message;
-        message.mutable_log_in_social()->set_name(name);
-        message.mutable_log_in_social()->set_password(password);
-        message.mutable_log_in_social()->set_is_new(isNew);
-        return message;
-    }
-
-    const Files::ScratchFolder scratch;
-    int64_t now = 1'800'000'000;
-    int devices = 0;
-    double seconds = 0;
-    server::Core core{{.storage = server::SqliteStorage(scratch.path, server::Durability::InMemory),
-                       .now = [this] { return now; },
-                       .hasThreads = false,
-                       .passwordCost = server::PasswordCost::Least}};
-};
+using RawAttacks = RawCallers;
 
 TEST_F(RawAttacks, AnEndedSessionOpensNothingAndTheStoreHoldsNoSecret) {
     const auto caller = Greeted();
@@ -311,76 +257,6 @@ TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
         EXPECT_EQ(countRooms(), round > 5) << "only where two have met, and one for each device";
     }
     EXPECT_THAT(core.TakeFigures(), testing::StartsWith("2 lines, 2 of them for rooms; 1 rooms; 0 jobs under way"));
-}
-
-// Each opens a room like a player, and leaves whoever enters it.
-TEST_F(RawAttacks, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
-    const std::string den = "192.0.2.9";
-    const wire::ToServer search = server::Creating("lobby"), lure = server::Creating("lobby", "C0 <= -5 AND C0 >= -5");
-    wire::ToServer leave, ping;
-    leave.mutable_room()->mutable_leave();
-    ping.mutable_ping();
-    std::vector<std::unique_ptr<Caller>> lures;
-    while (lures.size() < 190) lures.push_back(Greeted(den, "v1"));
-    const auto neighbour = Greeted(den, "v1"), newNeighbour = Greeted(den, "v1"), friendly = Greeted("", "v1");
-    const auto wait = [&] {
-        core.Tick(seconds += 5);
-        for (const auto& line : lures) line->Ask(ping);
-        for (Caller* line : {&*neighbour, &*newNeighbour, &*friendly}) line->Ask(ping);
-    };
-    const auto meet = [&](Caller& first, Caller& second) {
-        first.Ask(search);
-        second.Ask(search);
-        const bool haveMet = first.last.room().has_other_entered();
-        for (double stayed = 0; stayed <= limits::SECONDS_TO_STAY; stayed += 5) wait();
-        first.Ask(leave);
-        second.Ask(leave);
-        return haveMet;
-    };
-    for (int battle = 0; battle < 9; ++battle) {
-        EXPECT_TRUE(meet(*neighbour, *newNeighbour));
-        EXPECT_TRUE(meet(*neighbour, *friendly)) << "who stays may go on";
-    }
-
-    int64_t robbed = 0;
-    for (int round = 0; round < 20; ++round) {
-        wait();
-        for (const auto& line : lures) line->Ask(lure);
-        std::vector<std::unique_ptr<Caller>> victims;
-        while (victims.size() < 40) victims.push_back(Greeted("", "v1")), victims.back()->Ask(search);
-        for (const auto& line : lures) line->Ask(leave);
-        for (const auto& victim : victims) robbed += victim->last.room().has_other_left();
-    }
-    EXPECT_EQ(robbed, limits::MEETINGS_OF_ORIGIN.most);
-    EXPECT_TRUE(meet(*neighbour, *friendly));
-    EXPECT_FALSE(meet(*newNeighbour, *friendly));
-    EXPECT_TRUE(meet(*newNeighbour, *lures[0])) << "they have each other";
-    now += limits::HOUR;
-    EXPECT_TRUE(meet(*newNeighbour, *friendly));
-}
-
-// One has played with others before, the other one is new; their battles break off again and again.
-TEST_F(RawAttacks, SiblingsOnABadLineAreNotKeptApart) {
-    const std::string home = "192.0.2.1";
-    const auto known = Greeted(home, "v1"), isNew = Greeted(home, "v1"), stranger = Greeted("192.0.2.2", "v1");
-    const wire::ToServer search = server::Creating("lobby");
-    wire::ToServer leave, ping;
-    leave.mutable_room()->mutable_leave();
-    ping.mutable_ping();
-    const auto meet = [&](Caller& first, Caller& second, double stay) {
-        first.Ask(search);
-        second.Ask(search);
-        const bool haveMet = first.last.room().has_other_entered();
-        for (const double end = seconds + stay; seconds < end; known->Ask(ping), isNew->Ask(ping), stranger->Ask(ping))
-            core.Tick(seconds += 5);
-        first.Ask(leave);
-        second.Ask(leave);
-        return haveMet;
-    };
-    for (int64_t name = 0; name < limits::GOOD_NAMES; ++name) EXPECT_TRUE(meet(*known, *stranger, 45));
-    for (int battle = 0; battle < 12; ++battle)
-        EXPECT_TRUE(battle % 2 ? meet(*known, *isNew, 5) : meet(*isNew, *known, 5)) << battle;
-    EXPECT_FALSE(meet(*isNew, *stranger, 5));
 }
 
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {

@@ -259,6 +259,20 @@ TEST_F(Program, TwoNodesServeTheSamePlayers) {
     EXPECT_EQ(survivor.heard, "master gone created joined ");
 }
 
+TEST_F(Program, TwoWhomTheServersEndHasPartedMeetAgain) {
+    for (int64_t end = 0; end < server::limits::MEETINGS_OF_ORIGIN.most + 2; ++end) {
+        ServerProcess server({"--data", data});
+        RawClient ann(server.port, "127.0.0.5"), bob(server.port, "127.0.0.6");
+        for (RawClient* line : {&ann, &bob}) {
+            line->Upgrade();
+            line->Ask(server::Greeting(line == &ann ? "anns-device" : "bobs-device", "v1"));
+        }
+        ann.Ask(server::Creating("lobby"));
+        EXPECT_TRUE(bob.Ask(server::Creating("lobby")).room().joined().has_other()) << end;
+        server.End(end % 2 ? SIGKILL : SIGTERM);
+    }
+}
+
 TEST_F(Program, ANodeThatStopsLetsItsBattlesEnd) {
     ServerProcess server({"--data", data, "--patience", "60"});
     Device &ann = NewDevice(server.address), &bob = NewDevice(server.address);

@@ -40,7 +40,11 @@ void Accounts(Store& store) {
 
     EXPECT_EQ(store.Use(NASTY, 2, 10, 100), 2);
     EXPECT_EQ(store.Use(NASTY, 3, 10, 109), 5);
+    EXPECT_EQ(store.Use(NASTY, -1, 10, 110), 0) << "what is given back too late is no credit";
     EXPECT_EQ(store.Use(NASTY, 1, 10, 110), 1);
+    store.Use("meetings: somewhere", 4, 10, 100);
+    store.ForgetMeetings();
+    EXPECT_EQ(store.Use("meetings: somewhere", 1, 10, 100), 1);
 }
 
 void Records(Store& store) {
@@ -97,8 +101,11 @@ void Rooms(Store& store) {
     store.SetRoomOpen("r", false);
     EXPECT_FALSE(store.TakeSeat(seeker, {}, 110, 113));
     store.SetRoomOpen("r", true);
-    EXPECT_TRUE(store.TakeSeat(seeker, {}, 110, 113));
-    EXPECT_FALSE(store.DeleteRoom("r", 110)) << "somebody is on his way";
+    Store::Room known = seeker;
+    known.device = "d";
+    EXPECT_TRUE(store.TakeSeat(known, {}, 110, 113));
+    EXPECT_EQ(store.DeleteRoom("r", 110), "d") << "he is on his way";
+    EXPECT_EQ(store.DeleteRoom("r", 110), "");
     EXPECT_EQ(store.CountRooms("pool", 100), 0);
 }
 

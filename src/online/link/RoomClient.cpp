@@ -56,6 +56,7 @@ public:
 
     void Disconnect() {
         if (state == State::Disconnected) return;
+        if (state == State::Joined) Leave();  // else the server takes it for the loss of a line
         Hangup();
         ownSeat_ = 0;
         Post([](RoomReports& reports) { reports.OnDisconnected(); });
