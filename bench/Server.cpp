@@ -377,6 +377,7 @@ BENCH(server_sign_ins_per_processor_s, "1/s") { return Once<SignIns>().byProcess
 BENCH(server_saves_per_s, "1/s")              { return Once<Saves>().bySecond; }
 BENCH(server_saves_per_processor_s, "1/s")    { return Once<Saves>().byProcessorSecond; }
 BENCH(server_saves_on_1_node_per_s, "1/s")    { return SavesOnNodes<1>(); }
+BENCH(server_saves_on_2_nodes_per_s, "1/s")   { return SavesOnNodes<2>(); }
 BENCH(server_saves_on_3_nodes_per_s, "1/s")   { return SavesOnNodes<3>(); }
 BENCH(server_top_ms, "ms")                    { return Once<WithAMillionEntries>().topMs; }
 BENCH(server_rank_ms, "ms")                   { return Once<WithAMillionEntries>().rankMs; }
