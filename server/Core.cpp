@@ -214,7 +214,7 @@ private:
         call->reply.set_region(options.region);
         const auto greet = [call, pool = line.pool](Store& store) {
             accounts::Greet(store, *call);
-            call->reply.set_count_of_rooms(uint32_t(store.CountRooms(pool, call->now)));
+            call->reply.set_count_of_rooms(uint32_t(store.CountRooms(pool, store.Now(call->now))));
         };
         workers.InStore(line.turn, greet, Ending(line));
         return std::nullopt;

@@ -51,6 +51,8 @@ struct Rate {
 };
 constexpr Rate REQUESTS{512 * KB, 6 * MB, 8 * KB}, PACKETS{128 * KB, MB, 512};
 constexpr size_t SEARCH_BYTES = 16 * KB;  // what a search costs on its line: 8 a second
+// Of a device on one node. A game first looks for a room, then makes one: that is ten searches a minute.
+constexpr Rate SEARCHES_OF_DEVICE{20.0 / MINUTE, 20, 1};
 
 class Budget {
 public:

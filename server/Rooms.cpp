@@ -74,6 +74,8 @@ void Rooms::Handle(Line& line, const RoomRequest& request) {
     }
     if (!request.has_search() && !request.has_enter()) return Change(line, request);
     if (line.room != nullptr || line.isSearching) return Refuse(line, {Error::TooMany, "one room at a time"});
+    if (request.has_search() && !MaySearch(line.caller))
+        return Refuse(line, {Error::TooMany, "ten searches a minute are enough"});
     request.has_search() ? Search(line, request.search())
                          : Enter(line, request.enter().room(), request.enter().own_seat());
 }
@@ -89,6 +91,10 @@ void Rooms::KeepOnly(const std::string& device, const std::string& room) {
         for (Room::Seat& seat : left->second.seats)
             if (seat.line == nullptr && seat.device == device) seat.device.clear();
     last = room;
+}
+
+bool Rooms::MaySearch(const Caller& caller) {
+    return caller.origin.empty() || searches_[caller.device].Spend(limits::SEARCHES_OF_DEVICE, 0, seconds_);
 }
 
 void Rooms::Seat(Line& line, Room& room, int seat) {
@@ -341,6 +347,8 @@ void Rooms::Tick(double seconds) {
     if (seconds < nextRenewal_) return;
     nextRenewal_ = seconds + RENEWAL_SECONDS;
     std::erase_if(lastRooms_, [this](const auto& known) { return !rooms_.contains(known.second); });
+    std::erase_if(searches_,
+                  [&](const auto& known) { return known.second.SpentAt(seconds, limits::SEARCHES_OF_DEVICE) == 0; });
     for (const std::string& id : std::exchange(undeleted_, {})) DeleteRow({}, id);
     if (rooms_.empty()) return;
     workers_.InStore(

@@ -51,6 +51,7 @@ private:
     void Seat(Line& line, Room& room, int seat);
     void Unseat(Line& line);
     void KeepOnly(const std::string& device, const std::string& room);
+    bool MaySearch(const Caller& caller);
     void Search(Line& line, const wire::RoomRequest::Search& search);
     void ReleaseSeat(const Line& line, const std::string& room);
     void GoOn(Line& line, const std::optional<Store::Room>& found);
@@ -70,8 +71,9 @@ private:
     const std::function<int64_t()> now_;
     const int64_t crowd_;
     std::unordered_map<std::string, Room> rooms_;
-    std::unordered_map<std::string, std::string> lastRooms_;  // by device: no seat is kept for it in any other
-    std::vector<std::string> undeleted_;                      // rows that the store could not delete
+    std::unordered_map<std::string, std::string> lastRooms_;    // by device: no seat is kept for it in any other
+    std::unordered_map<std::string, limits::Budget> searches_;  // by device
+    std::vector<std::string> undeleted_;                        // rows that the store could not delete
     double seconds_ = 0, nextRenewal_ = 0;
     bool isRetired_ = false;
 };

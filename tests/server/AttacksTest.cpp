@@ -4,6 +4,7 @@
 #include "Devices.h"
 #include "RawCallers.h"
 #include "server/store/Store.h"
+#include "server/testing/ServerProcess.h"
 
 namespace online {
 namespace {
@@ -257,6 +258,42 @@ TEST_F(RawAttacks, NobodyFillsTheNodeWithEmptyRooms) {
         EXPECT_EQ(countRooms(), round > 5) << "only where two have met, and one for each device";
     }
     EXPECT_THAT(core.TakeFigures(), testing::StartsWith("2 lines, 2 of them for rooms; 1 rooms; 0 jobs under way"));
+}
+
+TEST_F(RawAttacks, ADeviceSearchesTenTimesAMinute) {
+    const auto seeker = Greeted("192.0.2.1", "v1");
+    wire::ToServer look = server::Creating("lobby"), leave;
+    look.mutable_room()->mutable_search()->set_or_create(false);
+    leave.mutable_room()->mutable_leave();
+    const auto search = [&] {
+        seeker->Ask(look);
+        const Error refusal = seeker->Ask(server::Creating("lobby"));
+        seeker->Ask(leave);
+        return refusal;
+    };
+    int searches = 0;
+    while (searches < 99 && search() == Error::None) ++searches;
+    EXPECT_EQ(searches, 10);
+    core.Tick(limits::SILENT_SECONDS_IN_ROOMS);
+    EXPECT_EQ(search(), Error::None);
+}
+
+TEST_F(RawAttacks, AWrongClockKeepsNobodyApart) {
+    const server::Cluster cluster;
+    const auto node = [&](const std::string& address, int64_t ahead) {
+        return server::Core::Options{.storage = server::PostgresStorage(cluster.address),
+                                     .now = [this, ahead] { return now + ahead; },
+                                     .hasThreads = false,
+                                     .address = address};
+    };
+    server::Core west(node("west:1", 0)), east(node("east:1", 20));
+    Caller host(west, ""), seeker(east, "");
+    host.Ask(server::Greeting("the-hosts-device", "v1"));
+    host.Ask(server::Creating("lobby"));
+    seeker.Ask(server::Greeting("the-seekers-device", "v1"));
+    EXPECT_EQ(seeker.last.reply().count_of_rooms(), 1u);
+    seeker.Ask(server::Creating("lobby"));
+    EXPECT_EQ(seeker.last.room().elsewhere().node(), "west:1");
 }
 
 TEST_F(RawAttacks, NobodyTakesAnothersSeatOrGivesHimAScore) {
