@@ -1,5 +1,6 @@
 #include "Seekers.h"
 #include "engine/core/Random.h"
+#include "online/link/online.pb.h"
 
 namespace online {
 namespace {
@@ -114,6 +115,34 @@ TEST_F(Rooms, ASeatIsKeptForFiveSeconds) {
     bob.client.ReconnectAndRejoin();
     Wait(0.2);
     EXPECT_TRUE(bob.HasHeard("gone"));
+}
+
+struct OverheardRoute final : DirectRoute {
+    struct Tapped final : Wire {
+        Tapped(std::unique_ptr<Wire> inner, wire::ToServer& last) : inner(std::move(inner)), last(last) {}
+        void Send(std::string message) override {
+            last.ParseFromString(message);
+            inner->Send(std::move(message));
+        }
+        const std::unique_ptr<Wire> inner;
+        wire::ToServer& last;
+    };
+    using DirectRoute::DirectRoute;
+    std::unique_ptr<Wire> Open(const std::string& node, Wire::Events events) override {
+        return std::make_unique<Tapped>(DirectRoute::Open(node, std::move(events)), last);
+    }
+    wire::ToServer last;
+};
+
+// Who goes without a word has lost his line: then the server lets the other one off.
+TEST_F(Rooms, WhoGoesByHimselfSaysSo) {
+    const auto route = std::make_shared<OverheardRoute>(SharedServer());
+    annsDevice.route = route;
+    Restart(annsDevice);
+    Seeker& leaver = NewSeeker(annsDevice);
+    Pair(leaver, bob);
+    leaver.client.Disconnect();
+    EXPECT_TRUE(route->last.room().has_leave());
 }
 
 TEST_F(Rooms, BothNoticeALineThatHasGoneSilent) {
