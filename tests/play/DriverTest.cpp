@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Script.h"
+#include "battle/client/GameManagerController.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 
@@ -40,4 +41,11 @@ TEST(Driver, AKilledGameWritesNothingMoreAndTheCalendarGoesOn) {
     game.Restart();
     EXPECT_EQ(Settings::Int("mark"), 1);
     EXPECT_NEAR(double(World::Now() - game.options.now), 2 * 86400 + 8, 2);
+}
+
+TEST(Driver, ARivalComesAlsoAfterALongTimeInTheMenuAndTheGameCanBeKilledThen) {
+    Driver game;
+    Script::Run(game, "menu; purse 77 1000; wait 20; rival hosts; wait 8");
+    EXPECT_TRUE(GameManagerController::Instance->IsOnline());
+    Script::Run(game, "kill; restart; wait FightBtn; expect GemBtn 77");
 }

@@ -20,6 +20,7 @@ Ref<Rival> Rival::Come(std::shared_ptr<online::LocalServer> server, bool hosts) 
 }
 
 Rival::Rival(std::shared_ptr<online::LocalServer> server, bool hosts) : hosts_(hosts) {
+    Files::UseDataFolder(gamesFolder_);
     route = std::make_shared<online::DirectRoute>(std::move(server));
     link_ = std::make_unique<online::Link>(route, folder_.path.filename().string(), folder_.path);
     room = std::make_unique<online::RoomClient>(*link_, static_cast<RoomReports&>(*this));

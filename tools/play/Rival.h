@@ -58,6 +58,7 @@ private:
     void OnDisconnected() override { room->ReconnectAndRejoin(); }
 
     const bool hosts_;
+    const std::filesystem::path gamesFolder_ = Files::DataFolder();
     Files::ScratchFolder folder_;
     std::unique_ptr<online::Link> link_;
     NumberedLines lines_;

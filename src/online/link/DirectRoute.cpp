@@ -21,9 +21,9 @@ struct LocalServer::Inside {
                 .hasThreads = !isStepped,
                 .passwordCost = isStepped ? server::PasswordCost::Least : server::PasswordCost::Full}) {}
 
-    // A frame that leaps ahead is no silence of the game.
+    // A frame that leaps ahead is no silence of the game, and a game that starts again counts from 0.
     void Update() {
-        seconds += std::min(World::RealTime() - std::exchange(lastUpdate, World::RealTime()), 0.25);
+        seconds += std::clamp(World::RealTime() - std::exchange(lastUpdate, World::RealTime()), 0.0, 0.25);
         core.Tick(seconds);
         core.Pump();
     }

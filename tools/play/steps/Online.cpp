@@ -84,7 +84,9 @@ Ref<RouteLease> StartInMenuOn(Driver& game, std::shared_ptr<online::Route> route
 }  // namespace
 
 PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player without a screen") {
+    const std::filesystem::path gamesFolder = Files::DataFolder();
     auto folder = std::make_unique<Files::ScratchFolder>();
+    Files::UseDataFolder(gamesFolder);
     const auto server = std::make_shared<online::LocalServer>(folder->path, online::LocalServer::Pace::Stepped);
     server->Operate({"set", "Find_match_bot_low_level", "0"});
     const auto route = std::make_shared<online::DirectRoute>(server);
