@@ -4,6 +4,7 @@
 #include "design/Cards.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(PieceBar);
@@ -24,7 +25,7 @@ void PieceBar::Show(const CharacterSoldierKind& card, float seconds) {
         bar_->ShowPart(0, LocalizeService::Instance->GetText("MAX"), seconds);
     else
         bar_->ShowPart(float(card.CurrentOwnedCardPieces) / float(std::max(1, needed)),
-                       VellUtil::ConvertMoney(card.CurrentOwnedCardPieces, ',', true) + "/" + std::to_string(needed),
+                       OutOf(VellUtil::ConvertMoney(card.CurrentOwnedCardPieces, ',', true), std::to_string(needed)),
                        seconds);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(ProgressBar);
@@ -14,7 +15,7 @@ void ProgressBar::Describe(Fields& f) {
 
 void ProgressBar::Show(int value, int goal, float seconds) {
     ShowPart(goal > 0 ? float(value) / float(goal) : 1,
-             VellUtil::ConvertMoney(value, ',', true) + "/" + VellUtil::ConvertMoney(goal, ',', true), seconds);
+             OutOf(VellUtil::ConvertMoney(value, ',', true), VellUtil::ConvertMoney(goal, ',', true)), seconds);
 }
 
 void ProgressBar::ShowPart(float part, std::string_view text, float seconds) {

@@ -12,6 +12,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/OutOf.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -143,10 +144,8 @@ void CardTabGUIControllerNew::UnlockHideCardSlot(const CharacterSoldierKind& kin
 }
 
 void CardTabGUIControllerNew::ShowFoundCounter() {
-    const std::string count =
-        LocalizeService::Instance->Join({std::to_string(ScrollViewSlots.size()), "/",
-                                         std::to_string(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size())});
-    FoundsCardText->SetText(Labelled("FOUND", count));
+    const auto all = int64_t(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size());
+    FoundsCardText->SetText(Labelled("FOUND", OutOf(int64_t(ScrollViewSlots.size()), all)));
 }
 
 void CardTabGUIControllerNew::RefreshCardCollectionGui() {

@@ -11,6 +11,7 @@
 #include "engine/draw/Effect.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Label.h"
+#include "foundation/OutOf.h"
 #include "menu/MenuGUIController.h"
 #include "online/AnalyticGoogleController.h"
 
@@ -157,9 +158,9 @@ void CardUpgradeDialog::ShowHeldPieces() {
 }
 
 void CardUpgradeDialog::UpdateGUIBarPieceCard(float currentPiece, int maxPiece) {
-    const std::string held = std::to_string(std::lround(currentPiece));
-    if (maxPiece <= 0) return bar_->ShowPart(1, held);  // the highest level
-    bar_->ShowPart(Clamp01(currentPiece / float(maxPiece)), held + "/" + std::to_string(maxPiece));
+    const int64_t held = std::lround(currentPiece);
+    if (maxPiece <= 0) return bar_->ShowPart(1, std::to_string(held));  // the highest level
+    bar_->ShowPart(Clamp01(currentPiece / float(maxPiece)), OutOf(held, maxPiece));
 }
 
 void CardUpgradeDialog::FadeBonuses() {

@@ -6,6 +6,7 @@
 #include "engine/draw/Group.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "foundation/OutOf.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(UpgradeArea);
@@ -32,7 +33,7 @@ void UpgradeArea::Show(const CharacterSoldierKind& card) {
     UnlockPnl->SetActive(isOwned);
     notFoundNote_->SetActive(!isOwned);
     bar_->ShowPart(needed > 0 ? Clamp01(float(held) / float(needed)) : 1,
-                   std::to_string(held) + (isAtTop ? "" : "/" + std::to_string(needed)));
+                   isAtTop ? std::to_string(held) : OutOf(held, needed));
     IconLockProcessImg->SetActive(!isAtTop && !isReady);
     IconUnlockProcessImg->SetActive(isReady);
 

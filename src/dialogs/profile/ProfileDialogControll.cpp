@@ -11,6 +11,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
@@ -84,8 +85,8 @@ void ProfileDialogControll::ShowRecord() {
     TrophicalNumberTxt->SetText(VellUtil::ConvertMoney(Player().trophyexp()));
     HighestTrophicalTxt->SetText(VellUtil::ConvertMoney(Player().trophyexphighest()));
     WinBattleNumberTxt->SetText(VellUtil::ConvertMoney(Player().totalwin()));
-    CardFoundNumberTxt->SetText(std::to_string(Player().equippedskintypes_size()) + "/" +
-                                std::to_string(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
+    CardFoundNumberTxt->SetText(
+        OutOf(Player().equippedskintypes_size(), std::ssize(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)));
 }
 
 void ProfileDialogControll::ShowMostUsed() {

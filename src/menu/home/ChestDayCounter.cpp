@@ -1,9 +1,9 @@
 #include "menu/home/ChestDayCounter.h"
 
-#include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
+#include "foundation/OutOf.h"
 #include "foundation/TimeService.h"
 #include "menu/rules/DailyChests.h"
 #include "profile/ProfileTimers.h"
@@ -31,8 +31,8 @@ void ChestDayCounter::Update(float) {
 void ChestDayCounter::RefreshBattleChestInfo() {
     const int left = WinningChestDay::ChestsLeft();
     const std::string number = (left > 0 && left < 10 ? "0" : "") + std::to_string(left);
-    BattleNotifyChestTxt->SetText(Text::Fill("<color=#74CDF9FF>{0}</color>/{1}",
-                                             {number, std::to_string(GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY)}));
+    BattleNotifyChestTxt->SetText(OutOf("<color=#74CDF9FF>" + number + "</color>",
+                                        std::to_string(GAME_SETTING::MAX_WINNING_CHEST_REWARD_PER_DAY)));
     TimeWatingPnl->SetActive(left == 0);
     if (left == 0) TimeWatingTxt->SetText(TimeService::HoursDurationToString(WinningChestDay::SecondsToNewDay()));
 }

@@ -4,6 +4,7 @@
 #include "app/widgets/ProgressBar.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
+#include "foundation/OutOf.h"
 #include "profile/PlayerData.h"
 
 class LevelPanel : public Component {
@@ -22,7 +23,7 @@ private:
         const auto [level, xp, next] = now;
         LevelTxt->SetText(std::to_string(level));
         if (level >= GAME_SETTING::MAX_PLAYER_LEVEL) return bar_->ShowPart(1, "MAX");
-        bar_->ShowPart(next > 0 ? float(xp) / float(next) : 0, std::to_string(xp) + "/" + std::to_string(next));
+        bar_->ShowPart(next > 0 ? float(xp) / float(next) : 0, OutOf(xp, next));
     }
 
     using Progress = std::tuple<int, int64_t, int64_t>;

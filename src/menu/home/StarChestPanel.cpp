@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/OutOf.h"
 #include "foundation/TimeService.h"
 #include "menu/rules/DailyChests.h"
 #include "profile/PlayerData.h"
@@ -58,7 +59,7 @@ void StarChestPanel::RefreshBreakWallChestInfo() {
 }
 
 void StarChestPanel::ShowStars(int stars) {
-    BreakWallChestProgressTxt->SetText(std::to_string(stars) + "/" + std::to_string(StarChest::StarsNeeded()));
+    BreakWallChestProgressTxt->SetText(OutOf(stars, StarChest::StarsNeeded()));
 }
 
 void StarChestPanel::RefreshBreakWallChestGift() {

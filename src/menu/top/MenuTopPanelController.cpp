@@ -7,6 +7,7 @@
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
+#include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/RewardFlight.h"
@@ -66,6 +67,7 @@ void MenuTopPanelController::Created() {
     VellGameObject::Created();
     ProcessXpMaxSize_ = ProcessXp->SizeDelta();
     ProcessXp->SetSizeDelta({0, XP_BAR_HEIGHT});
+    if (LocalizeService::Instance->GetCurrentGameLanguage() == "fa") std::swap(LevelXPTxt, LevelMaxXPTxt);  // see OutOf
 }
 
 void MenuTopPanelController::Purse::Show(int64_t amount) const {
@@ -97,8 +99,8 @@ void MenuTopPanelController::RefreshMenuTopPanelInfoNotIncludeXp(const PlayerDat
     NameTxt->SetText(player.playername());
     if (TalentStoneTxt) TalentStoneTxt->SetText(std::to_string(player.talentstone()));
     if (TotalCardTxt)
-        TotalCardTxt->SetText(std::to_string(playerData.GetNumSoldierUnlocked()) + "/" +
-                              std::to_string(std::size(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)));
+        TotalCardTxt->SetText(
+            OutOf(playerData.GetNumSoldierUnlocked(), std::ssize(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)));
     NextExpToLevelUp_ = player.design_data().nextlevelexppoint();
     UpdateProcessXpImgSize(player.levelxp(), NextExpToLevelUp_);
     ProcessXpEffect->Stop();
@@ -127,7 +129,7 @@ void MenuTopPanelController::UpdateProcessXpImgSize(int64_t xp, int64_t maxXp) {
 
 void MenuTopPanelController::UpdateStaminaGUI(int stamina, int maxStamina) {
     StaminaCoreImg->transform().SetLocalScale({maxStamina > 0 ? float(stamina) / float(maxStamina) : 0, 1, 1});
-    StaminaTxt->SetText(std::to_string(stamina) + "/" + std::to_string(maxStamina));
+    StaminaTxt->SetText(OutOf(stamina, maxStamina));
     const bool isFull = stamina == maxStamina;
     FullStaminaBtn->SetInteractable(!isFull);
     FullStaminaBtn->object().SetActive(!isFull);

@@ -6,6 +6,7 @@
 #include "engine/ui/InputField.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
+#include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
@@ -21,12 +22,8 @@ using Quest = DailyQuestController::Quest;
 constexpr float RISE = 40, RISE_SECONDS = 0.7f, FADE_IN_SECONDS = 0.4f, STAY_SECONDS = 0.3f, FADE_OUT_SECONDS = 0.2f;
 constexpr float CLAIMED_ALPHA = 0.55f;
 
-static bool ReadsFromTheRight() {
-    return LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
-}
-
 static std::string AsGain(int number) {
-    return ReadsFromTheRight() ? std::to_string(number) + "+" : "+" + std::to_string(number);
+    return LocalizeService::Instance->Join({"+", std::to_string(number)});
 }
 
 void DailyQuestItemController::Describe(Fields& f) {
@@ -94,8 +91,7 @@ void DailyQuestItemController::RefreshItem() {
 
 void DailyQuestItemController::UpdateProgressBar() {
     const int value = GetItemData().currentvalue(), goal = std::max(1, GetItemData().requestvalue());
-    const std::string done = std::to_string(value), all = std::to_string(goal);
-    ProgressPnl->ShowPart(float(value) / float(goal), ReadsFromTheRight() ? all + "/" + done : done + "/" + all);
+    ProgressPnl->ShowPart(float(value) / float(goal), OutOf(value, goal));
 }
 
 void DailyQuestItemController::OnBtnClaimRewardClick() {
