@@ -11,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/draw/Animator.h"
+#include "engine/draw/Atlas.h"
 #include "engine/scene/Pool.h"
 #include "engine/scene/Scenes.h"
 
@@ -79,7 +80,9 @@ REGISTER_COMPONENT(Mast);
 // Compiles the given files and lets the game load from them.
 class SceneTest : public testing::Test {
 protected:
-    SceneTest() : guard_([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }) {}
+    SceneTest() : guard_([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }) {
+        HasSprite("");  // the list of drawings is read once: from the game's content, for the tests that follow, too
+    }
     ~SceneTest() override {
         World::Clear();
         Content::UseFolder(before_);
