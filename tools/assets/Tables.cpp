@@ -11,6 +11,7 @@ std::vector<Job> PlanTables(const fs::path& assets) {
     job.name = "tables";
     job.inputs = FilesIn(assets / "tables", ".tsv");
     job.recipe = "tables 1";
+    for (const fs::path& file : job.inputs) job.recipe += " " + file.stem().string();
     job.outputs = {"tables.txt"};
     job.run = [files = job.inputs](const fs::path& content) {
         std::string bundle;
