@@ -2,6 +2,7 @@
 
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
+#include "battle/hud/ReplayBattleController.h"
 #include "cards/rules/Decks.h"
 #include "design/UnitNames.h"
 #include "dialogs/DialogContents.h"
@@ -153,6 +154,7 @@ void MenuController::GotoTutorialGameScene() {
 void MenuController::PlayPreviousVideo(int replayIndex) {
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = replayIndex;
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    ReplayBattleController::Prepare(replayIndex);
     LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
 }
 

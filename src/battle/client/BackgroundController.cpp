@@ -47,10 +47,20 @@ void BackgroundDecorationRandomController::Execute(Random& chance) {
         if (chance.Real(0, 1) >= 0.5f) object().Child(i)->SetActive(false);
 }
 
-void FieldHalf::Show(bool isLeft) {
-    const std::string side = isLeft ? "_left" : "_right";
-    object().Find("Ground")->Get<SpriteRenderer>()->SetSprite("field_" + arena + side);
-    object().Find("Front")->Get<SpriteRenderer>()->SetSprite("field_" + arena + "_front" + side);
+static std::array<std::string, 2> GroundAndFront(MINI_MAP arena, bool isLeft) {
+    constexpr std::string_view NAMES[] = {"grassland", "iceberg", "marshland", "volcano", "spacetown"};
+    const std::string field = "field_" + std::string(NAMES[size_t(arena)]), side = isLeft ? "_left" : "_right";
+    return {field + side, field + "_front" + side};
+}
+
+void FieldHalf::Prepare(MINI_MAP arena, bool isLeft) {
+    for (const std::string& drawing : GroundAndFront(arena, isLeft)) PrepareSprite(drawing);
+}
+
+void FieldHalf::Show(MINI_MAP arena, bool isLeft) {
+    const auto [ground, front] = GroundAndFront(arena, isLeft);
+    object().Find("Ground")->Get<SpriteRenderer>()->SetSprite(ground);
+    object().Find("Front")->Get<SpriteRenderer>()->SetSprite(front);
     const Ref<Object> decorations = object().Find("Decorations");
     if (!isLeft)
         for (const Ref<Object>& mirrored : {decorations, object().Find("SmallLife")})
@@ -81,7 +91,7 @@ void BackgroundController::CreateHalf(const Ref<Object>& holder, MINI_MAP mapID,
     if (map == nullptr) return;
     if (holder->Find(map->Name())) return;  // shown already, before the kingdom joined
     FBUtils::destroyChildren(*holder);
-    Instantiate(map, holder)->Get<FieldHalf>()->Show(isLeft);
+    Instantiate(map, holder)->Get<FieldHalf>()->Show(mapID, isLeft);
     Seam->SetActive(HomeMapID != EnemyMapID);
 }
 

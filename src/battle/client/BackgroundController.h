@@ -19,10 +19,8 @@ public:
 // The look of an arena, for either side.
 class FieldHalf : public VellGameObject {
 public:
-    std::string arena;
-
-    void Show(bool isLeft);
-    void Describe(Fields& f) override { f("arena", arena); }
+    static void Prepare(MINI_MAP arena, bool isLeft);  // reads its drawings on another thread
+    void Show(MINI_MAP arena, bool isLeft);
 };
 
 class BackgroundController : public VellGameObject {

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "battle/client/BackgroundController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/net/CommandText.h"
 #include "battle/net/CommandValues.h"
+#include "battle/net/KingdomJoin.h"
 #include "battle/net/NetworkServerController.h"
 #include "design/TablesMark.h"
 #include "engine/core/Files.h"
@@ -19,6 +21,20 @@
 
 REGISTER_COMPONENT(ReplayGUIController);
 REGISTER_COMPONENT(ReplayBattleController);
+
+void ReplayBattleController::Prepare(int battle) {
+    const auto record = BattleFolders(Files::DataFolder()).LoadDataCommandById(battle);
+    PipeCommand batch;
+    for (int i = 0, joins = 0; record && joins < 2 && i < record->battledata_size(); ++i) {
+        CommandText::GetDataFromNetwork(record->battledata(i), batch);
+        for (const Command command : batch.CommandListInFrame) {
+            if (command.CommandID != COMMAND_ID::NEW_KINGDOM_JOIN) continue;
+            ++joins;
+            if (const auto join = KingdomJoin::Read(command))
+                FieldHalf::Prepare(join->miniMap, join->clientID == record->homeclientid());
+        }
+    }
+}
 
 // The battle's own scene lies on top of this one.
 void ReplayBattleController::Created() {

@@ -21,7 +21,8 @@ public:
 
     int KeyFrameIndex = 0;  // played next
 
-    void ExitScene();  // back to the battle log
+    static void Prepare(int battle);  // reads both arenas' drawings on another thread
+    void ExitScene();                 // back to the battle log
     // What that side has played, each card once. The record does not tell what lay in its hand: in this order it can
     // have.
     std::vector<SOLDIER_CLASS> FirstPlays(std::string_view clientID) const;

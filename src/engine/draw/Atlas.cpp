@@ -2,6 +2,7 @@
 
 #include <zstd.h>
 
+#include <chrono>
 #include <cstring>
 #include <future>
 #include <optional>
@@ -14,6 +15,8 @@
 #include "engine/draw/AtlasFile.h"
 #include "engine/draw/Textures.h"
 #include "engine/scene/Scenes.h"
+
+using Clock = std::chrono::steady_clock;
 
 namespace {
 constexpr int PAGE = 2048;
@@ -172,7 +175,11 @@ std::optional<Contents> ReadContents(const std::string& name, bool hasPixels) {
     return std::nullopt;
 }
 
-std::unordered_map<std::string, std::future<std::optional<Contents>>> beingRead;
+struct Reading {
+    std::future<std::optional<Contents>> contents;
+    Clock::time_point since = Clock::now();
+};
+std::unordered_map<std::string, Reading> beingRead;
 
 // A magenta chequer.
 const Sprite& Placeholder() {
@@ -212,9 +219,9 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
     const std::string key(name);
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 
-    const auto prepared = beingRead.extract(key);
+    auto prepared = beingRead.extract(key);
     const std::optional<Contents> contents =
-        prepared ? prepared.mapped().get() : ReadContents(key, Textures::AreSeen());
+        prepared ? prepared.mapped().contents.get() : ReadContents(key, Textures::AreSeen());
     if (!contents) return nullptr;
     const bool isLasting = IsLasting(name);
     auto atlas = std::make_shared<Atlas>();
@@ -241,7 +248,7 @@ std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
 void Atlas::Prepare(std::string_view name) {
     const std::string key(name);
     if (atlases.contains(key) || beingRead.contains(key)) return;
-    beingRead[key] = std::async(std::launch::async, ReadContents, key, Textures::AreSeen());
+    beingRead[key] = {std::async(std::launch::async, ReadContents, key, Textures::AreSeen())};
 }
 
 void Atlas::PaintAll() {
@@ -262,7 +269,8 @@ void Atlas::PaintAll() {
 }
 
 void Atlas::DropUnused() {
-    beingRead.clear();
+    static constexpr std::chrono::seconds TO_BE_NEEDED(5);  // the scene that is loaded may load the one that needs it
+    std::erase_if(beingRead, [](const auto& entry) { return Clock::now() > entry.second.since + TO_BE_NEEDED; });
     std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1 && !IsLasting(entry.first); });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
     for (auto* pages : {&lastingPages, &passingPages})
@@ -293,6 +301,11 @@ std::shared_ptr<const Sprite> HoldSprite(std::string_view name) {
     }
     Log::Once(LogLevel::Error, "there is no drawing called " + std::string(name));
     return {std::shared_ptr<const Atlas>(), &Placeholder()};
+}
+
+void PrepareSprite(std::string_view name) {
+    if (const auto place = SpriteIndex().find(std::string(name)); place != SpriteIndex().end())
+        Atlas::Prepare(place->second);
 }
 
 const Sprite& FindSprite(std::string_view name) {

@@ -15,6 +15,7 @@
 const Sprite& FindSprite(std::string_view name);
 // The same for scenery, which is large: it stays only while somebody holds it.
 std::shared_ptr<const Sprite> HoldSprite(std::string_view name);
+void PrepareSprite(std::string_view name);  // see Atlas::Prepare
 bool HasSprite(std::string_view name);
 
 class AtlasPage;
