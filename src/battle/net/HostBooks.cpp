@@ -44,6 +44,7 @@ void HostBooks::BeginFrame(int32_t frameIndex) {
     const float dt = now - std::exchange(hostClock_, now);
     secondsHeldUp_ = std::max(secondsHeldUp_ - dt / SLOWEST, 0.0f);
     Other(Own()).account.Update(dt);
+    for (std::optional<Side>& side : sides_) side->account.UpdateSquads(dt);
 }
 
 // ---- what he must say ----

@@ -31,6 +31,9 @@ void PeerAccount::Update(float dt) {
     if (clock_ < START_SCREEN) return;
     stamina_.StartRunning();
     stamina_.UpdateStamina(dt);
+}
+
+void PeerAccount::UpdateSquads(float dt) {
     for (Deeds* deeds : {&calls_, &summons_, &bombs_}) deeds->Update(dt);
     for (Squad& squad : squads_)
         if ((squad.secondsToReach -= dt) <= 0) strength_ += squad.strengthPerSecond * dt;

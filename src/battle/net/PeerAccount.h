@@ -28,6 +28,7 @@ public:
 
     // From the moment in which both were ready, as time goes for him.
     void Update(float dt);
+    void UpdateSquads(float dt);  // by the host's frames: a deploy and its blows may come at once
     float SecondsToFight() const { return START_SCREEN - clock_; }
 
     // Each books what he does, or says what is wrong with it. `points` are those of all level-ups that are not

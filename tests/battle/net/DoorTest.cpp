@@ -360,6 +360,27 @@ TEST_F(Door, AHostCannotHoldUsUp) {
     }
 }
 
+TEST_F(Door, ASquadMayHaveFoughtWhileTheLineWasSilent) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(7);
+    const CharacterSoldierKind& swordman = peers.second.Player().cards[0];
+    const Ser_Soldier record = DesignHelper::GetDesignSoldierData(swordman);
+    ASSERT_TRUE(peers.second.Deploy(swordman, {1, 0.5f}));
+    for (int frame = 0; frame < 12 * 60; ++frame) peers.second.Step(BATTLE_FRAME);
+    logged.clear();
+    const auto tell = [&](const std::string& line) {
+        peers.second.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+    };
+    tell(Batch(42, {"22", "0", "2", "1", "2", "1", "1", "1", "0.5", "0"}, 430));
+    const int blow = record.MaxDamage * record.Size;
+    for (int left = 9; left > 4; --left)
+        tell(Batch(
+            19,
+            {"11", "1", std::to_string(blow), "True", "1", "2", std::to_string(blow * left), std::to_string(blow * 10)},
+            430 + 660));
+    EXPECT_TRUE(logged.empty()) << logged[0];
+}
+
 // An achievement counts what the host says that our units do.
 TEST_F(Door, AHostCannotGiveDeeds) {
     using enum SOLDIER_CLASS;
