@@ -76,7 +76,7 @@ public:
 
     void Close(Line& line) {
         line.peer = nullptr;
-        rooms.Lose(line);
+        rooms.Leave(line);
         listeners.RemoveAll(line);
         lines_.erase(line.shared_from_this());
     }

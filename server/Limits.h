@@ -17,9 +17,9 @@ constexpr size_t LINES_OF_ORIGIN = 100, UNREAD_BYTES_OF_ORIGIN = 50 * MB;
 constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
 constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
 
-constexpr double SECONDS_TO_STAY = 40;  // with an opponent; a game that waits for a mute one has left by then
-constexpr int SCORE_OF_LOSER = -1;      // with which a player leaves who has given up
-constexpr int64_t GOOD_NAMES = 3;       // that a device earns by it, at most
+constexpr double SECONDS_TO_STAY = 40;           // with an opponent; a game that waits for a mute one has left by then
+constexpr double SILENT_SECONDS_OF_PLAYER = 10;  // towards his opponent
+constexpr int64_t GOOD_NAMES = 3;                // that a device earns by it, at most
 
 constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
 constexpr int64_t HIGHEST_SCORE = 10'000'000;  // the last rank

@@ -69,7 +69,7 @@ std::string Rooms::PoolOf(std::string_view version) const {
 void Rooms::Handle(Line& line, const RoomRequest& request) {
     if (!line.sentTo.empty()) ReleaseSeat(line, std::exchange(line.sentTo, ""));  // he is still here
     if (request.has_leave()) {
-        Leave(line);
+        Leave(line, request.leave().blames());
         return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_left(); });
     }
     if (!request.has_search() && !request.has_enter()) return Change(line, request);
@@ -82,6 +82,7 @@ void Rooms::Handle(Line& line, const RoomRequest& request) {
 
 void Rooms::PassOn(const Line& from, std::string message) {
     if (from.room == nullptr) return;
+    from.room->seats[from.seat].playedAt = seconds_;
     if (Line* other = OtherOf(from)) other->Send(std::move(message));
 }
 
@@ -210,7 +211,7 @@ void Rooms::Enter(Line& line, const std::string& id, uint32_t ownSeat) {
         earlier->Drop({Error::Cancelled, "you have come back on another line"});
     }
     if (ownSeat == 0) {
-        room.metAt = seconds_;
+        room.metAt = room.seats[0].playedAt = room.seats[1].playedAt = seconds_;
         room.hasLasted = false;
     }
     Seat(line, room, seat);
@@ -241,28 +242,22 @@ void Rooms::SetScore(Line& line, const wire::Player& player) {
     Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(*line.room, seat, notice.mutable_score()); });
 }
 
-void Rooms::Leave(Line& line) {
+void Rooms::Leave(Line& line, bool blames) {
     line.isSearching = false;
     line.next.reset();
     Room* room = line.room;
     if (room == nullptr) return;
-    if (room->seats[line.seat].score == limits::SCORE_OF_LOSER) LetOffTheOther(line);
+    if (!blames) LetOff(*room, room->seats[1 - line.seat]);
     Unseat(line);
     if (Settle(*room)) rooms_.erase(rooms_.find(room->id));
 }
 
-void Rooms::Lose(Line& line) {
-    LetOffTheOther(line);
-    Leave(line);
-}
-
-// Who is left by one that gives up or is lost has stayed. A game that goes on its own may have met a mute one: which
-// of the two it was nobody knows, so both answer for it.
-void Rooms::LetOffTheOther(const Line& leaver) {
-    const Line* const left = leaver.room != nullptr && !leaver.room->hasLasted ? OtherOf(leaver) : nullptr;
-    if (left == nullptr) return;
-    workers_.InStore(left->turn, [device = left->caller.device, room = leaver.room->id, now = now_()](Store& store) {
-        pledges::Return(store, device, room, store.Now(now));
+// Who is left has stayed for as long as he could. If he was mute, or is said to have been, it may be his fault or that
+// of the one who goes: then both answer for it.
+void Rooms::LetOff(const Room& room, const Room::Seat& left) {
+    if (left.line == nullptr || room.hasLasted || seconds_ > left.playedAt + limits::SILENT_SECONDS_OF_PLAYER) return;
+    workers_.InStore(left.line->turn, [device = left.device, id = room.id, now = now_()](Store& store) {
+        pledges::Return(store, device, id, store.Now(now));
     });
 }
 

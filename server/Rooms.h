@@ -15,7 +15,7 @@ struct Room {
         Line* line = nullptr;
         std::string device;  // of who sits here, or may come back; empty: free
         int score = 0;
-        double leftAt = 0;
+        double leftAt = 0, playedAt = 0;
     };
     std::string id;
     Workers::Turn turn;         // its creator's: all that happens to its row happens in order
@@ -37,8 +37,7 @@ public:
     std::string PoolOf(std::string_view version) const;
     void Handle(Line& line, const wire::RoomRequest& request);
     void PassOn(const Line& from, std::string message);
-    void Leave(Line& line);
-    void Lose(Line& line);  // without a word from him
+    void Leave(Line& line, bool blames = false);  // blames: the other player does not play
     void Tick(double seconds);
     void CloseAll();
 
@@ -61,7 +60,7 @@ private:
     void Change(Line& line, const wire::RoomRequest& request);
     void SetScore(Line& line, const wire::Player& player);
     bool Settle(Room& room);  // frees seats and tells its row; says whether the room is over
-    void LetOffTheOther(const Line& leaver);
+    void LetOff(const Room& room, const Room::Seat& left);
     void ReturnPledges(Room& room);
     void TellRow(Room& room);
     void DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain = "");

@@ -9,7 +9,7 @@ namespace limits = server::limits;
 class Pledges : public RawCallers {
 protected:
     using Player = std::unique_ptr<Caller>;
-    enum class Parting { Leaves, GivesUp, IsLost };
+    enum class Parting { Leaves, Blames, IsLost };
 
     // A player has one device, and a new line for each search.
     struct Person {
@@ -27,24 +27,29 @@ protected:
         return person.line->last.room().has_other_entered() || person.line->last.room().joined().has_other();
     }
 
-    void Part(Person& person, Parting how) {
-        wire::ToServer score, leave;
-        leave.mutable_room()->mutable_leave();
-        score.mutable_room()->mutable_score()->set_score(limits::SCORE_OF_LOSER);
-        for (const int seat : {1, 2}) {  // the other's is not his to give
-            score.mutable_room()->mutable_score()->set_number(seat);
-            if (how == Parting::GivesUp) person.line->Ask(score);
-        }
+    static void Part(Person& person, Parting how) {
+        wire::ToServer leave;
+        leave.mutable_room()->mutable_leave()->set_blames(how == Parting::Blames);
         if (how != Parting::IsLost) person.line->Ask(leave);
         person.line.reset();
     }
 
     void Stay(double duration, std::initializer_list<Person*> people) {
+        wire::ToServer packet;
+        packet.set_packet("I play");
+        for (const double end = seconds + duration; seconds < end;) {
+            core.Tick(seconds += 5);
+            for (Person* person : people) person->line->Ask(packet);
+        }
+    }
+
+    void StayMute(double duration, std::vector<Person>& some, std::vector<Person>& others) {
         wire::ToServer ping;
         ping.mutable_ping();
         for (const double end = seconds + duration; seconds < end;) {
-            core.Tick(seconds += 5);
-            for (Person* person : people) person->line->Ask(ping);
+            core.Tick(seconds += 4);
+            for (std::vector<Person>* people : {&some, &others})
+                for (Person& person : *people) person.line->Ask(ping);
         }
     }
 
@@ -65,9 +70,21 @@ protected:
 
 // Each opens a room like a player, and spoils the battle of whoever enters it.
 TEST_F(Pledges, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
-    enum class Trick { Leave, GiveUp, VanishFromTheLine, SayNothing };
+    const struct {
+        const char* trick;
+        Parting lure;
+        double secondsMute = 0;
+        Parting victim = {};
+    } CASES[] = {
+        {"he leaves", Parting::Leaves},
+        {"he blames his victim", Parting::Blames},
+        {"his line vanishes", Parting::IsLost},
+        {"he plays so falsely that the victim's game goes", Parting::Leaves, 4, Parting::Blames},
+        {"he says nothing until the victim ends his game", Parting::Leaves, 12, Parting::IsLost},
+    };
     int den = 0;
-    for (const Trick trick : {Trick::Leave, Trick::GiveUp, Trick::VanishFromTheLine, Trick::SayNothing}) {
+    for (const auto& c : CASES) {
+        SCOPED_TRACE(c.trick);
         std::vector<Person> lures;
         const std::string home = "192.0.2." + std::to_string(++den);
         while (lures.size() < 190) lures.push_back(NewPerson(home));
@@ -77,14 +94,12 @@ TEST_F(Pledges, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
             std::vector<Person> victims;
             while (victims.size() < 40) Search(victims.emplace_back(Stranger()));
             robbed += std::ranges::count_if(lures, HasMet);
-            if (trick == Trick::SayNothing)
-                for (Person& victim : victims) Part(victim, Parting::Leaves);
-            for (Person& lure : lures)
-                Part(lure, trick == Trick::VanishFromTheLine ? Parting::IsLost
-                           : trick == Trick::GiveUp          ? Parting::GivesUp
-                                                             : Parting::Leaves);
+            StayMute(c.secondsMute, lures, victims);
+            if (c.secondsMute > 0)
+                for (Person& victim : victims) Part(victim, c.victim);
+            for (Person& lure : lures) Part(lure, c.lure);
         }
-        EXPECT_EQ(robbed, limits::MEETINGS_OF_ORIGIN.most) << int(trick);
+        EXPECT_EQ(robbed, limits::MEETINGS_OF_ORIGIN.most);
 
         Person neighbour = NewPerson(home), stranger = Stranger();
         EXPECT_FALSE(Meet(neighbour, stranger, SHORT));
@@ -97,10 +112,11 @@ TEST_F(Pledges, HoweverManyDevicesAnAddressHasItRobsFewOfTheirOpponents) {
 TEST_F(Pledges, WhoIsLeftOrStaysMayGoOn) {
     Person newcomer = NewPerson("192.0.2.1");
     for (int battle = 0; battle < 12; ++battle) {
-        Person quitter = Stranger(), friendly = Stranger();
-        EXPECT_TRUE(Meet(quitter, newcomer, SHORT, battle % 2 ? Parting::GivesUp : Parting::IsLost)) << battle;
-        EXPECT_TRUE(Meet(friendly, newcomer, LONG)) << battle;
+        Person quitter = Stranger();
+        EXPECT_TRUE(Meet(quitter, newcomer, 3 * battle, battle % 2 ? Parting::Leaves : Parting::IsLost)) << battle;
     }
+    Person friendly = Stranger();
+    for (int battle = 0; battle < 12; ++battle) EXPECT_TRUE(Meet(friendly, newcomer, LONG)) << battle;
 }
 
 TEST_F(Pledges, WhoMissesAnotherByAMomentMayGoOn) {

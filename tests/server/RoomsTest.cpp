@@ -134,15 +134,22 @@ struct OverheardRoute final : DirectRoute {
     wire::ToServer last;
 };
 
-// Who goes without a word has lost his line: then the server lets the other one off.
-TEST_F(Rooms, WhoGoesByHimselfSaysSo) {
+// The server lets off whom somebody leaves who does not blame him.
+TEST_F(Rooms, WhoGoesBlamesTheOtherUnlessTheBattleIsDecided) {
     const auto route = std::make_shared<OverheardRoute>(SharedServer());
     annsDevice.route = route;
     Restart(annsDevice);
-    Seeker& leaver = NewSeeker(annsDevice);
-    Pair(leaver, bob);
-    leaver.client.Disconnect();
-    EXPECT_TRUE(route->last.room().has_leave());
+    for (const int score : {0, -1, 1}) {
+        Seeker& leaver = NewSeeker(annsDevice);
+        Pair(leaver, bob);
+        leaver.client.SetScore(1, score);
+        leaver.client.Disconnect();
+        ASSERT_TRUE(route->last.room().has_leave());
+        EXPECT_EQ(route->last.room().leave().blames(), score == 0);
+        bob.client.Disconnect();
+        bob.isSearching = true;
+        Wait(0.1);
+    }
 }
 
 TEST_F(Rooms, BothNoticeALineThatHasGoneSilent) {

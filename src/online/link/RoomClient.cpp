@@ -56,7 +56,7 @@ public:
 
     void Disconnect() {
         if (state == State::Disconnected) return;
-        if (state == State::Joined) Leave();  // else the server takes it for the loss of a line
+        if (state == State::Joined) Leave();
         Hangup();
         ownSeat_ = 0;
         Post([](RoomReports& reports) { reports.OnDisconnected(); });
@@ -93,7 +93,8 @@ public:
         if (state != State::Joining && state != State::Joined) return false;
         if (!isWelcome_) return Open(Errand::Master);
         RoomRequest request;
-        request.mutable_leave();
+        const auto own = std::ranges::find(players, true, &RoomPlayer::isLocal);
+        request.mutable_leave()->set_blames(own != players.end() && own->score == 0);  // nobody has won or given up
         Send(request);
         ForgetRoom();
         state = State::Leaving;
