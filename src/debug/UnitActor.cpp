@@ -30,8 +30,8 @@ void UnitActor::Clear() {
 
 Ref<ClientSoldier> UnitActor::Enter(SOLDIER_CLASS unit, bool isRed, Vec2 place) const {
     const Ref<Object> taken = PoolingSystemHelper::GetSoldierObjectFromPool(unit, !isRed);
-    if (!taken) return nullptr;
-    const Ref<ClientSoldier> view = taken->Get<ClientSoldier>();
+    const Ref<ClientSoldier> view = taken ? taken->Get<ClientSoldier>() : nullptr;
+    if (!view) return nullptr;
     Ser_Soldier record = DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, 1, 1, 0, 0, 0, false, -1);
     record.ClientID = isRed ? "2" : "1";
     record.PositionX = place.x;

@@ -47,6 +47,13 @@ bool HasPictures(const Card& card) {
     return has(false, false) && has(true, false) && has(false, true);
 }
 
+bool IsRaisedToTheTop(const Card& card) {
+    const int top = GetDesignSoldierMaxLevelCardUpgrade(card);
+    CharacterCardUpgradeData nothing;
+    nothing.Level = top;
+    return GetDesignSoldierCardUpgradeDataAtLevel(card, top, -1) != nothing;
+}
+
 constexpr Part PARTS[] = {
     {"UnitKind line in battle/units", [](const Card& c) { return HasUnitKind(c.SoldierRace, c.SoldierClass); }},
     {"line in UnitBuilders.cpp", [](const Card& c) { return GetDesignSoldierData(c).JobClass == c.SoldierClass; }},
@@ -57,6 +64,8 @@ constexpr Part PARTS[] = {
      [](const Card& c) { return GetDesignSoldierRarityType(c.SoldierRace, c.SoldierClass) >= 0; }},
     {"line in CardUpgrades.cpp",
      [](const Card& c) { return GetDesignSoldierCardUpgradeDataAtLevel(c, 2, -1).Level == 2; }},
+    {"row for its highest level in its ug_ table: common cards have 13, rare ones 11, epic 8, immortal 5",
+     IsRaisedToTheTop},
     {"talents in the table of its race", [](const Card& c) { return GetDesignSoldierTalent(c).has_value(); },
      Need::OfUnits},
     {"prices of its talents", [](const Card& c) { return GetDesignSoldierTalentUnlockPrice(c).has_value(); },
@@ -107,8 +116,8 @@ struct WholeCard : NewPlayer {
 TEST_F(WholeCard, EveryCardHasAllItsParts) {
     for (const Card& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)
         for (const Part& part : PARTS)
-            EXPECT_TRUE(part.isThere(card) || !Needs(card, part.need))
-                << NameOf(card.SoldierClass) << " has no " << part.what;
+            if (Needs(card, part.need) && !part.isThere(card))
+                ADD_FAILURE() << NameOf(card.SoldierClass) << " has no " << part.what;
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "design/Cards.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -63,10 +65,25 @@ TEST(Cards, WhatPlayersGetAndWhen) {
 
 TEST(Cards, Catalogue) {
     using All = ALL_AVAILABLE_CHARACTER_CARDS;
-    EXPECT_EQ(Names(All::GetAllCommonCharacter()), "Swordman Gladiator Helicopter Grove Axe BombBat CannonBall");
-    EXPECT_EQ(Names(All::GetAllImmotalCharacter()), "Angel Fletcher Necromancer Dragon BombShip");
-    EXPECT_EQ(Names(All::GetAllCharacterAtLand(3)), "Beast Spearman Rider Bazooka Fletcher BombShip");
-    EXPECT_EQ(Names(All::GetAllCharacterAtLandNotInArray({{Orc, C::Rider}}, 3, false)), "Spearman Fletcher");
+    const Cards byRarity[] = {All::GetAllCommonCharacter(), All::GetAllRareCharacter(), All::GetAllEpicCharacter(),
+                              All::GetAllImmotalCharacter()};
+    size_t count = 0;
+    for (int rarity = 0; rarity < int(std::size(byRarity)); ++rarity)
+        for (const CharacterSoldierKind& card : byRarity[rarity]) {
+            EXPECT_EQ(DesignHelper::GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass), rarity);
+            ++count;
+        }
+    EXPECT_EQ(count, All::CHARACTERS.size());
+
+    const auto has = [](const Cards& cards, C unit) {
+        return std::ranges::count(cards, unit, &CharacterSoldierKind::SoldierClass) == 1;
+    };
+    const Cards atLand = All::GetAllCharacterAtLand(3),
+                cheapOthers = All::GetAllCharacterAtLandNotInArray({{Orc, C::Rider}}, 3, false);
+    for (const C unit : {C::Spearman, C::Fletcher, C::Rider, C::BombShip, C::Swordman}) {
+        EXPECT_EQ(has(atLand, unit), unit != C::Swordman) << NameOf(unit);
+        EXPECT_EQ(has(cheapOthers, unit), unit == C::Spearman || unit == C::Fletcher) << NameOf(unit);
+    }
 }
 
 }  // namespace

@@ -124,7 +124,8 @@ std::vector<std::string> GetPrefabNameForUnit(SOLDIER_CLASS sClass, bool isHome)
 
 Ref<Object> GetSoldierObjectFromPool(SOLDIER_CLASS sClass, bool isHome) {
     const std::vector<PoolKey>& keys = KeysOf(sClass);
-    if (keys.empty()) Log::Error(std::string(NameOf(sClass)) + " has no line in PoolingSystemHelper.cpp");
+    if (keys.empty())
+        Log::Once(LogLevel::Error, std::string(NameOf(sClass)) + " has no line in PoolingSystemHelper.cpp");
     const std::string name = (keys.empty() ? COMMON[0] : keys[0]).For(isHome);
     const Ref<Object> soldier = Pool::Take(name);
     if (!soldier) Log::Error(" GetSoldierObjectFromPool null: " + name);

@@ -51,7 +51,7 @@ private:
         if (life.isDead) return;
 
         // Falling riders and exploding bats have a moment, which stuns and frost draw out.
-        if (soldier.GetCurrentHP() > 0)
+        if (soldier.GetCurrentHP() > 0 || IsBatWithoutAim(soldier))
             life.lastAlive = now;
         else
             life.lastAlive += BATTLE_FRAME * (IsStunned(soldier) ? 1 : 1 - soldier.AttackTimeScale);
@@ -73,6 +73,10 @@ private:
     }
     void Complain(const std::string& what) { ++complaints[what]; }
 
+    // One that is pushed away while it bursts looks for a target anew, however long that takes.
+    static bool IsBatWithoutAim(const ServerSoldier& soldier) {
+        return soldier.JobClass == SOLDIER_CLASS::BombShipMinion && soldier.State() == SOLDIER_STATE::FIND;
+    }
     static bool IsStunned(const ServerSoldier& soldier) {
         using enum BUFF_EFFECT_TYPE;
         for (const BUFF_EFFECT_TYPE type :

@@ -256,7 +256,7 @@ TEST_F(Promises, EachCardDoesWhatItsDetailsShow) {
             add(std::to_string(top), last);
         }
     }
-    EXPECT_EQ(table, TABLE);
+    EXPECT_EQ(TABLE, table);  // a difference shows the new lines with a plus
 }
 
 // The level-up dialog names these sums.
