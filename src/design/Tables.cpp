@@ -77,7 +77,7 @@ public:
         for (const auto& [name, kind] : Kinds()) {
             if (std::any_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; }))
                 continue;
-            if (kind.neededRows > 0) Fail("no table " + std::string(name));
+            if (kind.neededRows > 0) throw Damaged("there is no " + std::string(name) + ".tsv");
             tables.push_back({&kind, nullptr, 0});
         }
         return tables;

@@ -1,5 +1,6 @@
 #include "engine/scene/PlanReader.h"
 
+#include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -20,6 +21,10 @@ Object* Below(const Object& scope, std::string_view path) {
     for (const Object* child : scope.Children())
         if (Object* found = Below(*child, path)) return found;
     return nullptr;
+}
+
+bool HasSkeleton(const std::string& name) {
+    return std::filesystem::exists(Content::Folder() / "art" / name / "skeleton");
 }
 
 // Below the object, then below its parent, and so on; last the roots themselves.
@@ -118,6 +123,8 @@ void PlanReader::operator()(std::string_view name, std::string& value, FieldNeed
     value = given->text;
     if ((name.ends_with("sprite") || name.ends_with("Sprite")) && !value.empty() && !HasSprite(value))
         Complain(given->place, "there is no drawing called " + value);
+    if (name == "skeleton" && !value.empty() && !HasSkeleton(value))
+        Complain(given->place, "there is no skeleton called " + value);
 }
 
 bool PlanReader::Numbers(const PlanValue& value, float* numbers, size_t least, size_t most, size_t& count) const {

@@ -219,6 +219,7 @@ TEST_F(SceneTest, BrokenSourcesNameFileAndLine) {
         {"X: {Flag: {onRaise: Flag.Fly}}", "scenes/S7.yaml:1: Flag has no operation \"Fly\""},
         {"X: {Flag: {twin: Y}}\nY: {}", "scenes/S8.yaml:1: \"Y\" has no component of the kind"},
         {"X:\n  SpriteRenderer: {sprite: podum}", "scenes/S9.yaml:2: there is no drawing called podum"},
+        {"X:\n  SkeletonRenderer: {skeleton: axee}", "scenes/S10.yaml:2: there is no skeleton called axee"},
     };
     for (size_t i = 0; i < std::size(loader); ++i) Write("scenes/S" + std::to_string(i) + ".yaml", loader[i].yaml);
     ASSERT_EQ(Compile(), "");
