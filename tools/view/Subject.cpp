@@ -1,6 +1,7 @@
 #include "Subject.h"
 
-#include <cstdio>
+#include <algorithm>
+#include <array>
 #include <sstream>
 
 #include "battle/client/GameManagerController.h"
@@ -48,15 +49,17 @@ void Subject::Describe(CommandLine& line) {
 }
 
 bool Subject::Start() {
-    const bool isThere = kind_ == "scene"      ? StartScene()
-                         : kind_ == "template" ? StartTemplate()
-                         : kind_ == "skeleton" ? StartSkeleton()
-                         : kind_ == "unit"     ? StartUnits()
-                         : kind_ == "replay"   ? StartReplay()
-                         : kind_ == "field"    ? StartField()
-                                               : kind_ == "sprite" && StartSprites();
-    if (!isThere) std::fprintf(stderr, "no %s is called %s\n", kind_.c_str(), name_.c_str());
-    return isThere;
+    return kind_ == "scene"      ? StartScene()
+           : kind_ == "template" ? StartTemplate()
+           : kind_ == "skeleton" ? StartSkeleton()
+           : kind_ == "unit"     ? StartUnits()
+           : kind_ == "replay"   ? StartReplay()
+           : kind_ == "field"    ? StartField()
+                                 : kind_ == "sprite" && StartSprites();
+}
+
+std::string Subject::Missing() const {
+    return "no " + kind_ + " is called " + name_;
 }
 
 void Subject::Look() const {
@@ -158,11 +161,13 @@ bool Subject::StartUnits() const {
         for (const EnumName& known : EnumNames<UNIT_ACT>::All()) acts.append(" ").append(known.name);
         throw std::invalid_argument("--act is one of:" + acts);
     }
+    constexpr std::array LOOKS = {"blue", "red", "blue+golden", "red+golden", "blue+ultimate", "red+ultimate"};
+    const auto look = std::ranges::find(LOOKS, look_) - LOOKS.begin();
+    if (look == std::ssize(LOOKS))
+        throw std::invalid_argument("--look is blue or red, or one of these +golden or +ultimate");
     show.role.act = *act;
-    show.role.isRed = look_.starts_with("red");
-    show.role.skin = look_.ends_with("golden")     ? SOLDIER_SKIN_TYPE::Golden
-                     : look_.ends_with("ultimate") ? SOLDIER_SKIN_TYPE::Ultimate
-                                                   : SOLDIER_SKIN_TYPE::Normal;
+    show.role.isRed = look % 2 == 1;
+    show.role.skin = SOLDIER_SKIN_TYPE(look / 2);
     UnitGallery::Wanted = show;
     Scenes::Load("UnitGallery");
     World::Step();

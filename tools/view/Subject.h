@@ -9,7 +9,8 @@
 class Subject {
 public:
     void Describe(CommandLine& line);
-    bool Start();  // false: not there, which it says
+    bool Start();  // false: not there
+    std::string Missing() const;
     float UsualTime() const { return kind_ == "scene" || kind_ == "template" || kind_ == "unit" ? 1 : 0; }
 
 private:

@@ -107,6 +107,11 @@ void DescribeBattle(CommandLine& line, Play& play, std::optional<Deck>& ownDeck)
     line.Option("--enemy", Any([](Text names) { AIOpponent::GivenCards = CardsOf(names); }), "the other deck");
 }
 
+// Before the folder goes: the profile may still be on its way to the disk.
+struct WorldsEnd {
+    ~WorldsEnd() { World::Clear(); }
+};
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -156,12 +161,16 @@ int main(int argc, char** argv) try {
         if (level != LogLevel::Info || AIManager::IS_TRACED) std::cerr << said << '\n';
     });
     App app(Screen::Offscreen, size);
+    const WorldsEnd end;
     app.SetNotch(notch);
     app.Step();
     StartServices();
     PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     if (ownDeck) TakeDeck(*ownDeck);  // in place of the one that the profile has brought
-    if (!subject.Start()) return 1;
+    if (!subject.Start()) {
+        if (isWhole) std::cerr << subject.Missing() << '\n';  // else the game has said more
+        return 1;
+    }
     if (times.empty()) times.push_back(subject.UsualTime());
     std::sort(times.begin(), times.end());
     std::vector<Bitmap> pictures;
@@ -172,7 +181,6 @@ int main(int argc, char** argv) try {
         play.Step(time, size);
         app.Step();
     }
-    World::Clear();
     if (!(width > 0 ? Film(pictures, left, top, width, height) : Sheet(pictures)).Save(out))
         throw std::runtime_error(out + ": cannot be written");
     std::printf("%s\n", out.c_str());
