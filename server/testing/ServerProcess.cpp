@@ -65,9 +65,7 @@ int ServerProcess::Operate(std::vector<std::string> words) {
     return Process(Preceded(std::move(words), {SERVER_PROGRAM})).End(0);
 }
 
-Cluster::Cluster(Disk disk)
-    : Process({POSTGRES_SCRIPT, std::to_string(FreePort()), disk == Disk::Real ? "" : "-F"}, SIGTERM),
-      address(ReadLine()) {
+Cluster::Cluster(Disk disk) : Process({POSTGRES_SCRIPT, disk == Disk::Real ? "" : "-F"}, SIGTERM), address(ReadLine()) {
     if (address.empty()) throw std::runtime_error("PostgreSQL has not started");
 }
 

@@ -36,7 +36,10 @@ protected:
     }
     void Send(SDL_Event& event) {
         SDL_PushEvent(&event);
-        // By frames: a busy machine may let the time pass without one.
+        PassFrames();
+    }
+    // Not by time: a busy machine may let it pass without a frame.
+    void PassFrames() {
         for (const uint64_t first = World::Frame(); World::Frame() < first + 2 && !World::IsQuitting();) app.Run(0.05);
     }
 
@@ -50,7 +53,7 @@ TEST_F(AppTest, TheKeyThatEndsTheTypingDoesNotGoBack) {
     Key(SDLK_ESCAPE, false);
     EXPECT_EQ(witness->seen, "back ");
     Input::AskForText(true);
-    app.Run(0.05);
+    PassFrames();
     Key(SDLK_ESCAPE, true);
     Key(SDLK_ESCAPE, false);
     EXPECT_EQ(witness->seen, "back key ");
