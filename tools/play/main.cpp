@@ -7,6 +7,7 @@
 #include "Script.h"
 #include "Visitor.h"
 #include "engine/core/CommandLine.h"
+#include "foundation/LocalizeService.h"
 
 namespace fs = std::filesystem;
 
@@ -41,6 +42,10 @@ int main(int argc, char** argv) {
     std::string steps, data, pictures;
     int monkey = 0, days = 30, damage = 0;
     bool isRobot = false;
+    const auto takeLanguage = [&](const std::string& code) {
+        options.language = code;
+        return LocalizeConfig().IsAvailable(code);
+    };
     CommandLine line("./tool play", "Plays the real game without a window.\n\n" + Script::Help());
     line.Option("scripts", files, "files of steps");
     line.Option("--do", steps, "steps: \"start Menu; wait 5; picture menu\"");
@@ -51,7 +56,7 @@ int main(int argc, char** argv) {
     line.Option("--data", data, "the data folder; an empty one otherwise");
     line.Option("--pictures", pictures, "where pictures go; without a script: those of every screen");
     line.Option("--size", options.size, "of the screen: 1920x1080");
-    line.Option("--language", options.language, "en kr de fr ru fa");
+    line.Option("--language", takeLanguage, "en kr de fr ru fa");
     line.Option("--seed", options.seed, "of all chance");
     line.Flag("--log", options.showsLog, "tells what the game logs");
     line.Flag("--go-on", options.mayLogErrors, "an error that the game logs fails no step");

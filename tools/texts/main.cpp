@@ -220,7 +220,11 @@ int main(int argc, char** argv) {
                      "Names keys that are asked for and missing, marks that differ between languages, and texts that "
                      "do not fit into their labels in any scene or template.");
     line.Flag("--unused", namesUnused, "also names the texts that nothing asks for");
-    line.Option("--sheet", language, "shows all texts of this language as pictures, texts-fa-1.png and so on");
+    const auto takeLanguage = [&](const std::string& code) {
+        language = code;
+        return LocalizeConfig().IsAvailable(code);
+    };
+    line.Option("--sheet", takeLanguage, "shows all texts of this language as pictures, texts-fa-1.png and so on");
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     try {
         const Files::ScratchFolder folder;

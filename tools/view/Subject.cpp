@@ -177,6 +177,7 @@ bool Subject::StartUnits() const {
 
 // A battle plays by itself to its end; then it is opened again.
 bool Subject::StartReplay() const {
+    if (name_.find_first_not_of("0123456789") != name_.npos) return false;
     PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(name_.c_str(), nullptr, 10);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     Scenes::Load(SCENE_NAME::GAMEPLAY);
@@ -211,14 +212,16 @@ bool Subject::StartField() const {
             if (isRed && look.starts_with("blue")) look.replace(0, 4, "red");
             unit->Show(units[size_t(i)], look);
             unit->color = color_;
-            for (const std::string& animation : animations)
-                if (unit->skeleton.HasAnimation(animation)) {
-                    TrackEntry& entry = unit->SetAnimation(animation, true);
-                    entry.trackTime = 0.07f * float(i);
-                    entry.mixDuration = 0;
-                    unit->skeleton.Advance(0);
-                    break;
-                }
+            const auto known = std::ranges::find_if(
+                animations, [&](const std::string& animation) { return unit->skeleton.HasAnimation(animation); });
+            if (known != animations.end()) {
+                TrackEntry& entry = unit->SetAnimation(*known, true);
+                entry.trackTime = 0.07f * float(i);
+                entry.mixDuration = 0;
+                unit->skeleton.Advance(0);
+            } else if (!animations.empty()) {
+                Log::Once(LogLevel::Warning, units[size_t(i)] + " has no animation " + animations_);
+            }
             const Vec2 place{-8.1f + 1.12f * float(i % COLUMNS), 2.2f - 1.35f * float(i / COLUMNS)};
             unit->transform().SetPosition({isRed ? -place.x : place.x, place.y, place.y / 10});
             if (isRed) unit->transform().SetScale({-1, 1, 1});

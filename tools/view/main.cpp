@@ -15,6 +15,7 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/platform/App.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
@@ -138,6 +139,10 @@ int main(int argc, char** argv) try {
     const auto takePart = [&](const std::string& text) {
         return std::sscanf(text.c_str(), "%d,%d,%dx%d", &left, &top, &width, &height) == 4;
     };
+    const auto takeLanguage = [&](const std::string& code) {
+        language = code;
+        return LocalizeConfig().IsAvailable(code);
+    };
     CommandLine line("./tool view", PURPOSE);
     subject.Describe(line);
     line.Option("--time", takeTimes, "after so many seconds; several (0.5,1,1.5) make one sheet");
@@ -145,7 +150,7 @@ int main(int argc, char** argv) try {
     line.Option("--part", takePart, "X,Y,WxH: only this part of each picture, and not made smaller");
     line.Option("--size", size, "of the picture: 1920x1080");
     line.Option("--notch", notch, "keeps the sides free, as on some phones");
-    line.Option("--language", language, "of the texts");
+    line.Option("--language", takeLanguage, "of the texts: en kr de fr ru fa");
     line.Option("-o", out, "where the picture goes (view.png)");
     DescribeBattle(line, play, ownDeck);
     if (argc == 1) return std::fputs(line.Help().c_str(), stdout), 0;
