@@ -10,6 +10,7 @@
 #include "battle/hud/GUIController.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/online/NetworkManager.h"
+#include "engine/draw/Text.h"
 #include "foundation/Guarded.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
@@ -52,7 +53,7 @@ void BattleExit::OnOtherPlayerDisconnect() {
     Log::Info("OnOtherPlayerDisconnect");
     const Ref<ClientKingdom> enemy = battle_.Client_GC->EnemyKingdom();
     const LocalizeService& texts = *LocalizeService::Instance;
-    BreakOff(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}),
+    BreakOff(texts.Join({enemy ? DisplayOrder(enemy->KingdomName) : "", " ", texts.GetText("battle_text_1")}),
              &BattleExit::AcceptOthersLoss);
 }
 

@@ -10,6 +10,7 @@
 #include "battle/net/RoomSearch.h"
 #include "design/TablesMark.h"
 #include "engine/core/Log.h"
+#include "engine/draw/Text.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
 #include "foundation/LocalizeService.h"
@@ -380,7 +381,8 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     WaitPlayerReConnectCoroutine_.Stop();
     const LocalizeService& texts = *LocalizeService::Instance;
     const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();
-    NativeDialog::Toast(texts.Join({enemy ? enemy->KingdomName : "", " ", texts.GetText("battle_text_1")}));
+    NativeDialog::Toast(
+        texts.Join({enemy ? DisplayOrder(enemy->KingdomName) : "", " ", texts.GetText("battle_text_1")}));
     battle_->Exit.ForceEndGameFromMenu(player.score);
 }
 

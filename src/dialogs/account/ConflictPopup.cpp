@@ -40,7 +40,7 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
     const userdata::SavedPlayerData& player = save.MainData;
     const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(std::max(0, player.trophyexp()));
     kingdom.Find("Island")->Get<Image>()->SetSprite("map_" + std::to_string(int(arena) + 1));
-    Write(kingdom, "Facts/Name", DisplayOrder(player.playername()));
+    Write(kingdom, "Facts/Name", player.playername());
     Write(kingdom, isLast ? "Facts/Last" : "Facts/When", WhenPlayed(save, isLast));
     Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
     Write(kingdom, "Facts/Trophies/Caption", VellUtil::ConvertMoney(player.trophyexp()));

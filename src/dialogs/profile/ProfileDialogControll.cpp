@@ -73,7 +73,7 @@ void ProfileDialogControll::ShowName() {
     textInputFiled->longest = Identity::LONGEST_NAME;
     textInputFiled->SetText(name);
     textInputFiled->object().SetActive(Identity::RenamesLeft() > 0);
-    UserNameTxt->SetText(DisplayOrder(name));
+    UserNameTxt->SetText(name);
     renamesLeft_->SetText(Text::Fill(LocalizeService::Instance->GetText("profile_renames_left"),
                                      {std::to_string(Identity::RenamesLeft())}));
 }
@@ -160,7 +160,7 @@ void ProfileDialogControll::OnButtonRandomWinningAnou() {
 
 void ProfileDialogControll::OnBtnEditUserName() {
     if (!textInputFiled->HasFocus()) return;
-    UserNameTxt->SetText(DisplayOrder(Text::Upper(VellUtil::Replace(textInputFiled->Text(), " ", ""))));
+    UserNameTxt->SetText(Text::Upper(VellUtil::Replace(textInputFiled->Text(), " ", "")));
 }
 
 void ProfileDialogControll::OnBtnCompleteEditUserName() {

@@ -73,7 +73,7 @@ void AccountSection::RefreshSecureDialogPnl(const std::string& FirebaseUserID) {
 // The device's own identity has no name.
 void AccountSection::ShowAccountName() {
     const std::string& name = FirebaseModuleManagerController::Instance->Authentication_GC->User->name;
-    accountName_->SetText(name.empty() ? LocalizeService::Instance->GetText("sign_in_as_device") : DisplayOrder(name));
+    accountName_->SetText(name.empty() ? LocalizeService::Instance->GetText("sign_in_as_device") : name);
 }
 
 void AccountSection::OnFacebookLoginTouch() {

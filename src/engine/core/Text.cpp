@@ -125,8 +125,14 @@ std::string Text::Fill(std::string_view format, std::initializer_list<std::strin
 struct Alphabet {
     unsigned first, last, toCapital;
 };
-constexpr Alphabet ALPHABETS[] = {{'a', 'z', 32},    {0xE0, 0xF6, 32},   {0xF8, 0xFE, 32},
-                                  {0x153, 0x153, 1}, {0x430, 0x44F, 32}, {0x450, 0x45F, 80}};
+constexpr Alphabet ALPHABETS[] = {
+    {'a', 'z', 32}, {0xE0, 0xF6, 32}, {0xF8, 0xFE, 32}, {0x430, 0x44F, 32}, {0x450, 0x45F, 80}};
+
+// Where each small letter follows its capital: those of Poland, Turkey, France and others.
+struct Pairs {
+    unsigned first, last;
+};
+constexpr Pairs PAIRS[] = {{0x100, 0x12F}, {0x132, 0x137}, {0x139, 0x148}, {0x14A, 0x177}, {0x179, 0x17E}};
 
 static std::string WithCase(std::string_view text, bool isUpper) {
     std::string out(text);
@@ -144,6 +150,9 @@ static std::string WithCase(std::string_view text, bool isUpper) {
             letter = isUpper ? letter - a.toCapital : letter + a.toCapital;
             break;
         }
+        for (const Pairs& pairs : PAIRS)
+            if (letter >= pairs.first && letter <= pairs.last)
+                letter = pairs.first + ((letter - pairs.first) & ~1u) + (isUpper ? 0 : 1);
         if (!isLong) {
             out[i] = char(letter);
             continue;

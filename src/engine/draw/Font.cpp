@@ -5,6 +5,7 @@
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <string>
@@ -62,8 +63,16 @@ struct Library {
     // The first face that has the letter; else the first, which draws a box.
     FT_Face FaceOf(char32_t letter) const {
         for (FT_Face face : faces)
-            if (FT_Get_Char_Index(face, letter) != 0) return face;
+            if (Draws(face, letter)) return face;
         return faces.empty() ? nullptr : faces.front();
+    }
+
+    // The Korean face knows many Chinese and Japanese letters, and has nothing but empty pictures for them.
+    static bool Draws(FT_Face face, char32_t letter) {
+        constexpr char32_t FIRST_EAST_ASIAN = 0x2E80, WIDE_SPACE = 0x3000;
+        if (FT_Get_Char_Index(face, letter) == 0) return false;
+        if (letter < FIRST_EAST_ASIAN || letter == WIDE_SPACE) return true;
+        return FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points > 0;
     }
 
     Font::Glyph Draw(char32_t letter, int pixelSize, float outline);
@@ -144,8 +153,7 @@ Font::Glyph Library::Store(const FT_Bitmap& bitmap) {
 namespace Font {
 
 bool Has(char32_t letter) {
-    const FT_Face face = Fonts().FaceOf(letter);
-    return face != nullptr && FT_Get_Char_Index(face, letter) != 0;
+    return std::ranges::any_of(Fonts().faces, [=](FT_Face face) { return Library::Draws(face, letter); });
 }
 
 float Advance(char32_t letter) {

@@ -24,6 +24,28 @@ bool IsRightToLeft(char32_t c) {
     return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
 
+// Letters that are joined already: a text of the game, in display order.
+bool IsJoined(char32_t c) {
+    return (c >= 0xFB50 && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
+}
+
+// Also what stands between such words, but no number.
+bool RunsToTheLeft(char32_t c) {
+    const bool isDigit = (c >= '0' && c <= '9') || (c >= 0x660 && c < 0x66A) || (c >= 0x6F0 && c < 0x6FA);
+    return !isDigit && (c < 'A' || IsRightToLeft(c));
+}
+
+// By somebody whose script reads from the right.
+bool IsTyped(std::string_view text) {
+    bool isTurned = false;
+    while (!text.empty()) {
+        const char32_t letter = Font::NextLetter(text);
+        if (IsJoined(letter)) return false;
+        isTurned |= IsRightToLeft(letter);
+    }
+    return isTurned;
+}
+
 bool DiffersInColorOnly(const TextStyle& a, const TextStyle& b) {
     TextStyle same = a;
     same.color = b.color;
@@ -72,11 +94,18 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 box) {
     Place();
 }
 
+static std::string Turned(std::string_view text, std::vector<uint32_t>* bytes);
+
 void TextBlock::Read() {
     letters_.clear();
     std::vector<Color> colors;
-    std::string_view rest = text_;
-    while (!rest.empty()) {
+    std::string turned;
+    std::vector<uint32_t> places;
+    const bool isTyped = style_.isPlain && IsTyped(text_);
+    if (isTyped) turned = Turned(text_, &places);
+    const std::string_view shown = isTyped ? turned : text_;
+    size_t next = 0;
+    for (std::string_view rest = shown; !rest.empty();) {
         if (const size_t mark = style_.isPlain ? 0 : MarkLength(rest)) {
             if (rest.starts_with(COLOR_OPENS))
                 colors.push_back(*Text::ToColor(rest.substr(COLOR_OPENS.size(), mark - COLOR_OPENS.size() - 1)));
@@ -85,7 +114,7 @@ void TextBlock::Read() {
             rest.remove_prefix(mark);
             continue;
         }
-        const uint32_t byte = uint32_t(text_.size() - rest.size());
+        const uint32_t byte = isTyped ? places[next++] : uint32_t(shown.size() - rest.size());
         const char32_t code = Font::NextLetter(rest);
         if (code == '\r') continue;
         const float advance = code == '\n' ? 0 : Font::Advance(code) + (IsRightToLeft(code) ? 0 : style_.spacing);
@@ -245,6 +274,19 @@ void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vec
 }
 
 Vec2 TextBlock::GapBefore(size_t byte) const {
+    if (style_.isPlain && IsTyped(text_)) {
+        const Letter *before = nullptr, *first = nullptr;
+        for (const Line& line : lines_)
+            for (size_t i = line.first; i < line.end; ++i) {
+                const Letter& letter = letters_[i];
+                if (letter.byte < byte && (!before || letter.byte > before->byte)) before = &letter;
+                if (!first || letter.byte < first->byte) first = &letter;
+            }
+        if (!first) return {};
+        const Letter& beside = before ? *before : *first;
+        const bool isOnItsLeft = RunsToTheLeft(beside.code) == (before != nullptr);
+        return beside.pen + Vec2{isOnItsLeft ? 0 : beside.advance * letterSize_, 0};
+    }
     size_t next = 0;
     while (next < letters_.size() && letters_[next].byte < byte) ++next;
     for (const Line& line : lines_)
@@ -259,20 +301,31 @@ size_t TextBlock::GapNear(Vec2 point) const {
     const float line = Font::LINE * style_.lineHeight * letterSize_;
     const int row = int((bounds_.yMax() - point.y) / line);
     const Line& chosen = lines_[size_t(std::clamp(row, 0, int(lines_.size()) - 1))];
+    const bool isTyped = style_.isPlain && IsTyped(text_);
+    const auto gapBeside = [&](const Letter& letter, bool isOnItsLeft) {
+        if (RunsToTheLeft(letter.code) != isOnItsLeft) return size_t(letter.byte);
+        std::string_view rest = std::string_view(text_).substr(letter.byte);
+        Font::NextLetter(rest);
+        return text_.size() - rest.size();
+    };
     for (size_t i = chosen.first; i < chosen.end; ++i)
-        if (point.x < letters_[i].pen.x + letters_[i].advance * letterSize_ / 2) return letters_[i].byte;
+        if (point.x < letters_[i].pen.x + letters_[i].advance * letterSize_ / 2)
+            return isTyped ? gapBeside(letters_[i], true) : letters_[i].byte;
+    if (isTyped && chosen.end > chosen.first) return gapBeside(letters_[chosen.end - 1], false);
     return chosen.end < letters_.size() ? letters_[chosen.end].byte : text_.size();
 }
 
-std::string DisplayOrder(std::string_view text) {
+// `bytes`: where each letter of the result stands in a plain text.
+static std::string Turned(std::string_view text, std::vector<uint32_t>* bytes) {
     // Marks stand for one letter while the order is turned: their place decides which letters they colour.
     std::vector<FriBidiChar> letters;
+    std::vector<uint32_t> places;
     std::vector<int> colorOf;  // index of the opening mark, -1: none
     std::vector<std::string_view> marks;
     std::vector<int> open;
     bool turned = false;
     for (std::string_view rest = text; !rest.empty();) {
-        if (const size_t mark = MarkLength(rest)) {
+        if (const size_t mark = bytes ? 0 : MarkLength(rest)) {
             if (rest.starts_with(COLOR_OPENS)) {
                 open.push_back(int(marks.size()));
                 marks.push_back(rest.substr(0, mark));
@@ -282,11 +335,16 @@ std::string DisplayOrder(std::string_view text) {
             rest.remove_prefix(mark);
             continue;
         }
+        places.push_back(uint32_t(text.size() - rest.size()));
         letters.push_back(Font::NextLetter(rest));
         colorOf.push_back(open.empty() ? -1 : open.back());
         turned |= IsRightToLeft(letters.back());
     }
-    if (!turned) return std::string(text);
+    if (bytes) bytes->clear();
+    if (!turned) {
+        if (bytes) *bytes = std::move(places);
+        return std::string(text);
+    }
 
     std::string out;
     int color = -1;
@@ -329,11 +387,19 @@ std::string DisplayOrder(std::string_view text) {
                 if (seen[i] == FRIBIDI_CHAR_FILL || seen[i] == NON_JOINER) continue;
                 colorTo(colorOf[first + size_t(order[i])]);
                 AppendUtf8(out, seen[i]);
+                if (bytes) bytes->push_back(places[first + size_t(order[i])]);
             }
         }
-        if (end < letters.size()) out += '\n';
+        if (end < letters.size()) {
+            out += '\n';
+            if (bytes) bytes->push_back(places[end]);
+        }
         first = end + 1;
     }
     colorTo(-1);
     return out;
+}
+
+std::string DisplayOrder(std::string_view text) {
+    return Turned(text, nullptr);
 }

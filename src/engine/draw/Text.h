@@ -25,7 +25,7 @@ struct TextStyle {
     float smallest = 0;  // letters shrink to this when the box is too small; 0: they do not
     float lineHeight = 1;
     float spacing = 0;     // more room after each letter, as a share of the size; joined scripts keep theirs
-    bool isPlain = false;  // no colour marks: for names and words of other people
+    bool isPlain = false;  // for what people have written: no colour marks, and Persian is turned here
 
     bool operator==(const TextStyle&) const = default;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "engine/draw/Font.h"
 
 REGISTER_COMPONENT(InputField);
 
@@ -28,6 +29,7 @@ void InputField::Describe(Fields& f) {
     f("text", text_);
     f("interactable", interactable);
     f("onlyDigits", onlyDigits);
+    f("onlyDrawn", onlyDrawn);
     f("isSecret", isSecret);
     f("wraps", wraps);
     f("givesBack", givesBack);
@@ -156,7 +158,9 @@ void InputField::Insert(std::string_view typed) {
         const size_t next = After(typed, at);
         const bool isControl = static_cast<unsigned char>(typed[at]) < ' ';
         const bool isDigit = typed[at] >= '0' && typed[at] <= '9';
-        if (!isControl && (isDigit || !onlyDigits) &&
+        std::string_view letter = typed.substr(at, next - at);
+        const bool isDrawn = !onlyDrawn || Font::Has(Font::NextLetter(letter));
+        if (!isControl && isDrawn && (isDigit || !onlyDigits) &&
             (longest == 0 || int(::Text::CountLetters(text_) + ::Text::CountLetters(taken)) < longest))
             taken += typed.substr(at, next - at);
         at = next;

@@ -32,6 +32,7 @@ public:
 
     bool interactable = true;
     bool onlyDigits = false;
+    bool onlyDrawn = false;  // takes no letter that the fonts lack
     bool isSecret = false;   // a star stands for each letter
     bool wraps = false;      // a long text goes on in further lines
     bool givesBack = false;  // escape cancels; else it only leaves

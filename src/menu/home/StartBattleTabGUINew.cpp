@@ -213,7 +213,7 @@ void StartBattleTabGUINew::OnProfileCorrected() {
 
 void StartBattleTabGUINew::RefreshRankInfo() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    PlayerNameTxt->SetText(DisplayOrder(Text::Upper(player.playername())));
+    PlayerNameTxt->SetText(Text::Upper(player.playername()));
     if (!trophyCount_.IsRunning()) TrophyTxt->SetText(VellUtil::ConvertMoney(player.trophyexp()));
     RankAvatarProfileImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
     SetAnnouceText(Identity::AnnouncerLine());

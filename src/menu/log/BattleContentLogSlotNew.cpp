@@ -40,7 +40,7 @@ void BattleLogSide::Describe(Fields& f) {
 
 void BattleLogSide::ShowPlayer(std::string_view name, int stars, int trophies) {
     const bool hasWon = stars >= STARS_TO_WIN;
-    name_->SetText(DisplayOrder(name));
+    name_->SetText(name);
     winMark_->SetActive(hasWon);
     sparkles_->SetActive(hasWon);
     mask_->SetActive(!hasWon);

@@ -22,7 +22,7 @@ void RankingContentItemController::Describe(Fields& f) {
 
 void RankingContentItemController::Initialized(int index, const LeaderboardDatabaseNode& entry, bool isMine) {
     RankIndexTxt->SetText(index < 0 ? "N/A." : std::to_string(index + 1) + ".");
-    PlayerNameTxt->SetText(DisplayOrder(entry.PlayerName));
+    PlayerNameTxt->SetText(entry.PlayerName);
     PlayerTrophyTxt->SetText(VellUtil::ConvertMoney(entry.Score));
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(entry.Score);
     PlayerRankIconImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(rank.rankId, rank.rankLevel));

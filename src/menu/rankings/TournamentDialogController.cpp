@@ -59,7 +59,7 @@ private:
 
     void RefreshRankTierInfo() {
         const userdata::SavedPlayerData& player = Player();
-        NameTxt->SetText(DisplayOrder(player.playername()));
+        NameTxt->SetText(player.playername());
         TrophyTxt->SetText(VellUtil::ConvertMoney(player.trophyexp()));
         CurrentRankImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
 

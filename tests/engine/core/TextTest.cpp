@@ -23,6 +23,16 @@ TEST(NumberText, IsThatOfTheGeneralFormatForEveryFloat) {
     }
 }
 
+TEST(Text, CapitalsOfNames) {
+    constexpr std::pair<const char*, const char*> CASES[] = {
+        {"łukasz żółć", "ŁUKASZ ŻÓŁĆ"}, {"škoda, őr, œuf", "ŠKODA, ŐR, ŒUF"}, {"ђорђе жук", "ЂОРЂЕ ЖУК"}};
+    for (const auto& [small, capital] : CASES) {
+        EXPECT_EQ(Text::Upper(small), capital);
+        EXPECT_EQ(Text::Upper(capital), capital);
+        EXPECT_EQ(Text::Lower(capital), small);
+    }
+}
+
 TEST(Text, CapitalsLeaveMarksOfColourAlone) {
     EXPECT_EQ(Text::Upper("win <color=#00ff00>ten</color> <gems>"), "WIN <color=#00ff00>TEN</color> <GEMS>");
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/Font.h"
+
 namespace {
 
 TEST(TextTest, ColourMarksAreNoLetters) {
@@ -81,6 +83,40 @@ TEST(TextTest, RightToLeftTextIsTurnedAndJoined) {
     TextBlock text;
     text.Set("C B A א", {.size = 20, .alignX = AlignX::Left}, {32, 0});
     EXPECT_GT(text.GapBefore(6).y, text.GapBefore(0).y);
+}
+
+TEST(TextTest, WhatPeopleWriteIsTurnedOnce) {
+    const auto drawn = [](const std::string& words, bool isPlain) {
+        TextBlock text;
+        text.Set(words, {.isPlain = isPlain}, {300, 40});
+        DrawList list;
+        list.Begin({300, 40});
+        text.Draw(list, {}, {});
+        std::vector<Vec2> letters;
+        for (const Vertex& corner : list.Vertices()) letters.push_back(corner.uv);
+        return letters;
+    };
+    const std::string name = "سلام 12", turned = DisplayOrder(name);
+    EXPECT_EQ(drawn(name, true), drawn(turned, false));
+    EXPECT_EQ(drawn(turned, true), drawn(turned, false));
+    EXPECT_NE(drawn(name, false), drawn(turned, false));
+}
+
+TEST(TextTest, TheTextCursorGoesLeftwardsThroughPersian) {
+    TextBlock text;
+    text.Set("مریم", {.isPlain = true}, {300, 40});
+    float last = 301;
+    for (const size_t byte : {0, 2, 4, 6, 8}) {
+        const Vec2 gap = text.GapBefore(byte);
+        EXPECT_LT(gap.x, last);
+        EXPECT_EQ(text.GapNear(gap), byte);
+        last = gap.x;
+    }
+}
+
+TEST(TextTest, ALetterWithAnEmptyPictureIsNone) {
+    for (const char32_t letter : std::u32string_view(U"aЖ가م ")) EXPECT_TRUE(Font::Has(letter)) << uint32_t(letter);
+    for (const char32_t letter : std::u32string_view(U"日本ก")) EXPECT_FALSE(Font::Has(letter)) << uint32_t(letter);
 }
 
 }  // namespace

@@ -33,4 +33,10 @@ TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_EQ(notes, "(жa1234)");
     field->SetText("");
     EXPECT_EQ(notes, "(жa1234)|");
+
+    field->onlyDrawn = true;
+    Tap({200, 40});
+    type({{Typing::Text, "日ż本😀م"}});
+    EXPECT_EQ(field->Text(), "żم");
+    field->Leave();
 }
