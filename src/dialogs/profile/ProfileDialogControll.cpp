@@ -173,6 +173,7 @@ Routine ProfileDialogControll::TakeName() {
     if (Identity::Rename(textInputFiled->Text())) {
         MenuGUI().RefreshTopGUI();
         MenuGUI().GetTabStartBattleGUI()->RefreshRankInfo();
+        FirebaseModuleManagerController::Instance->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(Player().trophyexp());
     }
     ShowName();
 }

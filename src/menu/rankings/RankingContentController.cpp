@@ -58,7 +58,8 @@ void RankingContentController::OnPrepareOpen() {
     Refresh();
     RankingProgressCtrl->ScrollToPlayer();
     const bool isDue = !Leaderboard() || Leaderboard()->NeedUpdateLeaderBoard;
-    if (isDue && request_ == Request::None) AskForLeaderboard();
+    if (!isDue) return ShowPlace();
+    if (request_ == Request::None) AskForLeaderboard();
 }
 
 void RankingContentController::Refresh() {
@@ -70,11 +71,16 @@ void RankingContentController::Refresh() {
     RankingProgressCtrl->Refresh();
 }
 
+void RankingContentController::ShowPlace() {
+    const bool isKnown = CurrentRank_ >= 1 && !Player().firebaseuserid().empty();
+    RankLvlTxt->SetText(isKnown ? std::to_string(CurrentRank_) : "N/A");
+}
+
 void RankingContentController::Update(float dt) {
     if (request_ == Request::Delivered) {
         request_ = Request::None;
         AddLeaderBoardUI();
-        RankLvlTxt->SetText(CurrentRank_ < 1 ? "N/A" : std::to_string(CurrentRank_));
+        ShowPlace();
     } else if (request_ == Request::Pending && (timeSinceRequest += dt) >= timeToAutoRequestAgain) {
         AskForLeaderboard();
     }

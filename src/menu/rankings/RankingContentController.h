@@ -26,6 +26,7 @@ private:
     void AskForLeaderboard();
     void OnGetRank(int rank);
     void OnGetLeaderBoard(const TopList& list);
+    void ShowPlace();
     void AddLeaderBoardUI();
     void AddItemToList(const LeaderboardDatabaseNode& node, int index, bool isMine);
     void ShowLoading(bool isLoading);
