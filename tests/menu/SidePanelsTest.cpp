@@ -117,6 +117,11 @@ TEST_F(SidePanels, TheLogShowsTheNewestFirstAndStandsABentRecord) {
     EXPECT_EQ(rows->Child(3)->Find("Sides/Enemy/Cards")->ChildCount(), 1u);
 }
 
+TEST_F(SidePanels, BattlesGrowOlderWhileTheMenuStaysOpen) {
+    Play("fought 1; restart; wait 1; tap BattleLogBtn; wait 1; expect BattleLogRow \"seconds ago\"");
+    Play("calendar 3h; wait 0.1; expect BattleLogRow \"3h ago\"");
+}
+
 TEST_F(SidePanels, AReplayLeadsBackToTheLogWhereItWasScrolled) {
     Play("fought 6");
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;

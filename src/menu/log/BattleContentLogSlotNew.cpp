@@ -74,7 +74,12 @@ void BattleContentLogSlotNew::Initialize(const userdata::SavedBattleResultData& 
     mine_->ShowCards(all(data.homeclientraces()), all(data.homeclientclasses()), all(data.homeskintypes()));
     enemy_->ShowPlayer(OthersWords::Shown(data.clientname()), data.clientscores(), data.clienttrophy());
     enemy_->ShowCards(all(data.clientraces()), all(data.clientclasses()), all(data.clientskintypes()));
-    DateTimeTxt->SetText(GetDatetimeString(data.creationtime(), TimeService::GetCurrentTimeStamp()));
+    foughtAt_ = data.creationtime();
+    Update(0);
+}
+
+void BattleContentLogSlotNew::Update(float) {
+    DateTimeTxt->SetText(GetDatetimeString(foughtAt_, TimeService::GetCurrentTimeStamp()));
 }
 
 void BattleContentLogSlotNew::OnWatchBtnTouch() {

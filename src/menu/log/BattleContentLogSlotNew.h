@@ -34,10 +34,12 @@ public:
 
     void Describe(Fields& f) override;
     void Initialize(const userdata::SavedBattleResultData& data);
+    void Update(float dt) override;
 
 private:
     void OnWatchBtnTouch();
 
     Ref<BattleLogSide> mine_, enemy_;
     Ref<Label> DateTimeTxt;
+    int foughtAt_ = 0;
 };
