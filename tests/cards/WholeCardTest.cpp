@@ -4,6 +4,7 @@
 #include "ai/AICounters.h"
 #include "ai/AIDeployDesign.h"
 #include "app/audio/AudioController.h"
+#include "battle/sim/ServerSoldier.h"
 #include "battle/sim/UnitFactory.h"
 #include "battle/views/PoolingSystemHelper.h"
 #include "cards/preview/ClipReviewController.h"
@@ -54,6 +55,13 @@ bool IsRaisedToTheTop(const Card& card) {
     return GetDesignSoldierCardUpgradeDataAtLevel(card, top, -1) != nothing;
 }
 
+// Its details say "Melee" otherwise. Dark Wings breathes from afar and is one all the same.
+bool IsNamedIfRanged(const Card& card) {
+    constexpr float FAR = 2;
+    return GetDesignSoldierData(card).Range < FAR || card.SoldierClass == SOLDIER_CLASS::Dragon ||
+           ServerSoldier::IsRangerType(card.SoldierRace, card.SoldierClass);
+}
+
 constexpr Part PARTS[] = {
     {"UnitKind line in battle/units", [](const Card& c) { return HasUnitKind(c.SoldierRace, c.SoldierClass); }},
     {"line in UnitBuilders.cpp", [](const Card& c) { return GetDesignSoldierData(c).JobClass == c.SoldierClass; }},
@@ -66,6 +74,7 @@ constexpr Part PARTS[] = {
      [](const Card& c) { return GetDesignSoldierCardUpgradeDataAtLevel(c, 2, -1).Level == 2; }},
     {"row for its highest level in its ug_ table: common cards have 13, rare ones 11, epic 8, immortal 5",
      IsRaisedToTheTop},
+    {"line in IsRangerType (SoldierTargeting.cpp), which its range asks for", IsNamedIfRanged},
     {"talents in the table of its race", [](const Card& c) { return GetDesignSoldierTalent(c).has_value(); },
      Need::OfUnits},
     {"prices of its talents", [](const Card& c) { return GetDesignSoldierTalentUnlockPrice(c).has_value(); },
