@@ -99,7 +99,7 @@ TEST_F(PlayerDialogs, SupportTakesAMessageWhereNoMailAddressIsSet) {
               std::string::npos);
 }
 
-TEST_F(PlayerDialogs, TwoRenamesAndAnUnchangedNameCostsNone) {
+TEST_F(PlayerDialogs, TwoRenamesAndWhatIsNoNewNameCostsNone) {
     const auto rename = [&](const std::string& name) {
         game.Tap("NameInput");
         game.Find("NameInput")->Get<InputField>()->SetText(name);
@@ -121,6 +121,10 @@ TEST_F(PlayerDialogs, TwoRenamesAndAnUnchangedNameCostsNone) {
     rename("half a na");
     Input::Type({Typing::Escape, {}});
     Play(R"(wait 0.1; expect Player/Name "SIR BOB")");
+    for (const char* blank : {"", "  "}) {
+        rename(blank);
+        Play(R"(enter; wait 0.1; expect Player/Name "SIR BOB")");
+    }
     EXPECT_EQ(Player().changenametimes(), 1);
 
     rename("a name that is far too long");
