@@ -59,12 +59,12 @@ void Rival::OnCreatedRoom() {
 }
 
 void Rival::OnJoinedRoom() {
-    if (peer != nullptr) return room->Call(To::Other, RoomCall::RESUME, lines_.Received());
+    if (peer != nullptr) return room->Call(To::Other, RoomCall::RESUME, std::max(lines_.Received() - forgets, 0));
     if (room->Players().size() == 2 && Reach(Stage::Met)) room->Call(To::All, RoomCall::MATCH_FOUND);
 }
 
 void Rival::OnPlayerEntered(const online::RoomPlayer&) {
-    if (peer != nullptr) room->Call(To::Other, RoomCall::RESUME, lines_.Received());
+    if (peer != nullptr) room->Call(To::Other, RoomCall::RESUME, std::max(lines_.Received() - forgets, 0));
 }
 
 void Rival::OnCall(const std::string& name, int number, const std::string& text) {
@@ -107,6 +107,7 @@ void Rival::OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName)
 void Rival::Update(float dt) {
     link_->Update();
     room->Update();
+    lines_.Update(dt);
     if (peer == nullptr || !Reach(Stage::Playing)) return;
     peer->Step(dt);
     if (!deploys || !peer->HasStarted() || peer->End()) return;

@@ -10,8 +10,10 @@
 class NumberedLines {
 public:
     int Keep(std::string_view line);  // of one that is sent; says its number
-    // Those after the first `count`; none, if some of them are no longer kept.
-    void SendAgain(int count, const std::function<void(int number, const std::string& line)>& send) const;
+    // Those after the first `count`; none, if some of them are no longer kept. Nor for who asks so often that the
+    // server would take it for a flood of ours.
+    void SendAgain(int count, const std::function<void(int number, const std::string& line)>& send);
+    void Update(float dt);
 
     bool Accept(int number);  // false: it has been here, or one before it is missing
     int Received() const { return received_; }
@@ -20,4 +22,5 @@ private:
     std::deque<std::string> kept_;
     size_t keptBytes_ = 0;
     int sent_ = 0, received_ = 0;
+    float sentAgain_ = 0;  // lately
 };

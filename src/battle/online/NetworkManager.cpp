@@ -62,6 +62,7 @@ static bool RunsOut(float& secondsLeft, float dt) {
 void NetworkManager::Update(float dt) {
     if (room_ == nullptr) return;
     room_->Update();
+    lines_.Update(dt);
     if (timeoutWaitOpponnent > 0) {
         if (RunsOut(timeoutWaitOpponnent, dt)) PlayOffline();
     } else if (timeOutWaitForReady > 0 && RunsOut(timeOutWaitForReady, dt)) {

@@ -475,6 +475,20 @@ TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {
     }
 }
 
+// The server drops whoever sends too much.
+TEST(Duel, WhoLosesHisLineAgainAndAgainDoesNotHaveTheOtherThrownOut) {
+    Duel duel({true, true});
+    duel.rival->deploys = true;
+    duel.Begin();
+    FightByHand(duel.game, 15);
+    duel.rival->forgets = 500;
+    for (int time = 0; time < 60 && !Duel::Battle().IsCompleteBattle(); ++time) {
+        duel.rival->route->Break();
+        duel.game.Wait(0.4f);
+        ASSERT_TRUE(Duel::Battle().IsOnline()) << time;
+    }
+}
+
 // He takes part, but tells what cannot be.
 TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
     const std::pair<COMMAND_ID, std::vector<std::string>> lies[] = {
