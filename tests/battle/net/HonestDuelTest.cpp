@@ -11,13 +11,17 @@
 
 namespace {
 
-Deck StrongDeck(Random& random) {
-    Deck deck = RandomDeck(random);
+// Of any progress, in any arena.
+KingdomJoin AnyPlayer(Random& random) {
+    KingdomJoin player = TwoPeers::PlayerOf("Any", RandomDeck(random));
+    player.playerLevel = random.Int(1, GAME_SETTING::MAX_PLAYER_LEVEL + 1);
+    player.miniMap = MINI_MAP(random.Int(0, int(EnumNames<MINI_MAP>::All().size())));
+    Deck& deck = player.cards;
     for (size_t i = 0; i < 8; ++i) {
         deck[i].CardUpgradeLevel = random.Int(1, GAME_SETTING::CARD_UPGRADE_MAX_LEVEL + 1);
         for (size_t talent = 1; talent < 3; ++talent) deck[i].TalentBranchSelectedIndices[talent] = random.Int(0, 3);
     }
-    return deck;
+    return player;
 }
 
 // Four cards in the hand; a played one goes behind those that wait.
@@ -93,7 +97,8 @@ TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
         });
         Random random{uint64_t(duel)};
         LostTime::seconds = 0;
-        TwoPeers peers({11, 20}, {22, 30}, StrongDeck(random));
+        const KingdomJoin ann = AnyPlayer(random), ben = AnyPlayer(random);
+        TwoPeers peers({11, 20}, ann, {22, 30}, ben);
         peers.first.onCommand = peers.second.onCommand = nullptr;
         constexpr float LOST[] = {0, 0.17f, 0.4f}, SILENCE[] = {0.1f, 1.5f, 11.9f};
         Device devices[] = {{peers.first, *peers.line.first, LOST[duel % 3], SILENCE[duel / 3 % 3]},

@@ -12,9 +12,9 @@ struct TwoPeers {
     std::vector<std::string> seenByFirst, seenBySecond;
 
     TwoPeers(Peer a, Peer b, const Deck& deck = DeckOf("Swordman Huntress Giant"))
-        : line(InProcessConnection::Pair(a, b)),
-          first(PlayerOf("Ann", deck), 1, line.first.get()),
-          second(PlayerOf("Ben", deck), 2, line.second.get()) {
+        : TwoPeers(a, PlayerOf("Ann", deck), b, PlayerOf("Ben", deck)) {}
+    TwoPeers(Peer a, const KingdomJoin& ann, Peer b, const KingdomJoin& ben)
+        : line(InProcessConnection::Pair(a, b)), first(ann, 1, line.first.get()), second(ben, 2, line.second.get()) {
         const auto listen = [](std::vector<std::string>& seen) {
             return [&seen](int32_t frame, const Command& c) {
                 seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c));
