@@ -20,6 +20,10 @@ void FakingHostHelper::CloneHost(HostServerGameManager& host) {
     // The next fall must count as what it is.
     for (const std::unique_ptr<ServerKingdom>& kingdom : host.ServerKingdoms)
         if (!host.GetOtherKingdom(kingdom->ClientID)->HasWall()) kingdom->NumberScore = 1;
+    // An end that the lost host has kept to himself.
+    for (const Ref<ClientKingdom>& kingdom : {client.EnemyKingdom(), client.HomeKingdom()})
+        if (kingdom->Pillars[0]->GetPillarProperties().currentHp <= 0)
+            host.GetKingdom(kingdom->ClientID)->GetMainPillar().Fall(host.GetOtherKingdom(kingdom->ClientID)->ClientID);
 }
 
 void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloningHost, const ClientKingdom& kingdom) {

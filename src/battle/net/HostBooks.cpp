@@ -167,12 +167,11 @@ std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
     if (!CanBeOf(hit.blow)) return "nobody's blow";
     const size_t building = size_t(hit.pillar.pillarID);
     if (side->standing[building] <= 0) return "it has fallen already";
-    const Ser_Pillar weakest =
-        building == CASTLE ? DesignHelper::GetDesignPillarMain(1, 1) : DesignHelper::GetDesignPillarWall(1, 1);
+    if (!side->account.CanHaveHitPoints(hit.maxHp, building == CASTLE)) return "no such building";
     constexpr float ROUNDING = 0.01f;  // a level-up keeps the share, in whole hit points
-    const float all = float(hit.maxHp);
-    if (hit.maxHp < weakest.MaxHp || float(hit.currentHp + hit.blow.power) / all < side->standing[building] - ROUNDING)
-        return "more than the blow";
+    const float all = float(hit.maxHp), before = float(hit.currentHp + hit.blow.power) / all;
+    if (before < side->standing[building] - ROUNDING) return "more than the blow";
+    if (before > side->standing[building] + ROUNDING) return "less than the blow";
     if (std::exchange(countedDamage_, 0) > hit.blow.power) return "more than the blow";
     side->standing[building] = float(hit.currentHp) / all;
     if (hit.currentHp <= 0) Expect(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, hit.pillar.clientID);
@@ -193,10 +192,9 @@ std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
 std::string_view HostBooks::End(const Values::MainPillarDestroyed& end) {
     const Side* const crushed = Find(end.crushedClientID);
     if (crushed == nullptr || crushed->standing[CASTLE] > 0) return "the castle stands";
-    const auto stars = [](const Side& loser) {
-        return (loser.standing[CASTLE] > 0 ? 0 : 2) + (loser.standing[WALL] > 0 ? 0 : 1);
-    };
-    if (end.winScore != stars(*crushed) || end.crushedScore != stars(Other(*crushed))) return "other stars";
+    if (Other(*crushed).standing[CASTLE] <= 0) return "the other castle has fallen first";
+    const auto ofWall = [](const Side& loser) { return loser.standing[WALL] > 0 ? 0 : 1; };
+    if (end.winScore != 2 + ofWall(*crushed) || end.crushedScore != ofWall(Other(*crushed))) return "other stars";
     isOver_ = true;
     return {};
 }

@@ -131,6 +131,16 @@ std::string_view PeerAccount::LevelUp(int points) {
 
 // ---- blows at buildings ----
 
+bool PeerAccount::CanHaveHitPoints(int all, bool isCastle) const {
+    for (int level = 1; level <= GAME_SETTING::MAX_LEVEL; ++level) {
+        const Ser_Pillar record = isCastle ? DesignHelper::GetDesignPillarMain(level, join_.playerLevel)
+                                           : DesignHelper::GetDesignPillarWall(level, join_.playerLevel);
+        if (all == (isCastle ? record.MainBaseHP + record.AddMainBaseHp : record.TowerHP + record.AddMainTowerHp))
+            return true;
+    }
+    return false;
+}
+
 // Not what a squad will do, but more than any can: buffs, talents, several buildings at once.
 void PeerAccount::AddSquad(const Ser_Soldier& record, Vec2 place) {
     constexpr float GENEROSITY = 3, SHORTEST_ROUND = 0.25f, FASTEST = 2;

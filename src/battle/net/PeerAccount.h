@@ -42,6 +42,8 @@ public:
     void LevelUpExecuted() { ++levelUpsExecuted_; }
     std::string_view Strike(const Values::Blow& blow);  // at a building
 
+    bool CanHaveHitPoints(int all, bool isCastle) const;  // his castle or wall, at any level
+
     Ser_Soldier RecordOf(const Values::SpawnArmy& squad) const;  // with the talents of its card
 
 private:

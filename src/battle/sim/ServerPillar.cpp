@@ -41,11 +41,14 @@ void ServerPillar::Injure(int power, const Attacker& attacker) {
                {attacker.clientID, attacker.teamID, attacker.soldierID, power});
     host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {ClientID, PillarID, power, attacker.isSoldier,
                                                             attacker.race, attacker.soldierClass, CurrentHp_, MaxHp});
-    if (CurrentHp_ > 0) return;
+    if (CurrentHp_ <= 0) Fall(attacker.clientID);
+}
+
+void ServerPillar::Fall(std::string_view attackerID) {
     State = PILLAR_STATE::DEATH;
     host_.Tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {ClientID, PillarID});
     Death();
-    host_.OnPillarDestroy(*this, attacker.clientID);
+    host_.OnPillarDestroy(*this, attackerID);
 }
 
 void ServerPillar::TakeNewMaximum(int maxHp) {

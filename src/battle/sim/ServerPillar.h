@@ -32,6 +32,7 @@ public:
 
     virtual void Initialize(const Ser_Pillar& pillarData);
     void Injure(int power, const Attacker& attacker);
+    void Fall(std::string_view attackerID);
     virtual void Upgrade(int level, int playerLevel) = 0;
     void SetPillarProperties(PILLAR_STATE state, int currentHP, float attackLimitTime, float attackTime);
     int GetCurrentHp() const { return CurrentHp_; }

@@ -4,6 +4,8 @@
 
 #include "BattleScene.h"
 #include "GuestBattle.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/KingdomManagerClient.h"
 #include "battle/net/CommandText.h"
 #include "engine/core/Log.h"
 
@@ -87,5 +89,30 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
         RunFor(6);
         if (!Game().IsCompleteBattle()) Match().CheckLinks();
         EXPECT_TRUE(errors.empty()) << "round " << round << ": " << errors.size() << " errors, first " << errors[0];
+    }
+}
+
+// He tells of the blow, but not of the end; or has ours fall after it, and calls that the end.
+TEST_F(BattleScene, AHostCannotHideTheFallOfHisCastle) {
+    const std::vector<std::string> endings[] = {
+        {}, {"15 7 0"}, {"15 7 0", "19 8 0 1400 True 1 2 0 1400", "15 8 0", "16 8 0 7 2"}};
+    for (const std::vector<std::string>& ending : endings) {
+        Open(1);
+        GuestBattle battle;
+        battle.Start(true);
+        Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
+                           {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.0f, 0.5f, 0.0f});
+        battle.host.Deploy(battle.host.Player().cards[0], {-1, 0.5f});
+        battle.RunFor(20);
+        const std::string frame = "2 " + std::to_string(battle.host.network.KeyFrameIndex()) + " ";
+        battle.line.second->OnPhotonSendMessage(frame + "19 7 0 1400 True 1 2 0 1400");
+        for (const std::string& told : ending) battle.line.second->OnPhotonSendMessage(frame + told);
+        battle.RunFor(0.1f);
+        ASSERT_FALSE(Game().IsCompleteBattle());
+        Game().SwitchOnlineBattleToOffline();
+        RunFor(1);
+        EXPECT_TRUE(Game().IsCompleteBattle());
+        EXPECT_EQ(Game().Client_GC->HomeKingdom()->Scores, 2);
+        EXPECT_EQ(Game().Client_GC->EnemyKingdom()->Scores, 0);
     }
 }
