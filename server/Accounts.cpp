@@ -65,8 +65,9 @@ std::string DeviceIdentity(const Call& call) {
 }
 
 // A user whom only this device can be would stand there twice, once he goes on as another.
-void LeaveRankings(Store& store, const std::string& user, const std::string& next) {
-    if (!user.empty() && user != next) store.DeleteRecord(std::string(database::LEADERBOARDS) + user);
+void LeaveRankings(Store& store, const Call& call, const std::string& user, const std::string& next) {
+    if (!user.empty() && user != next && !store.HasOtherIdentity(user, DeviceIdentity(call)))
+        store.DeleteRecord(std::string(database::LEADERBOARDS) + user);
 }
 
 struct Proven {
@@ -145,8 +146,9 @@ void SignIn(Store& store, Call& call) {
         store.PutIdentity(identity);
     }
     const Store::User present = UserOf(store, call.caller.user);
-    if (present.isAnonymous) LeaveRankings(store, present.id, identity.user);
-    LeaveRankings(store, store.FindIdentity(DeviceIdentity(call)).value_or(Store::Identity{}).user, identity.user);
+    if (present.isAnonymous) LeaveRankings(store, call, present.id, identity.user);
+    const auto own = store.FindIdentity(DeviceIdentity(call));
+    if (own) LeaveRankings(store, call, own->user, identity.user);
     BeginSession(store, call, UserOf(store, identity.user));
 }
 

@@ -161,16 +161,15 @@ void Rooms::Search(Line& line, const RoomRequest::Search& search) {
 }
 
 void Rooms::ReleaseSeat(const Line& line, const std::string& room) {
-    workers_.InStore(line.turn, [room](Store& store) { store.ReleaseSeat(room); });
+    workers_.InStore(line.turn, [device = line.caller.device, room, crowd = crowd_, now = now_()](Store& store) {
+        store.ReleaseSeat(room);
+        pledges::Excuse(store, device, room, crowd, store.Now(now));
+    });
 }
 
 // He has called it off, or was found first.
 void Rooms::GoOn(Line& line, const std::optional<Store::Room>& found) {
-    if (found) {
-        ReleaseSeat(line, found->id);
-        workers_.InStore(line.turn, [device = line.caller.device, room = found->id, crowd = crowd_, now = now_()](
-                                        Store& store) { pledges::Excuse(store, device, room, crowd, store.Now(now)); });
-    }
+    if (found) ReleaseSeat(line, found->id);
     if (!line.next) return;
     line.isSearching = false;
     Search(line, *std::exchange(line.next, {}));
@@ -317,7 +316,7 @@ void Rooms::TellRow(Room& room) {
 }
 
 void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id, const std::string& waitedInVain) {
-    const auto onHisWay = std::make_shared<std::string>();
+    const auto hold = std::make_shared<Store::Hold>();
     const auto excuse = [id, crowd = crowd_, now = now_()](Store& store, const std::string& device) {
         pledges::Excuse(store, device, id, crowd, store.Now(now));
     };
@@ -325,14 +324,14 @@ void Rooms::DeleteRow(const Workers::Turn& turn, const std::string& id, const st
         turn,
         [=, now = now_()](Store& store) {
             const int64_t shared = store.Now(now);
-            *onHisWay = store.DeleteRoom(id, shared);
+            *hold = store.DeleteRoom(id);
             if (waitedInVain.empty()) return;
-            onHisWay->empty() ? pledges::Return(store, waitedInVain, id, shared) : excuse(store, waitedInVain);
+            hold->until > shared ? excuse(store, waitedInVain) : pledges::Return(store, waitedInVain, id, shared);
         },
         [=, this](const Status& outcome) {
             if (!outcome.Ok()) return undeleted_.push_back(id);
-            if (waitedInVain.empty() || onHisWay->empty()) return;
-            workers_.InStore({}, [=](Store& store) { excuse(store, *onHisWay); });
+            if (waitedInVain.empty() || hold->device.empty()) return;
+            workers_.InStore({}, [=](Store& store) { excuse(store, hold->device); });
         });
 }
 

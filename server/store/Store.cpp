@@ -42,6 +42,9 @@ ALTER TABLE rooms ADD COLUMN is_for_neighbours BIGINT NOT NULL DEFAULT 0;
                                              R"(
 ALTER TABLE rooms ADD COLUMN held_for TEXT NOT NULL DEFAULT '';
 ALTER TABLE devices ADD COLUMN pledged_in TEXT NOT NULL DEFAULT '';
+)",
+                                             R"(
+CREATE INDEX identities_by_user ON identities (user_id);
 )"};
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
@@ -163,6 +166,10 @@ std::optional<Store::Identity> Store::FindIdentity(std::string_view name) {
 void Store::PutIdentity(const Identity& identity) {
     sql_->Run("INSERT INTO identities VALUES ($1, $2, $3) ON CONFLICT (name) DO UPDATE SET password = $2, user_id = $3",
               {identity.name, identity.password, identity.user});
+}
+
+bool Store::HasOtherIdentity(std::string_view user, std::string_view identity) {
+    return First("SELECT 1 FROM identities WHERE user_id = $1 AND name <> $2", {user, identity}).has_value();
 }
 
 bool Store::IsKnownDevice(std::string_view identity, std::string_view device) {
@@ -295,9 +302,10 @@ void Store::SetRoomOpen(std::string_view id, bool isOpen) {
     sql_->Run("UPDATE rooms SET is_open = $2, held_until = 0 WHERE id = $1", {id, int64_t(isOpen)});
 }
 
-std::string Store::DeleteRoom(std::string_view id, int64_t now) {
+Store::Hold Store::DeleteRoom(std::string_view id) {
     const auto row = First("DELETE FROM rooms WHERE id = $1 RETURNING held_for, held_until", {id});
-    return row && std::stoll(row->at(1)) > now ? row->at(0) : "";
+    const int64_t until = row ? std::stoll(row->at(1)) : 0;
+    return until > 0 ? Hold{row->at(0), until} : Hold{};
 }
 
 void Store::RenewRooms(std::string_view node, int64_t until) {

@@ -50,6 +50,7 @@ public:
     };
     std::optional<Identity> FindIdentity(std::string_view name);
     void PutIdentity(const Identity& identity);
+    bool HasOtherIdentity(std::string_view user, std::string_view identity);
     // Devices on which its password was right before.
     bool IsKnownDevice(std::string_view identity, std::string_view device);
     void AddKnownDevice(std::string_view identity, std::string_view device);
@@ -107,7 +108,11 @@ public:
     std::optional<Room> TakeSeat(const Room& own, const Filter& filter, int64_t now, int64_t heldUntil);
     void ReleaseSeat(std::string_view id);
     void SetRoomOpen(std::string_view id, bool isOpen);
-    std::string DeleteRoom(std::string_view id, int64_t now);  // says which device was on its way there
+    struct Hold {
+        std::string device;  // whom the room waits for; empty: for none, or it has arrived
+        int64_t until = 0;
+    };
+    Hold DeleteRoom(std::string_view id);  // says who has not arrived
     void RenewRooms(std::string_view node, int64_t until);
     int64_t CountRooms(std::string_view pool, int64_t now);  // to 1000
 

@@ -70,6 +70,11 @@ TEST_F(Accounts, WhoTakesANameInPlaceOfHisDeviceStandsInTheRankingsOnce) {
     EXPECT_FALSE(Server().Value("LEADERBOARDS/" + users[1]));
     Ask(device, &Link::SignIn, Credential{Kind::Device});
     EXPECT_TRUE(Server().Value("LEADERBOARDS/" + users[2])) << "he can be this one elsewhere";
+
+    EXPECT_TRUE(Ask(device, &Link::Write, "LEADERBOARDS/" + users[1], Score(users[1], "5")).Ok());
+    Ask(device, &Link::LinkCredential, Credential{Kind::Email, "ann@example.com", "long enough"});
+    Ask(device, &Link::SignIn, Credential{Kind::NewEmail, "bob@example.org", "long enough"});
+    EXPECT_TRUE(Server().Value("LEADERBOARDS/" + users[1])) << "and this one, too, since it has a name";
 }
 
 TEST_F(Accounts, SigningInIsRememberedAndSoIsSigningOutWithoutTheServer) {

@@ -151,6 +151,25 @@ TEST_F(Pledges, WhoMissesAnotherByAMomentMayGoOn) {
     EXPECT_FALSE(Meet(newcomer, other, SHORT)) << "he makes a habit of it";
 }
 
+TEST_F(Pledges, WhoCannotReachTheOtherNodeMayGoOn) {
+    const auto node = [&](const std::string& address) {
+        return server::Core::Options{.storage = server::SqliteStorage(scratch.path, server::Durability::InMemory),
+                                     .now = [this] { return now; },
+                                     .hasThreads = false,
+                                     .address = address};
+    };
+    server::Core west(node("west:1")), east(node("east:1"));
+    for (int64_t time = 0; time < limits::MEETINGS_OF_ORIGIN.most + 2; ++time) {
+        Caller host(west, "198.51.100.1"), newcomer(east, "192.0.2.1");
+        host.Ask(server::Greeting("the-hosts-device", "v1"));
+        host.Ask(server::Creating("lobby"));
+        newcomer.Ask(server::Greeting("the-newcomers-device", "v1"));
+        newcomer.Ask(server::Creating("lobby"));
+        EXPECT_TRUE(newcomer.last.room().has_elsewhere()) << time;
+        now += limits::SEAT_HELD_SECONDS + 1;  // the host goes on against the AI
+    }
+}
+
 // One has played with others before, the other one is new; their battles break off again and again.
 TEST_F(Pledges, SiblingsOnABadLineAreNotKeptApart) {
     Person known = NewPerson("192.0.2.1"), isNew = NewPerson("192.0.2.1"), stranger = Stranger();

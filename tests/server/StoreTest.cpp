@@ -104,8 +104,8 @@ void Rooms(Store& store) {
     Store::Room known = seeker;
     known.device = "d";
     EXPECT_TRUE(store.TakeSeat(known, {}, 110, 113));
-    EXPECT_EQ(store.DeleteRoom("r", 110), "d") << "he is on his way";
-    EXPECT_EQ(store.DeleteRoom("r", 110), "");
+    EXPECT_EQ(store.DeleteRoom("r").device, "d") << "he is on his way";
+    EXPECT_EQ(store.DeleteRoom("r").device, "");
     EXPECT_EQ(store.CountRooms("pool", 100), 0);
 }
 
