@@ -273,8 +273,12 @@ void TextBlock::DrawQuads(DrawList& list, const Affine& toPixels, const std::vec
     }
 }
 
+bool TextBlock::ReadsFromTheRight() const {
+    return style_.isPlain && IsTyped(text_);
+}
+
 Vec2 TextBlock::GapBefore(size_t byte) const {
-    if (style_.isPlain && IsTyped(text_)) {
+    if (ReadsFromTheRight()) {
         const Letter *before = nullptr, *first = nullptr;
         for (const Line& line : lines_)
             for (size_t i = line.first; i < line.end; ++i) {
@@ -301,7 +305,7 @@ size_t TextBlock::GapNear(Vec2 point) const {
     const float line = Font::LINE * style_.lineHeight * letterSize_;
     const int row = int((bounds_.yMax() - point.y) / line);
     const Line& chosen = lines_[size_t(std::clamp(row, 0, int(lines_.size()) - 1))];
-    const bool isTyped = style_.isPlain && IsTyped(text_);
+    const bool isTyped = ReadsFromTheRight();
     const auto gapBeside = [&](const Letter& letter, bool isOnItsLeft) {
         if (RunsToTheLeft(letter.code) != isOnItsLeft) return size_t(letter.byte);
         std::string_view rest = std::string_view(text_).substr(letter.byte);

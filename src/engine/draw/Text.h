@@ -51,6 +51,7 @@ public:
     // For a text cursor: the foot of the gap before a byte of the text, and the byte whose gap is nearest to a point.
     Vec2 GapBefore(size_t byte) const;
     size_t GapNear(Vec2 point) const;
+    bool ReadsFromTheRight() const;  // what was typed so; for texts in display order it is false
 
 private:
     struct Letter {

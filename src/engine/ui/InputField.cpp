@@ -139,8 +139,12 @@ void InputField::Take(const Typing& typing) {
             SetText(text);
             break;
         }
-        case Typing::Left: cursor_ = Before(text_, cursor_); break;
-        case Typing::Right: cursor_ = After(text_, cursor_); break;
+        case Typing::Left:
+        case Typing::Right: {
+            const bool isForward = (typing.key == Typing::Left) == (label_ && label_->Block().ReadsFromTheRight());
+            cursor_ = isForward ? After(text_, cursor_) : Before(text_, cursor_);
+            break;
+        }
         case Typing::Home: cursor_ = 0; break;
         case Typing::End: cursor_ = text_.size(); break;
         case Typing::Enter:

@@ -40,3 +40,23 @@ TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_EQ(field->Text(), "żم");
     field->Leave();
 }
+
+TEST_F(UiTest, ArrowKeysMoveTheCursorTheWayTheyPointInPersianToo) {
+    const Ref<Object> box = Box("field", {0, 0, 400, 80});
+    const Ref<Label> label = Object::Create("text", box)->Add<Label>();
+    const Ref<InputField> field = box->Add<InputField>(label);
+    const struct {
+        const char *text, *afterLeft, *afterRight;
+    } cases[] = {{"abc", "ab!c", "abc!"}, {"سلم", "سلم!", "سل!م"}};
+    for (const auto& c : cases) {
+        for (const bool isLeft : {true, false}) {
+            field->SetText(c.text);
+            field->Focus();
+            Input::Type({isLeft ? Typing::Left : Typing::Right, ""});
+            Input::Type({Typing::Text, "!"});
+            World::Step();
+            EXPECT_EQ(field->Text(), isLeft ? c.afterLeft : c.afterRight);
+            field->Leave();
+        }
+    }
+}
