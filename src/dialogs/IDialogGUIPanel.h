@@ -38,9 +38,10 @@ public:
     virtual void HideDialog(const Callback& callback, bool isAnim);  // before the layer fades it out
     void SetActiveDialogGUI(bool isActive);
 
-    virtual bool IsReadyToSkip() const { return true; }  // by a tap outside
-    virtual void OnTouchOutside();                       // hides it
-    virtual void HandleAndroidBackkey();                 // reaches the settings only
+    virtual bool HasToldAll() const { return !IsActive; }  // its news is not told again after a restart
+    virtual bool IsReadyToSkip() const { return true; }    // by a tap outside
+    virtual void OnTouchOutside();                         // hides it
+    virtual void HandleAndroidBackkey();                   // reaches the settings only
 };
 
 // A dialog that is shown with a struct of its own: see DialogContents.h.

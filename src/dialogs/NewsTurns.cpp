@@ -111,7 +111,8 @@ void DialogQueueManagerController::ShowNext() {
 
 void DialogQueueManagerController::RevealChest(bool isAnim) {
     const auto& stored = PlayerData::Instance->PlayerDataFile->waitingnews();
-    if (!told_ && Now() == Moment::Menu && !stored.empty()) Tell(*stored.rbegin(), isAnim);
+    if (told_ || Now() != Moment::Menu || stored.empty()) return;
+    if (!DialogController::Instance->IsADialogBeingActive(CLAIM_REWARD_DIALOG)) Tell(*stored.rbegin(), isAnim);
 }
 
 // ---- how each is told ----
@@ -165,7 +166,9 @@ void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {
 }
 
 void DialogQueueManagerController::ForgetWhatWasRead() {
-    if (!told_ || (toldIn_ && toldIn_->IsADialogBeingActive(DialogFor(*told_)))) return;
+    if (!told_) return;
+    const Ref<IDialogGUIPanel> dialog = toldIn_ ? toldIn_->GetDialogByID(DialogFor(*told_)) : nullptr;
+    if (dialog && !dialog->HasToldAll()) return;
     if (toldIn_) PlayerData::Instance->ForgetNews(told_);
     told_ = nullptr;
 }

@@ -165,6 +165,13 @@ TEST_F(ScreenGate, WhatAKillCutsOffIsToldAtTheNextStartAndOnlyThere) {
     }
 }
 
+TEST_F(ScreenGate, AChestThatWasSeenToItsEndIsNotRevealedAgain) {
+    Play("order cf_promo_exp_1; tap StorePay; wait TapToOpen");
+    while (!game.Find("RewardedTitle")) Play("tap 960,540; wait 0.3");
+    Play("kill; restart; wait 4");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive());
+}
+
 TEST_F(ScreenGate, ACalendarThatIsOpenAtMidnightDoesNotComeBack) {
     game.options.skipsCalendar = false;
     Play("restart; wait ClaimDay 10; tap ClaimDay; wait LeaveCalendar; calendar 1d; wait ClaimDay; tap ClaimDay");

@@ -32,6 +32,7 @@ public:
     void Assign(const OpenedChest& chest) override;
     void PrepareShowDialog() override;
     void HideDialog(const Callback& callback, bool isAnim) override;
+    bool HasToldAll() const override { return !IsActive || Current_state_ >= ClaimRewardDialogState::EFFECT_DONE_PLAY; }
     bool IsReadyToSkip() const override { return false; }
 
     bool Handles(PointerKind kind) const override { return kind == PointerKind::Down; }
