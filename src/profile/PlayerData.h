@@ -66,6 +66,7 @@ public:
 
     void Created() override;
     void Initialize() override;  // loads the profile and its decks, or makes new ones
+    void Update(float dt) override;
     void LateUpdate(float dt) override;
     void FocusChanged(bool focused) override;
     void Paused(bool paused) override;

@@ -79,6 +79,11 @@ bool PlayerData::IsOnDisk() const {
     return PlayerDataFile != nullptr && !isSavingStopped_ && !beingWritten_ && !HasUnsavedChanges();
 }
 
+// Before any screen reads them: a clock that goes back would lengthen what is counting down.
+void PlayerData::Update(float) {
+    if (PlayerDataFile != nullptr) RepairToClock(*PlayerDataFile);
+}
+
 void PlayerData::LateUpdate(float) {
     constexpr float SECONDS_BETWEEN_FLUSHES = 15;
     if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
@@ -86,7 +91,6 @@ void PlayerData::LateUpdate(float) {
     secondsSinceFlush_ += World::UnscaledDelta();
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
-    if (PlayerDataFile != nullptr) RepairToClock(*PlayerDataFile);
     const bool isDue = isSyncDue_ || HasUnsavedChanges();
     Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
     if (isDue) Write(true);

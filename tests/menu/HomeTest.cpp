@@ -8,8 +8,10 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/hud/BattleLesson.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Random.h"
 #include "engine/draw/Group.h"
 #include "foundation/PlayerSceneData.h"
+#include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
@@ -62,6 +64,19 @@ struct HomePage : testing::Test {
     }
     Driver game;
 };
+
+TEST_F(HomePage, AClockThatGoesBackLengthensNoChest) {
+    FillChestSlots();
+    game.Quit();
+    game.Restart();
+    game.Wait(3);
+    const WinningChest chest(0, Random::Shared());
+    const int price = chest.Price();
+    game.MoveCalendar(-TimeService::DAY_SECONDS);
+    game.Step();
+    EXPECT_LE(chest.GetRemainTime(-1), chest.GetTimeWating());
+    EXPECT_LE(chest.Price(), price + 1);
+}
 
 // ---- into a battle ----
 
