@@ -201,8 +201,10 @@ void GUIController::OnBackKey() {
     Log::Info("MODE: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
     if (isPause_) return ResumeBtnClick();
     switch (state_) {
-        case StateGUIBattle::NONE:
-        case StateGUIBattle::RESULT: return AskToQuit();
+        case StateGUIBattle::RESULT:
+            if (endBattle_->LeaveStatistics()) return;
+            return AskToQuit();
+        case StateGUIBattle::NONE: return AskToQuit();
         case StateGUIBattle::BATTLE: return PauseBtnClick();
         case StateGUIBattle::TUTORIAL:
             if (BattleLesson::Current) BattleLesson::Current->OnBackKey();

@@ -228,7 +228,7 @@ TEST(Results, AReplayLeavesTheProfileAlone) {
     EXPECT_FALSE(game.Find("Rewards/Trophies"));
     EXPECT_EQ(Player().bonustrophy(), pending);
     EXPECT_EQ(Player().totalwin(), 1);
-    Script::Run(game, "tap ShowStatistics; wait 1; wait HomeStatistics/Slot_1; tap HideStatistics; wait 0.5");
+    Script::Run(game, "tap ShowStatistics; wait 1; wait HomeStatistics/Slot_1; back; wait 0.5");
     Script::Run(game, "tap CloseReplay; wait 1");
     EXPECT_EQ(Scenes::Current(), "Menu");
 }

@@ -227,7 +227,14 @@ Routine GUIEndBattle::ShowStarsAndRewards() {
     OnBtnOkPress();
 }
 
+bool GUIEndBattle::LeaveStatistics() {
+    if (!areStatisticsOpen_) return false;
+    ShowStatistics(false);
+    return true;
+}
+
 void GUIEndBattle::ShowStatistics(bool isShown) {
+    areStatisticsOpen_ = isShown;
     AudioController& audio = *AudioController::Instance;
     isShown ? audio.PlayButtonSound()
             : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));

@@ -30,6 +30,7 @@ public:
     void AssignData(const userdata::StatisticsInformation& data);
     void Initialize(const Player& home, const Player& visitor, bool isWin, const Settlement::Rewards& rewards);
     void PlayAnimEndBattle();
+    bool LeaveStatistics();  // false: they are not open
 
     // Counts from 0 to the difference of the two numbers, and then shows the second.
     static Routine CountingScoreAnimate(Ref<Label> text, int startNumber, int endNumber, float duration,
@@ -77,5 +78,5 @@ private:
 
     std::shared_ptr<const userdata::StatisticsInformation> statistics_;
     Settlement::Rewards rewards_;
-    bool isWin_ = false, isLocked_ = true;
+    bool isWin_ = false, isLocked_ = true, areStatisticsOpen_ = false;
 };
