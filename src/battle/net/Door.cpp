@@ -37,8 +37,11 @@ Fault CheckInput(const Command& command) {
 Fault HostDoor::Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match) {
     using enum COMMAND_ID;
     if (const Fault fault = CheckInput(input); !fault.empty()) return fault;
-    // Every peer reports the arrival of every squad.
-    if (input.CommandID != DEPLOY_COMPLETE && !input.Is(0, guestID)) return "in another's name";
+    // Every peer reports the arrival of every squad; that goes no further.
+    if (input.CommandID != DEPLOY_COMPLETE) {
+        if (!input.Is(0, guestID)) return "in another's name";
+        if (IsTooMuch(input)) return "more than a player has to say";
+    }
     switch (input.CommandID) {
         case NEW_KINGDOM_JOIN: return AdmitJoin(input);
         case READY: return Advance(Stage::Joined, Stage::Ready);
@@ -47,6 +50,16 @@ Fault HostDoor::Admit(const Command& input, std::string_view guestID, const Host
         case KINGDOM_UPGRADE: return CheckMove(input, match);
         default: return stage_ != Stage::Outside ? NOTHING_WRONG : "before its join";
     }
+}
+
+// All of it goes into what we tell, in a form that can be six times as long, and the server drops who tells too much.
+bool HostDoor::IsTooMuch(const Command& input) {
+    constexpr float MOST_AT_ONCE = 8000, OF_EACH = 30;
+    float bytes = OF_EACH;
+    for (size_t i = 0; i < input.Count(); ++i) bytes += float(input.Text(i).size());
+    if (bytes_ + bytes > MOST_AT_ONCE) return true;
+    bytes_ += bytes;
+    return false;
 }
 
 Fault HostDoor::AdmitJoin(const Command& input) {
@@ -83,7 +96,9 @@ Fault HostDoor::CheckMove(const Command& input, const HostServerGameManager& mat
 }
 
 void HostDoor::Update(float dt, const HostServerGameManager& match) {
+    constexpr float BYTES_A_SECOND = 1000;
     secondsSinceState_ += dt;
+    bytes_ = std::max(bytes_ - dt * BYTES_A_SECOND, 0.0f);
     if (match.AreAllReady() && account_) account_->Update(dt);
 }
 

@@ -44,11 +44,13 @@ private:
     Fault AdmitReadyToFight(const HostServerGameManager& match);
     Fault CheckMove(const Command& input, const HostServerGameManager& match);  // a deploy or a level-up
 
+    bool IsTooMuch(const Command& input);
+
     enum class Stage { Outside, Joined, Ready, Fighting };
     Fault Advance(Stage from, Stage to);
     Stage stage_ = Stage::Outside;
-    std::optional<PeerAccount> account_;  // from his join on
-    float secondsSinceState_ = 0;
+    std::optional<PeerAccount> account_;       // from his join on
+    float secondsSinceState_ = 0, bytes_ = 0;  // of his inputs, lately
 };
 
 // On a guest, and before a replay: all that the host tells.

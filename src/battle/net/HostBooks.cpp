@@ -107,6 +107,10 @@ std::string_view HostBooks::Admit(const Command& told) {
             return side != nullptr ? side->account.LevelUp(side->points) : "nobody";
         }
         case CLIENT_SET_AVAIBLE_UPGRADE: return told.Bool(1) ? "" : "no level-up has to wait";
+        case CLIENT_SET_SOLDIER_FETCHER_TARGETS:
+        case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS:
+            told_ += float(ReadValues<Values::SoldierVolley>(told)->targets.size());  // an arrow each
+            return {};
         case CLIENT_SET_SOLDIER_SKILL_STATE: return Call(ReadValues<Values::SoldierSkill>(told)->soldier);
         case CLIENT_STATISTICS_KILL_SOLDIER: return CountKill(told.Text(0));
         case CLIENT_STATISTICS_DMG_BUILDING: return CountDamage(ReadValues<Values::DmgBuilding>(told)->damage);

@@ -299,6 +299,7 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{Batch(11, {"22", "False"})}, "no level-up has to wait"},
         {{Batch(53, std::vector<std::string>(43, "1"))}, "damaged"},
         {std::vector(3100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
+        {std::vector(200, Batch(33, std::vector<std::string>(35, "1"))), "more than a battle has to tell"},
         {{Batch(15, {"22", "0"})}, "the building stands"},
         {{Batch(16, {"22", "0", "11", "3"})}, "the castle stands"},
         {{Batch(44, {"x"})}, "nobody has asked"}};

@@ -489,6 +489,18 @@ TEST(Duel, WhoLosesHisLineAgainAndAgainDoesNotHaveTheOtherThrownOut) {
     }
 }
 
+// What a guest says comes back to him, and a control letter takes six.
+TEST(Duel, AGuestOfManyWordsDoesNotHaveTheHostThrownOut) {
+    Duel duel({true, true});
+    duel.Begin();
+    std::string line = "1 9 7 5 0";
+    for (int i = 0; i < 50; ++i) line += " " + std::string(1000, '\1');
+    for (int i = 0; i < 3; ++i) duel.rival->OnPhotonSendMessage(line);
+    duel.game.Wait(2);
+    EXPECT_TRUE(Duel::Battle().IsOnline());
+    EXPECT_THAT(duel.dropped, testing::SizeIs(3));
+}
+
 // He takes part, but tells what cannot be.
 TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
     const std::pair<COMMAND_ID, std::vector<std::string>> lies[] = {
