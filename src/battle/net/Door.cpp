@@ -124,6 +124,11 @@ Fault GuestDoor::Distrust(Fault lie) {
     return lie;
 }
 
+void GuestDoor::Ask(const Command& input) {
+    if (input.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) asked_ = KingdomJoin::Read(input);
+    books_->Ask(input);
+}
+
 void GuestDoor::BeginFrame(int32_t frameIndex) {
     if (books_) books_->BeginFrame(frameIndex);
 }
@@ -154,6 +159,7 @@ Fault GuestDoor::AdmitJoin(const Command& told) {
     const KingdomJoin join = *KingdomJoin::Read(told);
     const bool isOwn = join.clientID == ownID_;
     if (join.isHost != (isOwn == isHost_)) return "on the wrong side";
+    if (isOwn && asked_ && join.Write(true) != asked_->Write(true)) return "not as we are";
     std::string& joined = isOwn ? ownJoin_ : otherJoin_;
     if (!joined.empty()) return "a second join";
     joined = join.clientID;

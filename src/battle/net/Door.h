@@ -59,7 +59,7 @@ public:
     // Who watches; the player of a replay may have been the host.
     GuestDoor(std::string ownID, bool isHost) : ownID_(std::move(ownID)), isHost_(isHost) {}
     void KeepBooks() { books_.emplace(); }  // against a living host
-    void Ask(const Command& input) { books_->Ask(input); }
+    void Ask(const Command& input);
     void AskForState() { books_->AskForState(); }
 
     Fault Update(float dt);  // of real time
@@ -77,7 +77,8 @@ private:
 
     std::string ownID_;
     bool isHost_;
-    std::string ownJoin_, otherJoin_;  // client ids, once they have joined
+    std::string ownJoin_, otherJoin_;   // client ids, once they have joined
+    std::optional<KingdomJoin> asked_;  // our own, as we have sent it
     bool hasStarted_ = false, hasEnded_ = false, isLiedTo_ = false;
     std::optional<HostBooks> books_;
 };

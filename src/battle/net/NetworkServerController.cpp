@@ -277,6 +277,7 @@ Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender
     if (!list) return "no command";
     const Command command = (*list)[0];
     if (sender == Sender::Other) {
+        if (const Fault fault = CheckFrame(*frame); !fault.empty()) return fault;
         guestDoor_->BeginFrame(*frame);
         if (const Fault fault = guestDoor_->Admit(command); !fault.empty()) return fault;
     }

@@ -316,6 +316,14 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
     }
 }
 
+TEST_F(Door, AHostCannotDealUsOtherCards) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.line.second->Deliver(peers.second.network);
+    ExpectTurnedAway(peers.second, peers.seenBySecond, Batch(3, Join()));
+    peers.RunFor(7);
+    EXPECT_TRUE(peers.second.HasStarted()) << "with his own";
+}
+
 // He goes on to talk, but hears nothing from us, or stands still.
 TEST_F(Door, AHostCannotHoldUsUp) {
     const auto deploy = [](TwoPeers& peers) {
