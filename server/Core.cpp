@@ -256,6 +256,8 @@ private:
             if (!outcome.Ok()) return line.Drop(outcome);
             line.purpose = line.pool.empty() ? Line::Purpose::Services : Line::Purpose::Rooms;
             line.budget = {};
+            // Who searches again at once has a new line, and still his pledge back before he gives the next.
+            if (line.purpose == Line::Purpose::Rooms) line.turn.lane = std::hash<std::string>()(call->caller.device);
         }
         wire::ToGame message;
         if (outcome.Ok()) {

@@ -11,6 +11,7 @@
 #include "engine/core/Files.h"
 #include "online/link/sockets/Address.h"
 #include "server/Checks.h"
+#include "server/store/Sql.h"
 #include "server/testing/RawClient.h"
 #include "server/testing/ServerProcess.h"
 
@@ -226,6 +227,31 @@ TEST(Siege, PlayersMeetAndSignInOnTwoNodes) {
         EXPECT_TRUE(line.Ask(AnonymousSignIn()).reply().has_standing());
         EXPECT_LT(Now() - start, 1);
     }
+}
+
+TEST(Siege, WhoSearchesAgainAtOnceHasHisPledgeBack) {
+    const Cluster cluster;
+    const ServerProcess server({"--database", cluster.address});
+    const auto changesHisMind = [&](const std::string& name, const std::string& from) {
+        for (int time = 0; time < 9; ++time) {
+            RawClient line(server.port, from);
+            line.Upgrade();
+            line.Ask(Greeting(name, name));
+            EXPECT_TRUE(line.Ask(Searching(true)).room().joined().is_created());
+            line.Ask(LEAVE);
+        }
+    };
+    std::vector<std::jthread> players;
+    for (int i = 0; i < 30; ++i)
+        players.emplace_back(changesHisMind, "player-in-two-minds-" + std::to_string(i),
+                             "127.0.3." + std::to_string(i));
+    players.clear();
+    const auto store = PostgresStorage(cluster.address).connect();
+    const auto count = [&] {
+        return store->Run("SELECT count(*) FROM allowances WHERE name LIKE 'meetings: 127.0.3.%' AND used > 0")[0][0];
+    };
+    for (const double end = Now() + 5; count() != "0" && Now() < end;) std::this_thread::sleep_for(milliseconds(10));
+    EXPECT_EQ(count(), "0");
 }
 
 wire::ToServer LogIn(const std::string& name, bool isNew) {
