@@ -35,8 +35,12 @@ constexpr size_t HEADER_BYTES = 4096;
 constexpr double SECONDS_TO_FINISH = 5;
 constexpr unsigned READING_MS = 10'000;  // whoever takes nothing of what waits for him is gone after this time
 
-// Empty for this machine; tests are strangers from its other loopback addresses. One household has a whole /64 of IPv6.
-std::string OriginOf(asio::ip::address address) {
+// Empty for this machine, by whichever of its addresses it calls itself; tests are strangers from its other loopback
+// addresses.
+std::string OriginOf(const online::Socket& socket, ErrorCode& gone) {
+    const asio::ip::address own = socket.local_endpoint(gone).address();
+    asio::ip::address address = socket.remote_endpoint(gone).address();
+    if (address == own) return "";
     if (address.is_v6() && address.to_v6().is_v4_mapped())
         address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
     if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return "";
@@ -240,7 +244,7 @@ private:
 
     void Admit(online::Socket socket) {
         ErrorCode gone;
-        const std::string name = OriginOf(socket.remote_endpoint(gone).address());
+        const std::string name = OriginOf(socket, gone);
         if (gone) return;
         std::shared_ptr<Origin>& origin = origins_[name];
         if (origin == nullptr) origin = std::make_shared<Origin>(Origin{name});

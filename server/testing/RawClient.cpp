@@ -40,7 +40,7 @@ wire::ToServer Creating(const std::string& lobby, const std::string& filter) {
     return message;
 }
 
-RawClient::RawClient(uint16_t port, const std::string& from)
+RawClient::RawClient(uint16_t port, const std::string& from, const std::string& to)
     : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     const int on = 1;
     const timeval patience{30, 0};
@@ -48,7 +48,7 @@ RawClient::RawClient(uint16_t port, const std::string& from)
     setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
     setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
     const sockaddr_in own{AF_INET, 0, {inet_addr(from.c_str())}, {}};
-    const sockaddr_in place{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
+    const sockaddr_in place{AF_INET, htons(port), {inet_addr(to.c_str())}, {}};
     if (bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) == 0 &&
         connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0)
         return;

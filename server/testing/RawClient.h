@@ -18,7 +18,7 @@ wire::ToServer Creating(const std::string& lobby, const std::string& filter = ""
 class RawClient {
 public:
     // The server counts each address of 127.0.0.0/8 but the first as one of its own: "127.0.0.5" is a stranger.
-    explicit RawClient(uint16_t port, const std::string& from = "127.0.0.1");
+    explicit RawClient(uint16_t port, const std::string& from = "127.0.0.1", const std::string& to = "127.0.0.1");
     ~RawClient();
     RawClient(const RawClient&) = delete;
 

@@ -161,6 +161,16 @@ TEST_F(Program, ACrowdBehindOneAddressMayOpenMoreLines) {
     }
 }
 
+TEST_F(Program, ItsOwnMachineIsNoStrangerUnderAnyAddress) {
+    const ServerProcess server({"--data", data, "--listen", "127.0.0.5"});
+    for (const std::string from : {"127.0.0.5", "127.0.0.9"}) {
+        std::list<RawClient> lines;
+        while (lines.size() < 150 && lines.emplace_back(server.port, from, "127.0.0.5").Upgrade()) {
+        }
+        EXPECT_EQ(lines.size() == 150, from == "127.0.0.5");
+    }
+}
+
 TEST_F(Program, AReaderThatNeverReadsIsDropped) {
     const ServerProcess server({"--data", data});
     Device& writer = NewUser(server.address);
