@@ -196,6 +196,7 @@ struct EagerPlayer : testing::Test {
                 game.Tap("ServerMessageOk");
                 continue;
             }
+            if (Gate::Now() == Loading && Popup::Front()) game.Back();  // the start waits while he writes to support
             if (Gate::Now() != Menu) continue;
             if (DialogController::Instance->IsADialogBeingActive(CLAIM_REWARD_DIALOG) && !NativeDialog::IsOpen())
                 game.TapAt({960, 540});
