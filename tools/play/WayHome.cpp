@@ -54,8 +54,10 @@ void GoHome(Driver& game) {
     constexpr float GLANCE = 0.4f, REST = 2;
     float rested = 0;
     for (float spent = 0; spent < STUCK_SECONDS; spent += GLANCE, game.Wait(GLANCE)) {
-        if (Scenes::Current() == SCENE_NAME::TUT_GAMEPLAY && !game.Find("SplashScreen"))
+        if (Scenes::Current() == SCENE_NAME::TUT_GAMEPLAY && !game.Find("SplashScreen")) {
+            if (game.CanTap("NativeDialog/No")) game.Tap("NativeDialog/No");
             return Pupil::Do(game, Pupil::WaitForTask(game));
+        }
         if (!IsAtHome(game)) {
             rested = 0;
             TakeAStepHome(game);

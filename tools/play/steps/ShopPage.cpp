@@ -8,7 +8,10 @@ PLAY_STEP(all_offers, ": puts every timed offer on sale") {
 
 PLAY_STEP(stall, "N: scrolls the shop to its Nth stall from the left, from 0") {
     ShopTabGUI& shop = *ShopTabGUI::Instance;
-    const Ref<UiRect> stall = shop.ShopItemContent->object().Child(size_t(words.Int(0)))->Get<UiRect>();
+    const Object& street = shop.ShopItemContent->object();
+    const int number = words.Int(0), stalls = int(street.ChildCount());
+    if (number < 0 || number >= stalls) throw Driver::Failure("there are only " + std::to_string(stalls) + " stalls");
+    const Ref<UiRect> stall = street.Child(size_t(number))->Get<UiRect>();
     shop.ScrollHorizontalToItems(shop.GetNormalizedPosition(*stall).x);
     game.Wait(0.8f);
 }
