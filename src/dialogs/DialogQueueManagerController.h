@@ -27,7 +27,7 @@ public:
     static bool IsFree();
 
     // News: in turn, when the player is in the menu and has closed what he had opened. What must outlive the game is
-    // added to the profile instead (PlayerData::AddNews), and forgotten once its dialog has been closed. The rest
+    // added to the profile instead (PlayerData::AddNews), and forgotten once its dialog has told it all. The rest
     // outlives battles, but not the profile. What shows nothing is dropped.
     void Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod);
     void RevealChest(bool isAnim);  // just granted: at once, if the player is in the menu
