@@ -45,9 +45,8 @@ void TutorialGameplayGUIController::ShowJumpText(std::string_view content, float
                                                  std::function<void()> callback) {
     constexpr float RISE = 150, STAYS = 0.25f;
     const Ref<Object> notice = Instantiate(TutorialNotifly, &object());
-    const Ref<Label> label = notice->Get<Label>();
-    label->SetText(content);
-    label->FadeTo(1, duration).From(0).Ease(Ease::Linear);
+    notice->Find("Text")->Get<Label>()->SetText(content);
+    notice->Get<Group>()->FadeTo(1, duration).From(0).Ease(Ease::Linear);
     notice->transform.SetLocalPosition({0, -RISE, 0});
     Tween::LocalMoveY(notice, 0, duration).Ease(Ease::Linear);
     object().After(duration + STAYS, [notice, callback = std::move(callback)] {
