@@ -118,11 +118,13 @@ std::string FenceLevelUp::GetLevelUpSpriteName(MINI_MAP miniMapID, int level, bo
 
 // Belongs to the fence, whose fall ends it.
 static Routine TransformSpriteCoroutine(Ref<SpriteRenderer> fence, std::string sprite, bool isAnim) {
+    // Loaded before it is seen: the first one may need a new texture, for which a frame is too short.
+    const std::shared_ptr<const Sprite> drawing = HasSprite(sprite) ? HoldSprite(sprite) : nullptr;
     if (isAnim) {
         fence->ColorTo(CLEAR, FADE_OUT).Ease(Ease::Linear);
         co_await Seconds{FADE_OUT};
     }
-    fence->SetSprite(HasSprite(sprite) ? sprite : "");
+    fence->SetSprite(drawing ? sprite : "");
     if (isAnim) fence->ColorTo(WHITE, ANIM_TIME).Ease(Ease::Linear);
 }
 
