@@ -121,6 +121,7 @@ void GUIController::Created() {
 
 void GUIController::WatchOnly() {
     isWatchOnly_ = true;
+    state_ = StateGUIBattle::REPLAY;
     gameplay_->blocksTouches = gameplay_->interactable = false;
     for (const Side* side : {&player_, &enemy_}) side->hand->object().SetActive(true);
 }
@@ -444,7 +445,7 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
 }
 
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
-    SetState(StateGUIBattle::NONE);
+    if (!isWatchOnly_) SetState(StateGUIBattle::NONE);
     Log::Info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
     HideWaitingCover();
     for (const Side* side : {&player_, &enemy_}) side->hand->DealOut();

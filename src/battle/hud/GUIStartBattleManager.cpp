@@ -82,7 +82,6 @@ void GUIStartBattleManager::Finish() {
     const GAME_MODE mode = GAME_SETTING::GAME_MODE;
     if (mode == GAME_MODE::ONLINE || mode == GAME_MODE::OFFLINE)
         GUIController::Instance->SetState(StateGUIBattle::BATTLE);
-    if (mode == GAME_MODE::REPLAY) GUIController::Instance->SetState(StateGUIBattle::REPLAY);
     object().SetActive(false);
 }
 

@@ -20,6 +20,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Camera.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "quests/rules/AchievementManagerController.h"
@@ -104,6 +105,12 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
     RunFor(12);
     Game().Exit.ForceEndGameFromMenu(0);
     OpenNewest();
+    RunFor(1);
+    for (int press = 0; press < 2; ++press) {
+        Input::PressBack();
+        World::Step();
+        EXPECT_FALSE(NativeDialog::IsOpen()) << "the back key ends a replay, not the game, from its first picture on";
+    }
     RunFor(8);
     const Vec2 card =
         GUIController::Instance->GetHand(Home().ClientID)->FindSmallestCostSlot()->transform().Position().xy();
