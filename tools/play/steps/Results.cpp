@@ -25,8 +25,9 @@ PLAY_STEP(raze, "home|enemy castle|wall [LEFT]: a blow of the match, which leave
     const std::string home = battle.Client_GC->HomeKingdom()->ClientID,
                       enemy = battle.Client_GC->EnemyKingdom()->ClientID;
     const bool isHome = words[0] == "home";
-    ServerPillar& pillar =
-        *battle.NetworkServer_GC->HostGameManager()->GetKingdom(isHome ? home : enemy)->Pillars[words[1] == "wall"];
+    HostServerGameManager* const match = battle.NetworkServer_GC->HostGameManager();
+    if (match == nullptr) throw Driver::Failure("the match is at the other player, who hosts");
+    ServerPillar& pillar = *match->GetKingdom(isHome ? home : enemy)->Pillars[words[1] == "wall"];
     Attacker attacker;
     attacker.clientID = isHome ? enemy : home;
     pillar.Injure(pillar.GetCurrentHp() - (words.Count() > 2 ? words.Int(2) : 0), attacker);
