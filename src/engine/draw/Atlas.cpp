@@ -2,7 +2,7 @@
 
 #include <zstd.h>
 
-#include <chrono>
+#include <cmath>
 #include <cstring>
 #include <future>
 #include <optional>
@@ -12,11 +12,10 @@
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/draw/AtlasFile.h"
 #include "engine/draw/Textures.h"
 #include "engine/scene/Scenes.h"
-
-using Clock = std::chrono::steady_clock;
 
 namespace {
 constexpr int PAGE = 2048;
@@ -177,7 +176,7 @@ std::optional<Contents> ReadContents(const std::string& name, bool hasPixels) {
 
 struct Reading {
     std::future<std::optional<Contents>> contents;
-    Clock::time_point since = Clock::now();
+    double since = World::RealTime();
 };
 std::unordered_map<std::string, Reading> beingRead;
 
@@ -269,8 +268,10 @@ void Atlas::PaintAll() {
 }
 
 void Atlas::DropUnused() {
-    static constexpr std::chrono::seconds TO_BE_NEEDED(5);  // the scene that is loaded may load the one that needs it
-    std::erase_if(beingRead, [](const auto& entry) { return Clock::now() > entry.second.since + TO_BE_NEEDED; });
+    // The scene that is loaded may load the one that needs it. A game that starts again counts from 0.
+    constexpr double TO_BE_NEEDED = 5;
+    std::erase_if(beingRead,
+                  [](const auto& entry) { return std::abs(World::RealTime() - entry.second.since) > TO_BE_NEEDED; });
     std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1 && !IsLasting(entry.first); });
     std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
     for (auto* pages : {&lastingPages, &passingPages})

@@ -9,7 +9,8 @@
 #include "engine/platform/QuietErrors.h"
 #include "engine/platform/SoundMixer.h"
 
-static SoundMixer mixer;
+// Never destroyed: a lost display ends the program while the device still plays.
+static SoundMixer& mixer = *new SoundMixer;
 static SDL_AudioDeviceID device = 0;
 static double secondsWithout = 0;
 
