@@ -95,8 +95,9 @@ std::string_view HostBooks::Admit(const Command& told) {
         case CLIENT_SET_SOLDIER_DEATH_STATE: Bury(*ReadValues<Values::Soldier>(told)); return {};
         case CLIENT_SET_SOLDIER_INJURE_STATE: return Injure(*ReadValues<Values::SoldierInjure>(told));
         case CLIENT_CANNON_BALL_DROPPED: {
+            const auto ball = *ReadValues<Values::CannonBallDropped>(told);
             std::string_view fault;
-            for (const Values::SoldierHp& hit : ReadValues<Values::CannonBallDropped>(told)->hits)
+            for (const Values::SoldierHp& hit : ball.hits)
                 if (fault.empty()) fault = Injure(hit.soldier, hit.currentHp);
             return fault;
         }
