@@ -34,6 +34,7 @@ protected:
         Player().set_breakwallchestdateremain(Midnight());
         Player().set_shopcardgoldenbegincounttime(TimeService::GetCurrentTimeStamp() - DAY);
     }
+    ~DailyOffers() override { World::SetNow({}); }
     static int Midnight() { return TimeService::GetNextDaysMidnight(1); }
     static Deal At(int place) { return Player().dailydealslotdatas(place); }
     void GoTo(int stamp) { now_ += stamp - TimeService::GetCurrentTimeStamp(); }
