@@ -58,19 +58,24 @@ TEST(TextTest, WrapsAndShrinksIntoItsBox) {
     EXPECT_EQ(text.LineCount(), 8u) << "a box narrower than a letter holds one a line";
 }
 
+// Each is found again where it is shown, and lies farther in the direction in which one reads.
+static void ExpectGapsInARow(const TextBlock& text, std::initializer_list<size_t> bytes, float direction) {
+    float last = -1000;
+    for (const size_t byte : bytes) {
+        const Vec2 gap = text.GapBefore(byte);
+        EXPECT_GT(gap.x * direction, last);
+        EXPECT_EQ(text.GapNear(gap), byte);
+        last = gap.x * direction;
+    }
+}
+
 TEST(TextTest, TheTextCursorFindsItsGap) {
     TextBlock text;
     text.Set(
         "ab\xc3\xa9"
         "d",
         {.alignX = AlignX::Left}, {300, 40});
-    float last = -1;
-    for (const size_t byte : {0, 1, 2, 4, 5}) {
-        const Vec2 gap = text.GapBefore(byte);
-        EXPECT_GT(gap.x, last);
-        EXPECT_EQ(text.GapNear(gap), byte);
-        last = gap.x;
-    }
+    ExpectGapsInARow(text, {0, 1, 2, 4, 5}, 1);
 }
 
 TEST(TextTest, RightToLeftTextIsTurnedAndJoined) {
@@ -105,13 +110,7 @@ TEST(TextTest, WhatPeopleWriteIsTurnedOnce) {
 TEST(TextTest, TheTextCursorGoesLeftwardsThroughPersian) {
     TextBlock text;
     text.Set("مریم", {.isPlain = true}, {300, 40});
-    float last = 301;
-    for (const size_t byte : {0, 2, 4, 6, 8}) {
-        const Vec2 gap = text.GapBefore(byte);
-        EXPECT_LT(gap.x, last);
-        EXPECT_EQ(text.GapNear(gap), byte);
-        last = gap.x;
-    }
+    ExpectGapsInARow(text, {0, 2, 4, 6, 8}, -1);
 }
 
 TEST(TextTest, ALetterWithAnEmptyPictureIsNone) {
