@@ -14,9 +14,6 @@ class DailyDealShopItem;
 class RewardItem;
 class WinningChestItemData;
 }  // namespace userdata
-namespace ChestOpening {
-struct Reward;
-}
 class ActivityLogController;
 class CheatDialogController;
 class Image;
@@ -24,6 +21,7 @@ class SearchBattleDialogController;
 struct AvatarShopItem;
 struct CharacterSoldierKind;
 struct CoinPromotionShopItem;
+struct OpenedChest;
 struct RoyalChestShopItem;
 struct TradingShopItem;
 
@@ -69,6 +67,7 @@ public:
     void HandleAndroidBackkey();
 
     bool IsDialogActive() const { return !stack_.empty(); }
+    bool IsAllAnswered() const { return stack_.empty() || stack_.back()->IsAnswered(); }
     bool IsADialogBeingActive(DIALOG_MENU_GUI id) const;  // also beneath another, or fading
     bool CheckIDialogActive(DIALOG_MENU_GUI id) const { return IsDialogActive() && stack_.back()->DialogID == id; }
     bool IsCharacterDetailInfoActive() const { return CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG); }
@@ -106,12 +105,9 @@ public:
     void ShowRankUpDialog(bool isAnim);
     void ShowArenaInfo(int arenaId, bool isNew, bool isAnim);
 
-    // The ClaimRewardDialogType comes first. A chest without items is not shown. Its contents are granted by the call,
-    // and revealed when the player is in the menu: whoever calls has taken the chest or its price in the same frame,
-    // without saving, so that one save holds both.
     void ShowClaimRewardLevelUpDialog(bool isAnim);
-    void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim);
-    void ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id, bool isAnim);
+    // By the gate: ChestOpening has granted it. One without rewards is not shown.
+    void ShowClaimRewardChestDialog(const OpenedChest& chest, bool isAnim);
 
     void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
                                      DialogNavigationEnum dialogNavigationEnum, bool isAnim);
@@ -156,5 +152,4 @@ private:
     float DIALOG_ANIMATION_TIME_ = 0.1f;  // of the latest show
     Tween ShowSequence_;
     bool isExit_ = true;
-    int chestLandId_ = -1;  // of the last chest that named one
 };

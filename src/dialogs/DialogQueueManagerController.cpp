@@ -23,8 +23,12 @@ DialogQueueManagerController::Moment DialogQueueManagerController::Now() {
 }
 
 bool DialogQueueManagerController::IsFree() {
-    return Now() == Moment::Menu && !DialogController::Instance->IsDialogActive() &&
-           !MenuGUI().OfferHolder->object().IsActive() && !Popup::Front() && !NativeDialog::IsOpen();
+    return IsMenuInSight() && !DialogController::Instance->IsDialogActive();
+}
+
+bool DialogQueueManagerController::IsMenuInSight() {
+    return Now() == Moment::Menu && !MenuGUI().OfferHolder->object().IsActive() && !Popup::Front() &&
+           !NativeDialog::IsOpen();
 }
 
 void DialogQueueManagerController::WhenInMenu(std::function<void()> show) {

@@ -30,8 +30,7 @@ public:
     // added to the profile instead (PlayerData::AddNews), and forgotten once its dialog has told it all. The rest
     // outlives battles, but not the profile. What shows nothing is dropped.
     void Add(DIALOG_MENU_GUI dialogID, std::function<void()> showMethod);
-    void RevealChest(bool isAnim);  // just granted: at once, if the player is in the menu
-    void HoldNews(float seconds);   // something is shown that is no dialog
+    void HoldNews(float seconds);  // something is shown that is no dialog
     // What covers nothing, as coins that fly: at once, or when the player is back in the menu.
     void WhenInMenu(std::function<void()> show);
     // For a notice that locks the game. Ends a search that can still be ended. False: ask again.
@@ -48,9 +47,11 @@ private:
         const void* profile;  // whose news it is
         std::function<void()> show;
     };
+    static bool IsMenuInSight();  // and nothing lies over it but its dialogs
     void ShowEffects();
     // NewsTurns.cpp
     void ShowNext();
+    static bool IsQuietFor(const userdata::News* news);
     void Tell(const userdata::News& news, bool isAnim);
     void ForgetWhatWasRead();
     static void WatchMenu();  // connection, server and back key: MenuWatch.cpp

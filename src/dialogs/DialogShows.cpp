@@ -1,11 +1,6 @@
 // Which dialog is shown with what.
 #include "dialogs/DialogContents.h"
 #include "dialogs/DialogController.h"
-#include "dialogs/DialogQueueManagerController.h"
-#include "engine/core/Random.h"
-#include "menu/MenuLesson.h"
-#include "menu/rules/ChestOpening.h"
-#include "profile/PlayerData.h"
 
 using enum DIALOG_MENU_GUI;
 
@@ -57,19 +52,8 @@ void DialogController::ShowClaimRewardLevelUpDialog(bool isAnim) {
     Show(OpenedChest{.type = ClaimRewardDialogType::REWARD_LEVEL_UP}, isAnim);
 }
 
-void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, bool isAnim) {
-    if (items.empty()) return;
-    if (chestLandId_ == -1) chestLandId_ = int(PlayerData::Instance->GetCurrentMap());
-    const Ref<Object> chest = GetDialogByID(CLAIM_REWARD_DIALOG)->object().FindBelow("Chest");
-    const bool isLesson = MenuLesson::Instance->ChestReceived(chest->Get<UiRect>());
-    const auto rewards = ChestOpening::Grant(chest_sprite_id, items, chestLandId_, isLesson, Random::Shared());
-    if (!rewards.empty()) DialogQueueManagerController::Instance->RevealChest(isAnim);
-}
-
-void DialogController::ShowClaimRewardChestDialog(int chest_sprite_id, const Rewards& items, int chest_land_id,
-                                                  bool isAnim) {
-    if (!items.empty()) chestLandId_ = chest_land_id;
-    ShowClaimRewardChestDialog(chest_sprite_id, items, isAnim);
+void DialogController::ShowClaimRewardChestDialog(const OpenedChest& chest, bool isAnim) {
+    if (!chest.rewards.empty()) Show(chest, isAnim);
 }
 
 void DialogController::ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,

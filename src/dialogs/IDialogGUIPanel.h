@@ -40,6 +40,7 @@ public:
 
     virtual bool HasToldAll() const { return !IsActive; }  // its news is not told again after a restart
     virtual bool IsReadyToSkip() const { return true; }    // by a tap outside
+    virtual bool IsAnswered() const { return false; }      // a question; what it has brought may open over it
     virtual void OnTouchOutside();                         // hides it
     virtual void HandleAndroidBackkey();                   // reaches the settings only
 };

@@ -52,11 +52,13 @@ static const StoredNews* NextStored() {
     return next == stored.end() ? nullptr : &*next;
 }
 
-// Nor is a dialog on its way out, or the menu still being built.
-static bool IsQuiet() {
-    return DialogQueueManagerController::IsFree() && !DialogController::Instance->IsActive &&
-           MenuController::Instance->AllTabMenuInit && !LoadingSystemService::Instance->IsMiniLoadingShown() &&
-           !Popup::IsAnyInSight();
+// Nor is a dialog on its way out, or the menu still being built. But a chest answers the touch that has opened it:
+// while another dialog fades, and over the question in which it was bought.
+bool DialogQueueManagerController::IsQuietFor(const StoredNews* news) {
+    if (!IsMenuInSight() || !MenuController::Instance->AllTabMenuInit) return false;
+    if (LoadingSystemService::Instance->IsMiniLoadingShown() || Popup::IsAnyInSight()) return false;
+    const DialogController& dialogs = *DialogController::Instance;
+    return news && news->what() == StoredNews::CHEST ? dialogs.IsAllAnswered() : !dialogs.IsActive;
 }
 
 static bool IsTurnOf(DIALOG_MENU_GUI id) {
@@ -94,11 +96,12 @@ static void LetItBeSeen() {
 }
 
 void DialogQueueManagerController::ShowNext() {
-    if (told_ || !effects_.empty() || World::Time() < heldUntil_ || !IsQuiet()) return;
-    const StoredNews* const stored = NextStored();
-    if (stored && (waiting_.empty() || PlaceOf(DialogFor(*stored)) <= PlaceOf(waiting_.front().dialogID))) {
+    const StoredNews* stored = NextStored();
+    if (stored && !waiting_.empty() && PlaceOf(waiting_.front().dialogID) < PlaceOf(DialogFor(*stored))) stored = {};
+    if (told_ || !effects_.empty() || World::Time() < heldUntil_ || !IsQuietFor(stored)) return;
+    if (stored) {
         if (!IsTurnOf(DialogFor(*stored))) return;
-        Tell(*stored, true);
+        Tell(*stored, stored->what() != StoredNews::CHEST || DialogController::Instance->IsDialogActive());
         return LetItBeSeen();
     }
     if (waiting_.empty() || !IsTurnOf(waiting_.front().dialogID)) return;
@@ -107,12 +110,6 @@ void DialogQueueManagerController::ShowNext() {
     if (news.profile != PlayerData::Instance->PlayerDataFile) return;
     news.show();
     LetItBeSeen();
-}
-
-void DialogQueueManagerController::RevealChest(bool isAnim) {
-    const auto& stored = PlayerData::Instance->PlayerDataFile->waitingnews();
-    if (told_ || Now() != Moment::Menu || stored.empty()) return;
-    if (!DialogController::Instance->IsADialogBeingActive(CLAIM_REWARD_DIALOG)) Tell(*stored.rbegin(), isAnim);
 }
 
 // ---- how each is told ----
@@ -146,7 +143,7 @@ static void ShowChest(const StoredNews& news, bool isAnim) {
     OpenedChest chest{.chestType = news.chesttypeid()};
     for (const StoredNews::Reward& reward : news.rewards())
         if (CanBeShown(reward.item())) chest.rewards.push_back({reward.item(), reward.before()});
-    if (!chest.rewards.empty()) DialogController::Instance->Show(std::move(chest), isAnim);
+    DialogController::Instance->ShowClaimRewardChestDialog(chest, isAnim);
 }
 
 void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {

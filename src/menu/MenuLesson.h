@@ -20,7 +20,7 @@ public:
 
     virtual void ConfirmOpenChestShown(Ref<UiRect> button) = 0;
     virtual void OpenChestConfirmed() = 0;
-    virtual bool ChestReceived(Ref<UiRect> chest) = 0;  // by its dialog; true: it is a lesson's
+    virtual bool ChestOpened() = 0;  // before it is granted; true: it is a lesson's
     virtual void ChestClosed() = 0;
 
     virtual void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) = 0;

@@ -10,6 +10,7 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/chests/WinningChestController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/ChestOpening.h"
 #include "menu/rules/Payout.h"
 #include "menu/rules/WinningChest.h"
 #include "profile/PlayerData.h"
@@ -40,7 +41,7 @@ bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
         case CLAIM_REWARD_DIALOG: {
             Random random;
             const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(3, 0, random);
-            dialogs.ShowClaimRewardChestDialog(chest._chest_type_id, chest._reward_item_list, 0, true);
+            ChestOpening::Grant({chest._chest_type_id, chest._reward_item_list, 0});
             break;
         }
         case CONFIRM_BUY_SHOP_ITEM_DIALOG: return ShowPurchase(0);

@@ -12,7 +12,9 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "menu/chests/WinningChestController.h"
+#include "menu/rules/ChestOpening.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(WinningChestSlotController);
@@ -150,8 +152,8 @@ void WinningChestSlotController::Reveal() {
     const int land = chest_->Record().landid();
     SetEmptySlot();
     Parent_->UpdateShakingEffect();
-    DialogController::Instance->ShowClaimRewardChestDialog(design._chest_type_id, design._reward_item_list, land,
-                                                           false);
+    const bool isOfLesson = MenuLesson::Instance->ChestOpened();
+    ChestOpening::Grant({design._chest_type_id, design._reward_item_list, land, isOfLesson});
 }
 
 void WinningChestSlotController::SetFlagNew(bool isShaking) {

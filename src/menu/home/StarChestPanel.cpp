@@ -4,13 +4,14 @@
 
 #include "app/audio/AudioController.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogController.h"
 #include "engine/draw/Effect.h"
+#include "engine/draw/Group.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/OutOf.h"
 #include "foundation/TimeService.h"
+#include "menu/rules/ChestOpening.h"
 #include "menu/rules/DailyChests.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
@@ -105,10 +106,11 @@ void StarChestPanel::StopSparks() {
 }
 
 void StarChestPanel::OnBtnBreakWallChestRewardGift() {
+    const int land = int(PlayerData::Instance->GetCurrentMap());
     const std::optional<ChestDesignInfo> chest = StarChest::Open(Random::Shared());
     if (!chest) return;
     AudioController::Instance->PlayButtonSound();
     CanUpdateStarChest = true;
     Refresh();
-    DialogController::Instance->ShowClaimRewardChestDialog(chest->_chest_type_id, chest->_reward_item_list, false);
+    ChestOpening::Grant({chest->_chest_type_id, chest->_reward_item_list, land});
 }

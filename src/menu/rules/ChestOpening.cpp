@@ -1,7 +1,6 @@
 #include "menu/rules/ChestOpening.h"
 
 #include "design/Cards.h"
-#include "engine/core/Random.h"
 #include "profile/PlayerData.h"
 #include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
@@ -44,10 +43,10 @@ Card GetRandomRewardCommonSolderPieceTutorial(bool IsNeedNew, const std::vector<
     return candidates.empty() ? Card{} : candidates[size_t(chance.Int(0, int(candidates.size())))];
 }
 
-Card DrawCard(const Item& item, const std::vector<Card>& drawn, int landId, bool isFirstOfTutorial, Random& chance) {
+Card DrawCard(const Item& item, const std::vector<Card>& drawn, int landId, bool isOfLesson, Random& chance) {
     const SOLDIER_RARITY_TYPE rarity = *DesignHelper::RarityOfPieces(item.id());
     if (rarity == SOLDIER_RARITY_TYPE::RARE && item.neednewcard()) return {SOLDIER_RACE::Elf, SOLDIER_CLASS::Druid};
-    if (rarity == SOLDIER_RARITY_TYPE::COMMON && isFirstOfTutorial) {
+    if (rarity == SOLDIER_RARITY_TYPE::COMMON && isOfLesson) {
         const Card card = GetRandomRewardCommonSolderPieceTutorial(item.neednewcard(), drawn, chance);
         return IsCard(card) ? card : DesignHelper::GetRandomRewardCommonSolderPiece({}, landId, true, chance);
     }
@@ -98,18 +97,17 @@ void ChestOpening::ReRandomValueReward(RewardItems& items, Random& chance) {
     }
 }
 
-std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardItems items, int landId,
-                                                      bool isFirstOfTutorial, Random& chance) {
-    ReRandomValueReward(items, chance);
+std::vector<ChestOpening::Reward> ChestOpening::Grant(Chest chest, Random& chance) {
+    ReRandomValueReward(chest.items, chance);
     std::vector<Reward> rewards;
     std::vector<Card> drawn;
-    for (Item& item : items) {
+    for (Item& item : chest.items) {
         const bool isPieces = DesignHelper::RarityOfPieces(item.id()).has_value();
         if (item.value() <= 0 || !(isPieces || item.id() == Item::GEM || item.id() == Item::COIN)) continue;
         if (isPieces) {
-            Card card = DrawCard(item, drawn, landId, isFirstOfTutorial, chance);
+            Card card = DrawCard(item, drawn, chest.land, chest.isOfLesson, chance);
             // Fewer cards of this rarity can use pieces than the chest has entries: one of them comes twice.
-            if (!IsCard(card)) card = DrawCard(item, {}, landId, false, chance);
+            if (!IsCard(card)) card = DrawCard(item, {}, chest.land, false, chance);
             if (!IsCard(card)) continue;
             drawn.push_back(card);
             WriteCard(card, *item.mutable_soldierkind());
@@ -117,8 +115,8 @@ std::vector<ChestOpening::Reward> ChestOpening::Grant(int chestTypeId, RewardIte
         rewards.push_back({item});
     }
     for (Reward& reward : rewards) reward.before = ClaimReward(reward.item);
-    if (!rewards.empty()) AddNews(chestTypeId, rewards);
-    DailyQuestController::Instance->ReportDailyQuestOpenChest(chestTypeId, 1);
+    if (!rewards.empty()) AddNews(chest.type, rewards);
+    DailyQuestController::Instance->ReportDailyQuestOpenChest(chest.type, 1);
     PlayerData::Instance->SavePlayerData(true, true);
     return rewards;
 }

@@ -2,10 +2,11 @@
 
 #include "app/audio/AudioController.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "menu/rules/ChestOpening.h"
+#include "profile/PlayerData.h"
 #include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(DailyQuestProgressItemController);
@@ -81,9 +82,9 @@ void DailyQuestChestItemController::OnButtonOpenChest() {
     AudioController::Instance->PlayButtonSound();
     if (!DailyQuestController::Instance->OpenChest(index_)) return;
     const Chest& chest = DailyQuestController::ChestAt(index_);
-    // The dialog grants all of it within this call.
-    DialogController::Instance->ShowClaimRewardChestDialog(
-        chest.chesttypeid(), {chest.rewarditemlist().begin(), chest.rewarditemlist().end()}, false);
+    ChestOpening::Grant({chest.chesttypeid(),
+                         {chest.rewarditemlist().begin(), chest.rewarditemlist().end()},
+                         int(PlayerData::Instance->GetCurrentMap())});
 }
 
 // ---- the bar ----

@@ -73,6 +73,11 @@ void ConfirmBuyShopItemDialog::ShowDialog(const Callback& callback, bool) {
     });
 }
 
+bool ConfirmBuyShopItemDialog::IsAnswered() const {
+    const Ref<Object> slot = ItemPnl->ChildCount() > 0 ? ItemPnl->Child(0) : nullptr;
+    return slot && slot->Get<ShopConfirmSlot>()->IsSold();
+}
+
 void ConfirmBuyShopItemDialog::HideDialog(const Callback& callback, bool) {
     IDialogGUIPanel::HideDialog(callback, false);
     object().SetActive(false);

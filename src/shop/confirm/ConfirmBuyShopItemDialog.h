@@ -9,6 +9,7 @@ public:
     void Assign(const Purchase& purchase) override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;  // at once
+    bool IsAnswered() const override;
 
     ShopConfirmItemType GetCurrentShopConfirmType() const { return CurrentType_; }
 

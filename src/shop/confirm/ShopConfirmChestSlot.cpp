@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
+#include "menu/rules/ChestOpening.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 #include "shop/confirm/ChestSums.h"
@@ -37,6 +38,7 @@ void ShopConfirmChestSlot::Initialize(const RoyalChestShopItem& chest, const Rew
                                       const Callback& callback) {
     ChestTypeId = chest.ChestTypeId;
     GemPrice = chest.Price;
+    landId_ = int(PlayerData::Instance->GetCurrentMap());
     rewardItems = rewards;
     BuyCallback = callback;
     Refresh();
@@ -48,6 +50,7 @@ void ShopConfirmChestSlot::Initialize(const userdata::DailyDealShopItem& deal, c
     ChestTypeId = deal.chesttypeid();
     CoinPrice = deal.coinprice();
     GemPrice = deal.gemprice();
+    landId_ = deal.landid();
     rewardItems = rewards;
     BuyCallback = callback;
     Refresh();
@@ -69,7 +72,7 @@ void ShopConfirmChestSlot::Refresh() {
 // "Arena 3", and from which arenas the cards are where there are several: "EPIC ARENA 1 - 3".
 void ShopConfirmChestSlot::ShowSubName() {
     const LocalizeService& texts = *LocalizeService::Instance;
-    const int arena = (dailyDeal_ ? dailyDeal_->landid() : int(PlayerData::Instance->GetCurrentMap())) + 1;
+    const int arena = landId_ + 1;
     const std::string &word = texts.GetText("info_text_arena"), number = std::to_string(arena);
     DescTxt->SetText(texts.Join({word, " ", number}));
 
@@ -119,7 +122,7 @@ bool ShopConfirmChestSlot::Pay() {
     return outcome == Done;
 }
 
-// The chest's dialog grants and saves, the price too, before this frame ends.
+// Granting the chest saves, the price too.
 void ShopConfirmChestSlot::OnConfirmBuyItem() {
     if (!Pay()) return;
     const std::string dealName =
@@ -127,6 +130,6 @@ void ShopConfirmChestSlot::OnConfirmBuyItem() {
     AnalyticGoogleController::LogEventShopItem(NameTxt->Text(), dailyDeal_ ? dealName : NameTxt->Text(), true);
     const Callback callback = std::exchange(BuyCallback, {});
     ShowSold();  // first: the purses show the price, and the contents only when they are revealed
-    DialogController::Instance->ShowClaimRewardChestDialog(ChestTypeId, rewardItems, true);
+    ChestOpening::Grant({ChestTypeId, rewardItems, landId_});
     if (callback) callback();
 }

@@ -31,6 +31,7 @@ private:
     Color PurpleColor;
 
     int ChestTypeId = 0, CoinPrice = 0, GemPrice = 0;  // of two prices the coins count
+    int landId_ = 0;                                   // whose cards it brings
     Rewards rewardItems;
     std::optional<userdata::DailyDealShopItem> dailyDeal_;
 };

@@ -19,7 +19,7 @@ void ShopConfirmSlot::Created() {
 }
 
 void ShopConfirmSlot::OnTouchEvent() {
-    if (OwnedPnl->IsActiveSelf()) return;
+    if (IsSold()) return;
     if (DialogController::Instance->CheckIDialogActive(DIALOG_MENU_GUI::CONFIRM_BUY_SHOP_ITEM_DIALOG))
         OnConfirmBuyItem();
 }

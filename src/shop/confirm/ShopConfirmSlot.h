@@ -21,6 +21,7 @@ public:
 
     void Created() override;  // finds the parts that the template "ConfirmSlot" brings
     void OnTouchEvent();      // the buy button: does nothing once sold, or while the dialog is not in front
+    bool IsSold() const { return OwnedPnl->IsActiveSelf(); }
 
 protected:
     virtual void OnConfirmBuyItem() = 0;

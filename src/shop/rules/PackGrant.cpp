@@ -111,7 +111,7 @@ std::optional<BoughtPack> PackGrant::Grant(std::string_view productId, Random& c
     if (contents.coins > 0) profile.AddCoin(contents.coins);
     if (contents.gems > 0) profile.AddGems(contents.gems);
     const int land = static_cast<int>(profile.GetCurrentMap());
-    auto chest = ChestOpening::Grant(contents.chestTypeId, contents.rewards, land, false, chance);  // saves it all
+    auto chest = ChestOpening::Grant({contents.chestTypeId, contents.rewards, land}, chance);  // saves it all
 
     AnalyticGoogleController::LogEventShopItem(contents.name, isLandPack ? "Land_Pack" : "Level_Pack", false);
     return BoughtPack{pack->kind,    std::string(productId), contents.coins,

@@ -3,6 +3,7 @@
 #include "cards/collection/CardActionBars.h"
 #include "cards/collection/CardTabGUIControllerNew.h"
 #include "cards/collection/EquippmentSlotGUI.h"
+#include "dialogs/DialogController.h"
 #include "menu/rules/MenuEntry.h"
 #include "tutorial/menu/SideLessons.h"
 #include "tutorial/menu/TutorialMenuController.h"
@@ -131,10 +132,11 @@ void MenuLessons::OpenChestConfirmed() {
 }
 
 // A chest that is ready asks no question first.
-bool MenuLessons::ChestReceived(Ref<UiRect> chest) {
+bool MenuLessons::ChestOpened() {
     Chain& lesson = MainLesson();
     if (!lesson.IsInStep1() && !lesson.IsInStep3()) return false;
-    lesson.SetDataForStep4(chest);
+    const Ref<IDialogGUIPanel> dialog = DialogController::Instance->GetDialogByID(DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG);
+    lesson.SetDataForStep4(dialog->object().FindBelow("Chest")->Get<UiRect>());
     lesson.CompleteFrom(Chain::STEP_3);
     return true;
 }

@@ -13,7 +13,7 @@ public:
 
     void ConfirmOpenChestShown(Ref<UiRect> button) override;
     void OpenChestConfirmed() override;
-    bool ChestReceived(Ref<UiRect> chest) override;
+    bool ChestOpened() override;
     void ChestClosed() override;
 
     void CardDetailsShown(Ref<UiRect> upgradeButton, Ref<UiRect> goldenSkinButton) override;

@@ -12,9 +12,11 @@
 #include "battle/hud/GUIController.h"
 #include "battle/hud/StatisticsController.h"
 #include "battle/hud/results/StatisticsGUIController.h"
+#include "design/Cards.h"
 #include "design/ChestTables.h"
 #include "design/EditedTables.h"
 #include "design/Progression.h"
+#include "design/ShopTables.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scenes.h"
@@ -26,6 +28,8 @@
 #include "profile/PlayerData.h"
 #include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
+#include "save/StoredCard.h"
+#include "shop/rules/Catalogue.h"
 
 namespace {
 
@@ -328,11 +332,44 @@ TEST(WinningChests, EveryKindOfChestOpensToItsEnd) {
     coins.set_id(coins.COIN);
     coins.set_value(30);
     for (int type = 0; type < int(design::Rows<design::chest_list>().size()); ++type) {
-        DialogController::Instance->ShowClaimRewardChestDialog(type, {coins}, false);
+        ChestOpening::Grant({type, {coins}, 0});
         game.Wait(1);
         for (int tap = 0; tap < 20 && game.Find("OpenChest"); ++tap, game.Wait(0.5f)) game.Tap("OpenChest");
         ASSERT_FALSE(game.Find("OpenChest")) << type;
     }
+}
+
+// Whichever was opened before it.
+TEST(WinningChests, AChestBringsTheCardsOfTheLandThatItsQuestionNames) {
+    Driver game;
+    Script::Run(game, "menu; chest; arena 4; purse 90000 90000; wait 1");
+    DialogController& dialogs = *DialogController::Instance;
+    const auto landsOfNext = [&] {
+        Player().clear_waitingnews();
+        Script::Run(game, "wait Footer/Buy; tap Footer/Buy");
+        std::set<int> lands;
+        for (const auto& reward : Player().waitingnews(0).rewards())
+            if (const CharacterSoldierKind card = ReadCard(reward.item().soldierkind());
+                card.SoldierRace != SOLDIER_RACE::NoneRace)
+                lands.insert(DesignHelper::GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass));
+        Player().clear_waitingnews();
+        dialogs.HideAllDialog({}, false);
+        return lands;
+    };
+    Player().mutable_currentwinningchestitems(0)->set_landid(0);
+    game.Tap("ChestSlot0");
+    EXPECT_THAT(landsOfNext(), testing::ElementsAre(0)) << "won in the first arena";
+    Player().mutable_dailydealslotdatas(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX)->set_landid(0);
+    MenuTour::ShowPurchase(5);
+    EXPECT_THAT(landsOfNext(), testing::ElementsAre(0)) << "on offer since then";
+
+    const RoyalChestShopItem royal = DesignHelper::GetDesignAllShopRoyalChestItems(Random::Shared()).back();
+    std::set<int> lands;
+    for (int count = 0; count < 8; ++count) {
+        dialogs.ShowConfirmBuyRoyalChestShopItemDialog(royal, royal.RewardItems, {}, true);
+        lands.merge(landsOfNext());
+    }
+    EXPECT_GT(lands.size(), 1u) << "bought in the fourth";
 }
 
 TEST(WinningChests, NoPieceIsLostOrMadeInTheDraw) {
@@ -346,7 +383,7 @@ TEST(WinningChests, NoPieceIsLostOrMadeInTheDraw) {
             for (const userdata::RewardItem& item : items)
                 designed += DesignHelper::RarityOfPieces(item.id()) ? item.value() : 0;
             const Fortune before;
-            ChestOpening::Grant(0, items, land, false, chance);
+            ChestOpening::Grant({0, items, land}, chance);
             EXPECT_EQ(Fortune().pieces - before.pieces, designed) << "chest " << id << " in land " << land;
         }
 }
