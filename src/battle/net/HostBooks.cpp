@@ -146,7 +146,9 @@ void HostBooks::Bury(const Values::Soldier& fallen) {
     const auto squad = std::ranges::find(side->squads, fallen.teamID, &Squad::teamID);
     if (squad == side->squads.end() || fallen.soldierID < 0 || fallen.soldierID >= squad->size) return;
     // A rider falls twice.
-    if (side->buried.emplace(fallen.teamID, fallen.soldierID).second) Other(*side).points += squad->worth;
+    if (!side->buried.emplace(fallen.teamID, fallen.soldierID).second) return;
+    Other(*side).points += squad->worth;
+    side->account.Bury(squad->kind);
 }
 
 std::string_view HostBooks::Injure(const Values::SoldierInjure& hit) {

@@ -88,11 +88,15 @@ std::string_view PeerAccount::Call() {
     return calls_.Take() ? "" : "nobody can call so often";
 }
 
+void PeerAccount::Bury(SOLDIER_CLASS fallen) {
+    if (fallen == SOLDIER_CLASS::BombShip) ++flocks_.left;
+}
+
 std::string_view PeerAccount::Summon(const Values::SpawnArmy& spawn) {
     const SOLDIER_CLASS summoner = DesignHelper::GetCardOfUnit(spawn.soldierClass);
     const auto card = std::ranges::find(join_.cards, summoner, &CharacterSoldierKind::SoldierClass);
-    if (summoner == spawn.soldierClass || card == join_.cards.end() || !summons_.Take())
-        return "nobody has called them";
+    Deeds& calls = summoner == SOLDIER_CLASS::BombShip ? flocks_ : summons_;
+    if (summoner == spawn.soldierClass || card == join_.cards.end() || !calls.Take()) return "nobody has called them";
     AddSquad(RecordOf(spawn), {join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y});
     return {};
 }

@@ -36,6 +36,7 @@ public:
     std::string_view Deploy(const Values::SpawnArmy& spawn, bool otherWallStands);
     static bool CallsOthers(const Ser_Soldier& record) { return record.Cooldown > 0; }
     std::string_view Call();                                  // one of his units begins to
+    void Bury(SOLDIER_CLASS fallen);                          // which may leave others behind
     std::string_view Summon(const Values::SpawnArmy& spawn);  // and they come
     std::string_view LevelUp(int points);
     bool CanRise(int levels, int points) const;
@@ -72,6 +73,7 @@ private:
     StaminaObject stamina_;
     std::vector<Squad> squads_;  // the fallen too: what they have lit may burn on
     Deeds calls_, summons_, bombs_;
+    Deeds flocks_;  // of bats, one from each fallen ship
     float clock_ = 0, strength_ = 0;
     int levelUps_ = 0, levelUpsExecuted_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "battle/units/BombShip.h"
 
+#include "battle/sim/HostServerGameManager.h"
 #include "battle/sim/UnitFactory.h"
 #include "battle/units/BurningGround.h"
 
@@ -17,5 +18,16 @@ void BombShip::Attack() {
     ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
         if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) && CheckTargetIntoAreaRange(impact, enemy))
             Burn(*this, enemy, DamageArea, Design_Data.Burning_Damage_Duration_Unit);
+    });
+}
+
+void BombShip::CheckDeathState() {
+    const bool hasLived = !IBattleObjectIsDead();
+    ServerSoldier::CheckDeathState();
+    if (!hasLived || !IBattleObjectIsDead()) return;
+    // A moment later: who has struck it may be walking the squads.
+    Later(0, [this] {
+        Host().UseSpawnCommand(ClientID, Race, SOLDIER_CLASS::BombShipMinion, Design_Data.Level,
+                               Design_Data.CardUpgradeData.Level, GetPosition());
     });
 }

@@ -1,4 +1,4 @@
-// A flying ship that bombs its target and sets the ground below it on fire.
+// A flying ship that bombs its target and sets the ground below it on fire. When it falls, it lets its bats out.
 #pragma once
 
 #include "battle/units/RestlessShooter.h"
@@ -7,4 +7,5 @@ class BombShip : public RestlessShooter {
 public:
     void UpdateSoldier(float updateTime) override;
     void Attack() override;
+    void CheckDeathState() override;
 };

@@ -415,6 +415,23 @@ TEST_F(Door, AHostCannotGiveDeeds) {
     }
 }
 
+TEST_F(Door, EachFallenShipLetsOutOneFlockOfBats) {
+    TwoPeers peers({11, 20}, {22, 30}, DeckOf("BombShip"));
+    peers.RunFor(12);
+    ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+    peers.RunFor(1);
+    const ServerKingdom& guest = *peers.first.network.HostGameManager()->GetKingdom("22");
+    guest.TeamSoldiers.back()->Soldiers.front()->SetCurrentHp(0);
+    peers.RunFor(1);
+    ASSERT_EQ(guest.TeamSoldiers.back()->TeamClass, SOLDIER_CLASS::BombShipMinion);
+    EXPECT_TRUE(logged.empty()) << logged[0];
+    peers.second.network.OnReceiveMessageFromServer(
+        Batch(42, {"22", "-10", "9", "4", "31", "1", "1", "1", "0", "0"}, 1000),
+        NetworkServerController::Sender::Other);
+    ASSERT_FALSE(logged.empty());
+    EXPECT_NE(logged[0].find("nobody has called them"), std::string::npos) << logged[0];
+}
+
 // Honest lines with one value replaced, repeated, out of their order or blown up. FUZZ_ROUNDS makes it longer.
 TEST_F(Door, Fuzzed) {
     const std::vector<std::string> lies = {"",

@@ -179,6 +179,23 @@ TEST(BombBat, AFlockSpreadsOverTheEnemy) {
     for (const ServerSoldier* enemy : enemies) EXPECT_EQ(std::count(targets.begin(), targets.end(), enemy), 1);
 }
 
+// Also when somebody who strikes many at once kills it.
+TEST(BombShip, ItsBatsComeWhenItFalls) {
+    Duel duel;
+    const ServerSoldier& enemy = duel.PlaceDummy(0.8f);
+    ServerSoldier& ship = duel.Place(Side::Left, SOLDIER_CLASS::BombShip, 0);
+    duel.RunFor(1);
+    ship.SetCurrentHp(1);
+    duel.Place(Side::Right, SOLDIER_CLASS::Frostmaw, 0.3f);
+    ASSERT_TRUE(ship.IBattleObjectIsDead());
+    duel.RunFor(0.1f);
+    const ServerTeamSoldier& flock = *duel.battle.Kingdom(Side::Left).TeamSoldiers.back();
+    ASSERT_EQ(flock.TeamClass, SOLDIER_CLASS::BombShipMinion);
+    EXPECT_EQ(flock.TotalSoldierInTeam, ship.Design_Data.SubSize);
+    const int lost = Duel::Lost(enemy), damage = flock.Soldiers[0]->Damage;
+    EXPECT_TRUE(duel.RunUntil([&] { return Duel::Lost(enemy) >= lost + damage; }, 5));
+}
+
 TEST(WingsRider, FallsBeforeItDies) {
     Duel duel;
     ServerSoldier& rider = duel.Place(Side::Left, SOLDIER_CLASS::WingsRider, 0);
