@@ -42,7 +42,7 @@ ServerSoldier* Fletcher::FindNeighbour(const Targets& taken) const {
     ServerSoldier* nearest = nullptr;
     float nearestGap = ARROW_DETECT_RADIUS;
     ForEachEnemyOnField(*this, [&](ServerSoldier& enemy) {
-        if (taken.Contains(&enemy)) return;
+        if (taken.Contains(&enemy) || enemy.SoldierType == SOLDIER_TYPE::SPELL) return;
         const float gap = Distance(centre, enemy.GetPosition()) - enemy.BoundRange;
         if (gap > nearestGap || (nearest != nullptr && gap == nearestGap)) return;
         nearest = &enemy;

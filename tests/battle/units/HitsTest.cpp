@@ -192,6 +192,18 @@ TEST(Fletcher, SpreadsItsArrowsOverAGroup) {
     for (const ServerSoldier* enemy : group) EXPECT_EQ(Duel::Lost(*enemy), damage);
 }
 
+TEST(Fletcher, WastesNoArrowOnASpell) {
+    for (const SOLDIER_CLASS spell : {SOLDIER_CLASS::FrozenField, SOLDIER_CLASS::CannonBall}) {
+        Duel duel;
+        const ServerSoldier* const group[] = {&duel.PlaceDummy(3), &duel.PlaceDummy(3.6f)};
+        duel.Place(Side::Right, spell, 3.1f);
+        const int damage = duel.Place(Side::Left, SOLDIER_CLASS::Fletcher, 0).Damage;
+        duel.RunUntil([&] { return Duel::Lost(*group[0]) > 0; });
+        duel.RunFor(0.2f);
+        EXPECT_EQ(Duel::Lost(*group[0]) + Duel::Lost(*group[1]), 3 * damage) << NameOf(spell);
+    }
+}
+
 TEST(Fletcher, ALonelyTargetGetsAllThreeArrows) {
     Duel duel;
     const ServerSoldier& target = duel.PlaceDummy(3);
