@@ -73,7 +73,7 @@ public:
     virtual void UpdateSoldierMarching(float updateTime) {}           // the squad moves its marching units
     virtual bool IsInStateNeedStopMarching() const { return false; }  // halts the whole squad
     virtual bool NeverMarches() const { return false; }               // its squad fights from where it has arrived
-    virtual bool MarchesOneStep() const { return false; }             // its squad fights from the first step on
+    virtual bool MustFightAtOnce() const { return false; }            // ends the march of the whole squad
 
     // It looks for a target and goes there.
     virtual void StartFindEnemy(bool isSendToClient);

@@ -178,7 +178,7 @@ void ServerTeamSoldier::UpdateTeamMarching(float updateTime) {
 
 bool ServerTeamSoldier::MustFightAtOnce() const {
     for (const ServerSoldier* soldier : Soldiers) {
-        if (soldier->MarchesOneStep()) return true;
+        if (soldier->MustFightAtOnce()) return true;
         for (const BuffEffect& buff : soldier->BuffedList) switch (buff.Buff_Type) {
                 case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
                 case BUFF_EFFECT_TYPE::DEBUFF_SLOW:

@@ -9,7 +9,7 @@ public:
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierFind(float updateTime) override;
     void Attack() override;
-    bool MarchesOneStep() const override { return true; }  // it reaches out from where it stands
+    bool MustFightAtOnce() const override { return true; }  // it reaches out from where it stands
 
 private:
     bool IsInRow(const IServerBattleObject& enemy) const;

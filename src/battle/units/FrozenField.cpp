@@ -11,7 +11,7 @@ void FrozenField::Resume(const SquadProgress& progress) {
     timer_ = progress.secondsFighting;
 }
 
-// Its time begins to run when the first enemy comes near.
+// Its time begins to run when the first enemy comes near, or in.
 void FrozenField::UpdateSoldier(float updateTime) {
     if (State() == SOLDIER_STATE::FIND) SetCurrentState(SOLDIER_STATE::ATTACK);
     if (State() == SOLDIER_STATE::ATTACK) {
@@ -27,6 +27,15 @@ void FrozenField::UpdateSoldier(float updateTime) {
 void FrozenField::UpdateSoldierAttack(float updateTime) {
     TimeToAttack_ += AttackTimeScale * updateTime;
     if (TimeToAttack_ >= AttackSpeed + Design_Data.AttackDealDamageFrameIndex) OnFrozenFieldAddEffect();
+}
+
+// Whomever else it sees: who hovers beside it must not keep it from those who cross it.
+bool FrozenField::MustFightAtOnce() const {
+    bool isEntered = false;
+    ForEachEnemyOnField(*this, [&](const ServerSoldier& enemy) {
+        isEntered |= enemy.SoldierType != SOLDIER_TYPE::SPELL && CheckTargetIntoAreaRange(GetPosition(), enemy);
+    });
+    return isEntered;
 }
 
 void FrozenField::OnFrozenFieldAddEffect() {

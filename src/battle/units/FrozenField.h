@@ -9,6 +9,7 @@ public:
     void Resume(const SquadProgress& progress) override;
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierAttack(float updateTime) override;
+    bool MustFightAtOnce() const override;
 
 private:
     virtual float ActiveSeconds() const { return Design_Data.Lifetime - Design_Data.Deploy_Time; }

@@ -10,7 +10,7 @@ public:
     void UpdateSoldier(float updateTime) override;
     void UpdateSoldierFind(float updateTime) override;
     void Attack() override;
-    bool MarchesOneStep() const override { return true; }  // it reaches out from where it stands
+    bool MustFightAtOnce() const override { return true; }  // it reaches out from where it stands
 
 private:
     void LookForHookTarget();

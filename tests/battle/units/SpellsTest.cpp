@@ -33,6 +33,21 @@ TEST(FrozenField, SlowsByWhatItsRecordSays) {
     EXPECT_NEAR(walker.Speed, speed * (1 + record.Speed_Buff / 100), 0.0001f);
 }
 
+TEST(FrozenField, WhoHoversBesideItDoesNotKeepItFromThoseWhoCrossIt) {
+    for (const float aside : {0.0f, 1.5f}) {
+        Duel duel;
+        ServerSoldier& hovers = duel.PlaceFlyingDummy(0, aside);
+        const ServerSoldier& field = duel.Place(Side::Left, SOLDIER_CLASS::FrozenField, 0);
+        duel.RunFor(1);
+        EXPECT_EQ(field.State() == SOLDIER_STATE::ATTACK, hovers.IsHaveBuff(DEBUFF_FROZEN_SLOW)) << aside;
+        const ServerSoldier& walker = duel.PlaceDummy(0.5f);
+        duel.RunFor(0.5f);
+        EXPECT_TRUE(walker.IsHaveBuff(DEBUFF_FROZEN_SLOW)) << aside;
+        duel.RunFor(field.Design_Data.Lifetime);
+        EXPECT_TRUE(field.IBattleObjectIsDead()) << aside;
+    }
+}
+
 // No card brings one, so it is built here and updated by hand.
 TEST(Portal, StaysHalfAMinuteAndSlowsAlsoWhoIsSlow) {
     Duel duel;
