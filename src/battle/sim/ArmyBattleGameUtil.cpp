@@ -6,8 +6,9 @@
 namespace ArmyBattleGameUtil {
 namespace {
 
-constexpr Vec2 SKELETONS[] = {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
-                              {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
+// Eight, and two that talents bring.
+constexpr Vec2 SKELETONS[] = {{0.25f, 0.25f}, {0.5f, 0},     {0.25f, -0.25f}, {0, 0},         {-0.1f, 0.4f},
+                              {-0.1f, -0.4f}, {-0.4f, 0.2f}, {-0.4f, -0.2f},  {-0.65f, 0.1f}, {-0.65f, -0.3f}};
 constexpr Vec2 FIVE_SWORDMEN[] = {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
 constexpr Vec2 SIX_SWORDMEN[] = {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f},
                                  {0.15f, 0.3f},  {0.15f, 0},  {0.15f, -0.3f}};

@@ -15,6 +15,12 @@ void Spearman::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& tea
     CooldownResetNumberChainsTimeMax_ = soldierData.ChainCooldown;
 }
 
+float Spearman::SecondsPerThrow(const Ser_Soldier& record) {
+    const float single = record.Attack_Speed - record.CardUpgradeData.ReduceAtkSpeed + record.AttackFrames;
+    const int combos = record.NumberShoots / 2;  // the first throw is none of theirs
+    return (single + float(combos) * COMBO_END + record.ChainCooldown) / float(record.NumberShoots);
+}
+
 void Spearman::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
     if (!IsInBerserkState_ && !IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING)) CooldownNumberHit(updateTime);

@@ -14,6 +14,9 @@ public:
     void OnLoseEnemyTarget() override;
     void Attack() override { Throw(1); }
 
+    // In the long run, with the pauses between two stocks.
+    static float SecondsPerThrow(const Ser_Soldier& record);
+
 private:
     void UpdateBerserkState(float updateTime);
     void ThrowInCombo(float flyDurationFactor);

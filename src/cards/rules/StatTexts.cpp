@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/sim/ServerSoldier.h"
+#include "battle/units/Spearman.h"
 #include "cards/rules/TalentChoice.h"
 #include "design/SoldierData.h"
 #include "design/Structures.h"
@@ -90,13 +90,16 @@ std::string GetRichTextFormatStatesGreen(std::string_view stateLevel1, std::stri
 DamageSplit CheckRangeOrSingleDam(const Ser_Soldier& designData) {
     const int damage = designData.MaxDamage;
     if (designData.JobClass == SOLDIER_CLASS::Balloon) return {damage, damage};
+    // Whoever stands beside their target gets less, and not more with the card's level.
+    if (designData.JobClass == SOLDIER_CLASS::BombShip || designData.JobClass == SOLDIER_CLASS::Dragon)
+        return {damage, 0};
     if (designData.Area_Attack_Radius <= 0) return {damage, 0};
     return designData.Area_Damage < 1 ? DamageSplit{0, damage} : DamageSplit{damage, designData.Area_Damage};
 }
 
 bool IsBomber(SOLDIER_CLASS soldierClass) {
     using enum SOLDIER_CLASS;
-    return soldierClass == BombShip || soldierClass == Dragon || soldierClass == Balloon;
+    return soldierClass == Balloon;
 }
 
 float GetRangeinfoNumber(const Ser_Soldier& designData) {
@@ -118,6 +121,7 @@ bool PushesBack(const Ser_Soldier& designData) {
 }
 
 float SecondsPerAttack(const Ser_Soldier& designData) {
+    if (designData.JobClass == SOLDIER_CLASS::Spearman) return Spearman::SecondsPerThrow(designData);
     return designData.Attack_Speed - designData.CardUpgradeData.ReduceAtkSpeed +
            std::max(designData.AttackFrames, designData.AttackDealDamageFrameIndex);
 }

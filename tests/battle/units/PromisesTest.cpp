@@ -1,5 +1,5 @@
 // What a card's details promise, against what its unit does. Each row of the table is one card at one level, for ten
-// seconds among enemies, and then at a wall.
+// seconds among enemies, then at a wall, and at last killed.
 #include <cmath>
 #include <iomanip>
 #include <map>
@@ -7,10 +7,12 @@
 #include <sstream>
 
 #include "Duel.h"
+#include "battle/sim/ArmyBattleGameUtil.h"
 #include "cards/rules/LevelUpGains.h"
 #include "cards/rules/StatTable.h"
 #include "design/Cards.h"
 #include "design/NewPlayer.h"
+#include "design/SoldierData.h"
 #include "design/Structures.h"
 #include "engine/core/Text.h"
 
@@ -23,66 +25,66 @@ constexpr BUFF_EFFECT_TYPE PASSING = BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING_D
 // show, times in seconds; "first" is when the first hit comes. After a change of rules or tables, copy the new lines.
 constexpr std::string_view TABLE = R"(
                          shown | among enemies on the ground: damage to   | to a flyer, and   | at a wall
-card              levels every  first target beside   far behind   lane  first  flyer ground  first   wall
-Swordman          1-13   1.08   0.85      9      0      0      0      0      -      0      8   1.15      9
-Gunner            1-11   1.73    0.7      6      0      0      0      0    0.7      6      0    0.7      6
-Giant             1-11   1.21      -      0      0      0      0      0      -      0      0   1.37      8
-Cavalry           1-8    1.76   0.83      6      0      0      0      0      -      0    5.5   0.92      6
-Priest            1-8    1.13   0.68      9      9      0      0      0   0.73      9      0   0.73     11
-Lancer            1-11   0.56   0.18     17      0      0      0      0      -      0     15   0.32     17
-Balloon           1-8     2.5      -      0      0      0      0      0      -      0      0   2.28      4
-Gladiator         1-13   1.38   0.85      7      0      0      0      0      -      0      6    1.1      7
-Huntress          1-11   0.35   0.32     27      0      0      0      0   0.32     27      0   0.32     27
-Centaurus         1-8    2.13   0.88      5      5      5      0      0      -      0      5   0.95      5  own BUFF_SPEED 2x8s
-Treant            1-8    3.01      -      0      0      0      0      0      -      0      0   2.78      3  1 TreantMinion
-Druid             1      2.96   0.75   1.85      0      0   1.23      0   0.75   3.08      0   0.73      4  STUNNING 2x1.5s
-Druid             11     2.96   0.75   0.96      0      0   0.64      0   0.75    1.6      0   0.73      4  STUNNING 2x1.5s
-TreantMinion             1.28      -      0      0      0      0      0      -      0      0   1.37      7
-Grove             1-13   1.08      -      0      0      0      0      0      -      0      0    1.3      9
-Angel             1-5     0.5   0.42     19      0      0      0      0   0.42     19      0   0.42     19
-Beast             1-8    2.65   0.68      8      4      4      4      4      -      0      8   0.68      4  BEAST_STUNNING 5x0.5s
-Spearman          1-8     0.9   0.48     23      0      0      0      0   0.62     23      0   0.62     23
-Shaman            1-11    1.4   0.83      3      0      0      2      2   0.83      7      0   0.83      8  ATTACK_DOWN 4x3s
-Rider             1-11   1.63      -      0      0      0      0      0      -      0      0   0.97      6
-Axe               1-13   1.63   0.53      6      6      0      6      0      -      0      5    1.1      6
-Horde             1-11    1.5   0.58      7      0      0      0      0   0.67      7      0   0.67      7
-WingsRider        1-11   1.45   0.58      7      0      0      0      0   0.67      7      0   0.67      7
-Skeleton          1-11   1.13   0.98      8      0      0      0      0      -      0      7   1.43      8
-Fletcher          1-5    2.02   1.33     15      0      0      0      0   1.43     10      5   1.43     15
-Necromancer       1      1.01   0.38  12.39      0      0   4.39      0      -      0  12.85   0.38  15.32  2 NecromancerMinion
-Necromancer       5      1.01   0.38  10.34      0      0   2.34      0      -      0  10.12   0.38   11.9  2 NecromancerMinion
-NecromancerMinion        0.93   0.95     10      0      0      0      0      -      0      9   1.32     10
-Dragon            1      1.45   0.93      7      3   1.73   1.73   1.73      -      0      7   1.03      7  DRAGON_ELECTRIC_LIGHT 5x1s
-Dragon            5      1.45   0.93      7      3   1.79   1.79   1.79      -      0      7   1.03      7  DRAGON_ELECTRIC_LIGHT 5x1s
-BombBat           1-13   0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1  SLOW 1x5s ends 0.35s
-BombShip          1       3.1   1.38   8.71   6.43   5.71      0   5.71      -      0   8.71   1.38   9.67  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
-BombShip          5       3.1   1.38   5.86   3.21   2.86      0   2.86      -      0   5.86   1.38   6.33  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
-BombShipMinion           0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1  SLOW 1x5s ends 0.35s
-Thornbark                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-Gravebone                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-Frostmaw                 2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-Emberhorn                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-ThornbarkSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-GraveboneSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-FrostmawSmall            2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-EmberhornSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4  TITAN_STUNNING 3x1.5s
-Core              1      1.98   0.75     85     80     80      0     80      -      0     85   0.75  21.25  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
-Core              13     1.98   0.75     85     80     80      0     80      -      0     85   0.75   25.5  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
-Bazooka           1-8    1.05   0.57      5      5      5      0      5   0.57      5      0   0.57      5
-Void              1      1.13   0.75  16.15      0      0      0      0   0.75  16.15      0   0.75  19.74  ATTACK_DOWN 1x2s
-Void              11     1.13   0.75  16.17      0      0      0      0   0.75  16.17      0   0.75  19.77  ATTACK_DOWN 1x2s
-FrozenField       1-8       -      -      0      0      0      0      0      -      0      0      -      0  FROZEN_SLOW 4x4s ends 10s
-BallistaTower     1-13    0.6   0.52     16     16     16      0      0      -      0     16   0.52    4.8
-CannonBall        1         -   0.45   1.64      1   0.21      1      1   0.45   1.43   0.93   0.45   0.45  BURNING_DAMAGE 5x0.2s ends 5.5s
-CannonBall        13        -   0.45   1.38      1   0.13      1      1   0.45   1.25   0.55   0.45   0.42  BURNING_DAMAGE 5x0.2s ends 5.5s
-DefendingWave     1         -      -      0      0      0      0      0      -      0      0      -      0  PUSH_BACK 4x1.2s to 1.48 ends 0.03s
-DefendingWave     11        -      -      0      0      0      0      0      -      0      0      -      0  PUSH_BACK 4x3s to 3.5 ends 0.03s
-TheDeath          1-8       -   0.52      1      0      0      0      0   0.52      1      0      -      0  ends 3.03s
-Helicopter        1      3.85   0.13    102    110    104      0     96      -      0    103   0.13  25.83  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
-Helicopter        13     3.85   0.13    102    110    104      0     96      -      0    103   0.13  43.06  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
-Bandit            1       1.1   0.02   10.6    2.6      0    2.6    2.6   1.42      1      7   0.13    8.6  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
-Bandit            13      1.1   0.02   9.85   1.85      0   1.85   1.85   1.42      1      7   0.13   7.85  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
-Prism             1-8    1.53   0.75      7      0      0      0      0   1.43      1      7   0.75      7  TITAN_STUNNING 2x1s
+card              levels every  first target beside   far behind   lane  first  flyer ground  first   wall  leaves
+Swordman          1-13   1.08   0.85      9      0      0      0      0      -      0      8   1.15      9       -
+Gunner            1-11   1.73    0.7      6      0      0      0      0    0.7      6      0    0.7      6       -
+Giant             1-11   1.21      -      0      0      0      0      0      -      0      0   1.37      8       -
+Cavalry           1-8    1.76   0.83      6      0      0      0      0      -      0    5.5   0.92      6       -
+Priest            1-8    1.13   0.68      9      9      0      0      0   0.73      9      0   0.73     11       -
+Lancer            1-11   0.56   0.18     17      0      0      0      0      -      0     15   0.32     17       -
+Balloon           1-8     2.5      -      0      0      0      0      0      -      0      0   2.28      4       -
+Gladiator         1-13   1.38   0.85      7      0      0      0      0      -      0      6    1.1      7       -
+Huntress          1-11   0.35   0.32     27      0      0      0      0   0.32     27      0   0.32     27       -
+Centaurus         1-8    2.13   0.88      5      5      5      0      0      -      0      5   0.95      5       -  own BUFF_SPEED 2x8s
+Treant            1-8    3.01      -      0      0      0      0      0      -      0      0   2.78      3       -  1 TreantMinion
+Druid             1      2.96   0.75   1.85      0      0   1.23      0   0.75   3.08      0   0.73      4       -  STUNNING 2x1.5s
+Druid             11     2.96   0.75   0.96      0      0   0.64      0   0.75    1.6      0   0.73      4       -  STUNNING 2x1.5s
+TreantMinion             1.28      -      0      0      0      0      0      -      0      0   1.37      7       -
+Grove             1-13   1.08      -      0      0      0      0      0      -      0      0    1.3      9       -
+Angel             1-5     0.5   0.42     19      0      0      0      0   0.42     19      0   0.42     19       -
+Beast             1-8    2.65   0.68      8      4      4      4      4      -      0      8   0.68      4       -  BEAST_STUNNING 5x0.5s
+Spearman          1-8     0.4   0.48     23      0      0      0      0   0.62     23      0   0.62     23       -
+Shaman            1-11    1.4   0.83      3      0      0      2      2   0.83      7      0   0.83      8       -  ATTACK_DOWN 4x3s
+Rider             1-11   1.63      -      0      0      0      0      0      -      0      0   0.97      6       -
+Axe               1-13   1.63   0.53      6      6      0      6      0      -      0      5    1.1      6       -
+Horde             1-11    1.5   0.58      7      0      0      0      0   0.67      7      0   0.67      7       -
+WingsRider        1-11   1.45   0.58      7      0      0      0      0   0.67      7      0   0.67      7       -
+Skeleton          1-11   1.13   0.98      8      0      0      0      0      -      0      7   1.43      8       -
+Fletcher          1-5    2.02   1.33     15      0      0      0      0   1.43     10      5   1.43     15       -
+Necromancer       1      1.01   0.38  12.39      0      0   4.39      0      -      0  12.85   0.38  15.32       -  2 NecromancerMinion
+Necromancer       5      1.01   0.38  10.34      0      0   2.34      0      -      0  10.12   0.38   11.9       -  2 NecromancerMinion
+NecromancerMinion        0.93   0.95     10      0      0      0      0      -      0      9   1.32     10       -
+Dragon            1      1.45   0.93      7      3   1.73   1.73   1.73      -      0      7   1.03      7       -  DRAGON_ELECTRIC_LIGHT 5x1s
+Dragon            5      1.45   0.93      7      3   1.79   1.79   1.79      -      0      7   1.03      7       -  DRAGON_ELECTRIC_LIGHT 5x1s
+BombBat           1-13   0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1       -  SLOW 1x5s ends 0.35s
+BombShip          1       3.1   1.38   8.71   6.43   5.71      0   5.71      -      0   8.71   1.38   9.67       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
+BombShip          5       3.1   1.38   5.86   3.21   2.86      0   2.86      -      0   5.86   1.38   6.33       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
+BombShipMinion           0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1       -  SLOW 1x5s ends 0.35s
+Thornbark                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+Gravebone                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+Frostmaw                 2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+Emberhorn                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+ThornbarkSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+GraveboneSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+FrostmawSmall            2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+EmberhornSmall           2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
+Core              1      1.98   0.75     85     80     80      0     80      -      0     85   0.75  21.25       -  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
+Core              13     1.98   0.75     85     80     80      0     80      -      0     85   0.75   25.5       -  own BURNING 1.8s BURNING_DAMAGE 4x0.1s
+Bazooka           1-8    1.05   0.57      5      5      5      0      5   0.57      5      0   0.57      5       -
+Void              1      1.13   0.75  16.15      0      0      0      0   0.75  16.15      0   0.75  19.74       -  ATTACK_DOWN 1x2s
+Void              11     1.13   0.75  16.17      0      0      0      0   0.75  16.17      0   0.75  19.77       -  ATTACK_DOWN 1x2s
+FrozenField       1-8       -      -      0      0      0      0      0      -      0      0      -      0       -  FROZEN_SLOW 4x4s ends 10s
+BallistaTower     1-13    0.6   0.52     16     16     16      0      0      -      0     16   0.52    4.8       -
+CannonBall        1         -   0.45   1.64      1   0.21      1      1   0.45   1.43   0.93   0.45   0.45       -  BURNING_DAMAGE 5x0.2s ends 5.5s
+CannonBall        13        -   0.45   1.38      1   0.13      1      1   0.45   1.25   0.55   0.45   0.42       -  BURNING_DAMAGE 5x0.2s ends 5.5s
+DefendingWave     1         -      -      0      0      0      0      0      -      0      0      -      0       -  PUSH_BACK 4x1.2s to 1.48 ends 0.03s
+DefendingWave     11        -      -      0      0      0      0      0      -      0      0      -      0       -  PUSH_BACK 4x3s to 3.5 ends 0.03s
+TheDeath          1-8       -   0.52      1      0      0      0      0   0.52      1      0      -      0       -  ends 3.03s
+Helicopter        1      3.85   0.13    102    110    104      0     96      -      0    103   0.13  25.83       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
+Helicopter        13     3.85   0.13    102    110    104      0     96      -      0    103   0.13  43.06       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
+Bandit            1       1.1   0.02   10.6    2.6      0    2.6    2.6   1.42      1      7   0.13    8.6       -  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
+Bandit            13      1.1   0.02   9.85   1.85      0   1.85   1.85   1.42      1      7   0.13   7.85       -  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
+Prism             1-8    1.53   0.75      7      0      0      0      0   1.43      1      7   0.75      7       -  TITAN_STUNNING 2x1s
 )";
 
 float Shown(const StatTable& table, Stat stat) {
@@ -224,6 +226,16 @@ std::string RowOf(const CharacterSoldierKind& card) {
         write(7, FirstOf(duel.WatchHits(wall, SECONDS), start));
         writeLost(wall);
     }
+    {
+        Duel duel;
+        ServerSoldier& unit = Send(duel, card, {0, 0}, duel.PlaceDummy(1.5f));
+        unit.Injure(1'000'000, {});
+        duel.RunFor(1);  // bats burst, and riders fall
+        size_t left = 0;
+        for (const ServerTeamSoldier* team : duel.battle.Kingdom(Side::Left).TeamSoldiers)
+            if (team->TeamClass != card.SoldierClass) left += team->Soldiers.size();
+        write(8, left > 0 ? std::to_string(left) : "-");
+    }
     if (!story.empty()) row << " " << story;
     return row.str();
 }
@@ -236,7 +248,8 @@ TEST_F(Promises, EachCardDoesWhatItsDetailsShow) {
     std::string table =
         "\n"
         "                         shown | among enemies on the ground: damage to   | to a flyer, and   | at a wall\n"
-        "card              levels every  first target beside   far behind   lane  first  flyer ground  first   wall\n";
+        "card              levels every  first target beside   far behind   lane  first  flyer ground  first   wall  "
+        "leaves\n";
     for (const EnumName& kind : EnumNames<SOLDIER_CLASS>::All()) {
         CharacterSoldierKind card{RaceOf(SOLDIER_CLASS(kind.value)), SOLDIER_CLASS(kind.value)};
         if (card.SoldierRace == SOLDIER_RACE::NoneRace) continue;
@@ -257,6 +270,28 @@ TEST_F(Promises, EachCardDoesWhatItsDetailsShow) {
         }
     }
     EXPECT_EQ(TABLE, table);  // a difference shows the new lines with a plus
+}
+
+// Players count what they have bought.
+TEST_F(Promises, NoTwoOfASquadStandInOnePlace) {
+    constexpr float APART = 0.12f;
+    for (const EnumName& kind : EnumNames<SOLDIER_CLASS>::All()) {
+        std::set<int> sizes;
+        const SOLDIER_CLASS unit = SOLDIER_CLASS(kind.value);
+        for (const int second : {0, 1, 2})
+            for (const int third : {0, 1, 2})
+                for (const int level : {1, 2, 3})
+                    sizes.insert(
+                        DesignHelper::GetDesignSoldierData(RaceOf(unit), unit, level, 1, 0, second, third, true, -1)
+                            .Size);
+        for (const int size : sizes) {
+            const std::vector<Vec3> places = ArmyBattleGameUtil::PlacesInSquad(unit, std::max(size, 0), true, true);
+            for (size_t i = 0; i < places.size(); ++i)
+                for (size_t k = 0; k < i; ++k)
+                    EXPECT_GT(Distance(places[i], places[k]), APART)
+                        << kind.name << " " << k << " and " << i << " of " << size;
+        }
+    }
 }
 
 // The level-up dialog names these sums.
