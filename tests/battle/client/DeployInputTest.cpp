@@ -148,8 +148,10 @@ TEST_F(DeployInput, SquadStandsWhereTheRulesAllow) {
         {"a ground squad on its own castle: in front of it", SOLDIER_CLASS::Giant, {-7, 0}, -6.6f, -4.4f, -1.5f, 1.5f},
         {"beside a fence: out of it", SOLDIER_CLASS::Giant, {-4.2f, -1.5f}, -3.9f, -3, -1.6f, -1.4f},
         {"an air squad above that fence", SOLDIER_CLASS::Balloon, {-4.2f, -1.5f}, -4.3f, -4.1f, -1.6f, -1.4f},
+        {"a cannon ball on its own castle: beside it", SOLDIER_CLASS::CannonBall, {-7, 0}, -6.6f, -4.4f, -1.5f, 1.5f},
+        {"one on the other castle", SOLDIER_CLASS::CannonBall, {7, 0}, 6.9f, 7.1f, -0.1f, 0.1f},
     };
-    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Cavalry});
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::CannonBall});
     for (const Case& c : cases) {
         Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
         Drag(Card(c.card), c.finger);
@@ -185,6 +187,26 @@ TEST_F(DeployInput, ReleaseDeploysAndTheNextCardComes) {
                                                  Match().GetKingdom(Home().ClientID)->TeamSoldiers.end());
     EXPECT_EQ(squads.back()->TeamBestJob, kind);
     EXPECT_EQ(Home().Army.back()->TeamID, squads.back()->TeamID) << "the view that waited is the host's squad now";
+}
+
+// Daily quests ask for cheap and for expensive cards.
+TEST_F(DeployInput, ACardOfTheMiddlePriceCountsAsNeither) {
+    const struct {
+        SOLDIER_CLASS card;
+        int cost, cheap, expensive;
+    } cases[] = {
+        {SOLDIER_CLASS::Spearman, 3, 1, 0}, {SOLDIER_CLASS::Shaman, 4, 0, 0}, {SOLDIER_CLASS::Cavalry, 5, 0, 1}};
+    OpenWith({SOLDIER_CLASS::Spearman, SOLDIER_CLASS::Shaman, SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Giant});
+    PlayerData& profile = *PlayerData::Instance;
+    for (const auto& c : cases) {
+        const int cheap = profile.deployLowTimes, expensive = profile.deployHighTimes;
+        RefillStamina();
+        Drag(Card(c.card), {-2, 0});
+        LetGo(OnScreen({-2, 0}));
+        EXPECT_EQ(FULL_STAMINA - std::round(Home().StaminaManager.GetCurrentStamina()), c.cost) << NameOf(c.card);
+        EXPECT_EQ(profile.deployLowTimes - cheap, c.cheap) << NameOf(c.card);
+        EXPECT_EQ(profile.deployHighTimes - expensive, c.expensive) << NameOf(c.card);
+    }
 }
 
 TEST_F(DeployInput, ASquadIsPutOnTheOtherHalfOnceItsWallHasFallen) {

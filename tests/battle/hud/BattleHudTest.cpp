@@ -42,6 +42,16 @@ TEST_F(BattleHud, DealsFourCardsAndKeepsEmptyOnesBehind) {
         EXPECT_EQ(std::ranges::count(dealt, slot.soldierClass), 1) << NameOf(slot.soldierClass);
 }
 
+TEST_F(BattleHud, EachBattleDealsAnotherHand) {
+    std::set<std::vector<SOLDIER_CLASS>> hands;
+    for (uint64_t seed = 1; seed <= 4; ++seed) {
+        Open(seed);
+        RunFor(1);
+        hands.insert(KindsOf(Hand().CurrentSlots));
+    }
+    EXPECT_GE(hands.size(), 3u);
+}
+
 TEST_F(BattleHud, PlayedCardGoesBehindTheOthers) {
     Open(1);
     RunFor(1);
@@ -78,6 +88,24 @@ TEST_F(BattleHud, SoulsRaiseTheKingdomAndBringATitan) {
     EXPECT_TRUE(titan->IsEmpty());
     EXPECT_EQ(Hand().WaittingSlots.size(), waiting);
     for (const Ref<GUISlot>& card : Hand().CurrentSlots) EXPECT_FALSE(card->IsEmpty());
+}
+
+TEST_F(BattleHud, TheSoulBarShowsWhatIsMissingAndKeepsWhatIsTooMuch) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(1);
+    RunFor(8);
+    const UpgradeObject& souls = Home().UpgradeManager;
+    const int needed = souls.PointUpgrade, quarter = needed / 4;
+    Home().PlayUpgradePointEffect(quarter, {900, 500});
+    RunFor(4);
+    const Ref<Image> fill =
+        GUIController::Instance->GetInChildren<GUIUpgradeNew>()->object().Find("Fill")->Get<Image>();
+    EXPECT_NEAR(fill->Amount(), float(quarter) / float(needed), 0.01f);
+    EXPECT_EQ(Home().Level, 1);
+    Home().PlayUpgradePointEffect(needed, {900, 500});
+    RunFor(5);
+    EXPECT_EQ(Home().Level, 2);
+    EXPECT_EQ(souls.CurrentPointUpgrade, quarter);
 }
 
 TEST_F(BattleHud, FightBeginsOnceAfterTheStartScreen) {

@@ -194,6 +194,42 @@ TEST(Battle, TheCannonWorksOnceItsWallIsHurt) {
     EXPECT_LT(target.GetCurrentHP(), target.GetMaxHp());
 }
 
+TEST(Battle, TheCannonHitsOneTheNearest) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    battle.DismissArchers();
+    ServerKingdom& defender = battle.Kingdom(Side::Right);
+    std::vector<ServerSoldier*> enemies;  // one further away, the nearest, and one beside that
+    for (const Vec2 place : {Vec2{4.6f, 1}, {5.7f, 1}, {5.6f, 1.1f}}) {
+        ServerSoldier& enemy = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, place).Soldiers[0];
+        enemy.Speed = enemy.Design_Data.Speed = 0;
+        enemy.AttackSpeed = 1e9f;
+        enemies.push_back(&enemy);
+    }
+    defender.GetWallPillar().Injure(1, NOBODY);
+    const auto isHurt = [](const ServerSoldier* enemy) { return enemy->GetCurrentHP() < enemy->GetMaxHp(); };
+    while (battle.Seconds() < 30 && std::ranges::none_of(enemies, isHurt)) battle.Step();
+    for (const ServerSoldier* enemy : enemies)
+        EXPECT_EQ(isHurt(enemy), enemy == enemies[1]) << "at " << enemy->GetPosition().x;
+}
+
+TEST(Battle, ALevelUpThawsNobody) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    ServerSoldier& giant = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, {-3, 0}).Soldiers[0];
+    giant.AddBuff({.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW,
+                   .Duration = 60,
+                   .AttackSpeedBonusPercent = -40,
+                   .SpeedBonusPercent = -60},
+                  {});
+    battle.Kingdom(Side::Left).Upgrade();
+    ASSERT_EQ(giant.Design_Data.Level, 2);
+    EXPECT_NEAR(giant.Speed, 0.4f * giant.Design_Data.Speed, 0.001f);
+    EXPECT_NEAR(giant.AttackTimeScale, 0.6f, 0.001f);
+    battle.RunFor(1);
+    EXPECT_TRUE(giant.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW));
+}
+
 TEST(Battle, ALevelUpKeepsTheShareOfHitPointsAndCarriesPointsOver) {
     HeadlessBattle battle({.seed = 1, .decks = {}});
     battle.StartFight();
