@@ -30,7 +30,7 @@ struct Order {
 struct Options {
     uint64_t seed = 1;
     std::string left, right, script, save, replay, folder;
-    int battle = 0, count = 1;
+    int battle = 0, count = 1, level = 0;
     float minutes = 15;
     int land = -1;
     bool stream = false, events = false, cards = false, check = false, duel = false, thoughts = false;
@@ -92,17 +92,27 @@ struct Outcome {
     std::string hash;
 };
 
+Deck RandomDeck(Random& chance, int level) {
+    Deck deck = RandomDeck(chance);
+    if (level > 0)
+        for (CharacterSoldierKind& card : deck)
+            card.CardUpgradeLevel = std::min(level, DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card));
+    return deck;
+}
+
 Outcome Play(const Options& options, uint64_t seed, const std::vector<Order>& script) {
     Random chance(seed);
     Outcome outcome;
     AISides ai(options.left, options.right, options.land, chance);
     outcome.decks = {ai.IsLeft()            ? ai.DeckOf(Side::Left)
-                     : options.left.empty() ? RandomDeck(chance)
+                     : options.left.empty() ? RandomDeck(chance, options.level)
                                             : DeckOf(options.left),
                      ai.IsRight()            ? ai.DeckOf(Side::Right)
-                     : options.right.empty() ? RandomDeck(chance)
+                     : options.right.empty() ? RandomDeck(chance, options.level)
                                              : DeckOf(options.right)};
-    HeadlessBattle battle({.seed = seed, .decks = outcome.decks, .playerLevels = ai.CastleLevels()});
+    std::array<int, 2> castles = ai.CastleLevels();
+    for (int& level : castles) level = std::max(level, std::min(options.level, GAME_SETTING::MAX_PLAYER_LEVEL));
+    HeadlessBattle battle({.seed = seed, .decks = outcome.decks, .playerLevels = castles});
     std::map<std::pair<std::string, int>, SOLDIER_CLASS> squads;
     battle.peer.onCommand = [&](int32_t frame, const Command& command) {
         Statistics& side = outcome.statistics[command.Is(0, HeadlessBattle::CLIENT_IDS[0]) ? 0 : 1];
@@ -276,6 +286,7 @@ void Describe(CommandLine& line, Options& options) {
                 "Or ai:30, an AI of this level (1 to 60); two of them play the same eight cards, each at its own "
                 "levels; ai:30:P1 (P2, P3, P4, none) is another kind of AI");
     line.Option("--right", options.right, "the same for the other side");
+    line.Option("--level", options.level, "of castles, and of cards that come by chance, each up to its top (1)");
     line.Option("--seed", options.seed, "the same seed plays the same battle (1)");
     line.Flag("--duel", options.duel, "only these cards, at once: what the units do and who is left");
     line.Option("--script", options.script,
