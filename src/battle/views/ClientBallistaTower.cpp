@@ -21,6 +21,10 @@ class ClientBallistaTower : public ClientSoldier {
         const Vec2 end = own + (target - own).Normalized() * Design_Data.Range;
         Launch(OfItsSide("BallistaArrow"), GetAttackModelCenterPos().xy(), end, FLIGHT_SECONDS, false);
     }
+    void SetMarchingState() override {  // just after its fall
+        ClientSoldier::SetMarchingState();
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_DEPLOY_BALLISTA, 1);
+    }
     // Each movement is played once. It neither runs nor cheers, and a lost battle lets it fade.
     void SetPlayAnimation(std::string_view name, bool) override {
         if (name == Animation::RUN || name == Animation::VICTORY) return;

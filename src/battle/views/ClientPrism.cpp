@@ -1,4 +1,5 @@
 // Throws a hook at an enemy, waits until it holds, and pulls himself there.
+#include "app/audio/AudioController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/TwoPointBeam.h"
 #include "engine/scene/Pool.h"
@@ -11,9 +12,10 @@ class ClientPrism : public ClientSoldier {
     static constexpr float ARRIVED = 0.1f;
 
     void Attack() override { SetPlayAnimation(isHookAttack_ ? Animation::ATTACK_3 : Animation::ATTACK_2, false); }
-    // His blows make no sound.
     void State_Event(const TrackEntry&, std::string_view event) override {
-        if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE || !isHookAttack_ || !EnemyTarget_) return;
+        if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
+        AudioController::Instance->PlaySoldierAtkSound(Race, JobClass);
+        if (!isHookAttack_ || !EnemyTarget_) return;
         isHookAttack_ = false;
         if (!hook_) ThrowHook();
         EnemyTarget_ = {};
