@@ -105,8 +105,7 @@ void ClientCannon::Fire() {
     const Ref<Object> target = EnemyTarget_ ? EnemyTarget_->GetTransform() : nullptr;
     if (!target) return;  // it has left the field while the fuse burned
     const Vec2 place = target->transform.Position().xy();
-    const bool isLongDistance =
-        std::abs(BodySkeleton->transform().Position().x - place.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+    const bool isLongDistance = IsFar(place);
     const bool isDirectly = place.y >= HIGH_ON_THE_FIELD;
     const float seconds = isDirectly       ? ServerCannon::CANNON_BALL_FLY_DIRECTLY_DURATION
                           : isLongDistance ? ServerCannon::CANNON_BALL_FLY_DURATION
@@ -126,15 +125,20 @@ void ClientCannon::SetAttackSpellCannonBall(Vec3 position) {
         Pool::Take(isHome ? POOLING_NAME::CANNON_BALL_SPELL_RED : POOLING_NAME::CANNON_BALL_SPELL_BLUE);
     if (!taken) return;
     const Vec3 target{position.x * GameManagerController::GetFlipFromWorld().x, position.y};
-    const bool isLongDistance =
-        std::abs(BodySkeleton->transform().Position().x - target.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
-    const bool isDirectly = target.y >= HIGH_ON_THE_FIELD;
     const Ref<ClientCannonBallSpellSprite> ball = taken->Get<ClientCannonBallSpellSprite>();
-    const float seconds = isDirectly       ? ServerCannon::SPELL_CANNON_BALL_FLY_DIRECTLY_DURATION
-                          : isLongDistance ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION
-                                           : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
-    ball->InitializeSpell(BulleyeSpell->transform.Position(), target, seconds, isLongDistance, isHome ? 1 : -1);
+    ball->InitializeSpell(BulleyeSpell->transform.Position(), target, SecondsOfSpell(target.xy()), IsFar(target.xy()),
+                          isHome ? 1 : -1);
     ball->Fire();
+}
+
+bool ClientCannon::IsFar(Vec2 target) const {
+    return std::abs(BodySkeleton->transform().Position().x - target.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+}
+
+float ClientCannon::SecondsOfSpell(Vec2 target) const {
+    if (target.y >= HIGH_ON_THE_FIELD) return ServerCannon::SPELL_CANNON_BALL_FLY_DIRECTLY_DURATION;
+    return IsFar(target) ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION
+                         : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
 }
 
 // ---- hits, levels, the end ----

@@ -33,6 +33,7 @@ public:
     void SetFindingState();
     void SetAttackState(const BattleTarget& target);
     void SetAttackSpellCannonBall(Vec3 position);  // in the host's coordinates
+    float SecondsOfSpell(Vec2 target) const;       // that its ball flies
     void SetDeathState();
     void SetOpacity(float alpha);
     void PlayInjureAnimation();
@@ -50,6 +51,7 @@ public:
 private:
     void SetAnimation(ANIM animIndex, bool isLoop, float timeScale);
     void Fire();
+    bool IsFar(Vec2 target) const;
     void State_End(const TrackEntry& entry);
 
     Ref<CannonLevelUp> levelUp_;

@@ -65,11 +65,6 @@ void ClientCastle::SetPlayAnimation(std::string_view animationName, bool isLoop)
     castle_->SetAnimation(animationName, isLoop);
 }
 
-void ClientCastle::UpdatePillar(float updateTime) {
-    ClientPillar::UpdatePillar(updateTime);
-    HealthDisplayController->UpdateHealthDisplay();
-}
-
 // ---- hits ----
 
 void ClientCastle::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {

@@ -25,7 +25,6 @@ public:
     Rect BoundBox() const;  // its footprint, for the rules of placement
 
     void Initialize(const Ser_Pillar& pillarData) override;
-    void UpdatePillar(float updateTime) override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level, int playerLevel) override;
     void RefreshSpinePillar() override;

@@ -29,7 +29,7 @@ public:
     float GetBoundRange() const override { return Design_Data.BoundRange; }
 
     virtual void Initialize(const Ser_Pillar& pillarData);
-    virtual void UpdatePillar(float updateTime);
+    void UpdatePillar(float updateTime);
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
     virtual void Upgrade(int level, int playerLevel) { ShowLevelUpEffect(); }
     virtual void RefreshSpinePillar() {}  // the look of its owner's arena

@@ -7,8 +7,6 @@
 
 static const UnitKind<Bandit> kindBandit{SOLDIER_RACE::Human, SOLDIER_CLASS::Bandit};
 
-constexpr float LANDS_BEFORE_FIRE_ENDS = 0.1f;
-
 void Bandit::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController) {
     ServerSoldier::Initialize(soldierData, teamController);
     immune_ = {DesignHelper::GetDesignSoldiersNotAffectBanditStunEffect(soldierData.Level)};

@@ -14,6 +14,10 @@ public:
     bool NeverMarches() const override { return true; }
     bool IsInCastSkillState() const override { return Is_In_Burning_State_; }
 
+    static constexpr float LANDS_BEFORE_FIRE_ENDS = 0.1f;
+    // His fire begins to burn down only when he has landed.
+    static float SecondsOfFire(const Ser_Soldier& record) { return 2 * record.Duration - LANDS_BEFORE_FIRE_ENDS; }
+
 private:
     void StartBurning(float secondsToLand);
     void SetBurning(bool isBurning);

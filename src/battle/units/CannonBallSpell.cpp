@@ -14,6 +14,24 @@ constexpr float ROLL_CHECK_INTERVAL = 0.2f;
 // The roll's clock only runs in the ticks of its checks; this makes up for it.
 constexpr float ROLL_SPEED = 10 / (CannonBallSpell::DURATION_ROLL / 2);
 
+void BallRoll::Skip(float seconds) {
+    time_ = seconds / ROLL_CHECK_INTERVAL * FRAME_SECONDS;
+}
+
+bool BallRoll::Update(float updateTime) {
+    if (secondsToStep_ > 0) {
+        secondsToStep_ -= updateTime;
+        return false;
+    }
+    secondsToStep_ = ROLL_CHECK_INTERVAL;
+    time_ += updateTime;
+    return true;
+}
+
+float BallRoll::Way() const {
+    return CannonBallSpell::RANGE_ROLL * std::min(1.0f, time_ * ROLL_SPEED);
+}
+
 void CannonBallSpell::Resume(const SquadProgress& progress) {
     if (ball_ != Ball::AWAITED) return;
     timeToDropped_ = getTimeToEnemy(GetPosition());
@@ -24,14 +42,21 @@ void CannonBallSpell::Resume(const SquadProgress& progress) {
         Later(secondsToHit, [this] { OnBallDropped(); });
     } else {
         ball_ = Ball::ROLL;
-        rollTime_ = -secondsToHit / ROLL_CHECK_INTERVAL * FRAME_SECONDS;
+        roll_.Skip(-secondsToHit);
     }
 }
 
-float CannonBallSpell::getTimeToEnemy(Vec3 targetPos) const {
-    const bool isFar =
-        std::abs(FindMykingdom().Cannon->Position.x - targetPos.x) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
+static float SecondsToFall(float toCannon) {
+    const bool isFar = std::abs(toCannon) > ServerCannon::DISTANCE_TO_SHOT_CANNON_BALL;
     return isFar ? ServerCannon::SPELL_CANNON_BALL_FLY_DURATION : ServerCannon::SPELL_CANNON_BALL_FLY_INSTANT_DURATION;
+}
+
+float CannonBallSpell::getTimeToEnemy(Vec3 targetPos) const {
+    return SecondsToFall(FindMykingdom().Cannon->Position.x - targetPos.x);
+}
+
+float CannonBallSpell::SecondsToHit(float toCannon) {
+    return SecondsToFall(toCannon) * HITS_AT;
 }
 
 void CannonBallSpell::UpdateSoldier(float updateTime) {
@@ -45,7 +70,8 @@ void CannonBallSpell::UpdateSoldier(float updateTime) {
     }
     ServerSoldier::UpdateSoldier(updateTime);
     if (ball_ != Ball::ROLL) return;
-    UpdateRoll(updateTime);
+    if (roll_.Update(updateTime))
+        CheckBallRollColideEnemy(GetPosition() + Vec3{IsHome() ? roll_.Way() : -roll_.Way(), 0});
     UpdateFire(updateTime);
 }
 
@@ -69,17 +95,6 @@ void CannonBallSpell::OnBallDropped() {
         pillar.Injure(Damage * Design_Data.SpecialDamge / 100, AsAttacker());
     });
     ball_ = Ball::ROLL;
-}
-
-void CannonBallSpell::UpdateRoll(float updateTime) {
-    if (timerCheckCountdown_ > 0) {
-        timerCheckCountdown_ -= updateTime;
-        return;
-    }
-    timerCheckCountdown_ = ROLL_CHECK_INTERVAL;
-    rollTime_ += updateTime;
-    const float forward = IsHome() ? RANGE_ROLL : -RANGE_ROLL;
-    CheckBallRollColideEnemy(GetPosition() + Vec3{forward * std::min(1.0f, rollTime_ * ROLL_SPEED), 0});
 }
 
 void CannonBallSpell::CheckBallRollColideEnemy(Vec3 ball) {

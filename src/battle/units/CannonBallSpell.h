@@ -4,10 +4,23 @@
 
 #include "battle/sim/ServerSoldier.h"
 
+// How the match lets the ball roll: step by step.
+class BallRoll {
+public:
+    void Skip(float seconds);
+    bool Update(float updateTime);  // true: it has made a step
+    float Way() const;
+
+private:
+    float time_ = 0;  // of its steps alone
+    float secondsToStep_ = 0;
+};
+
 class CannonBallSpell : public ServerSoldier {
 public:
     static constexpr float DURATION_ROLL = 4;  // seconds, as the views show it
     static constexpr float RANGE_ROLL = 3;
+    static float SecondsToHit(float toCannon);  // from the arrival on
 
     void OnDeployCompleted() override { Resume({}); }
     void Resume(const SquadProgress& progress) override;
@@ -19,7 +32,6 @@ private:
 
     float getTimeToEnemy(Vec3 targetPos) const;
     void OnBallDropped();
-    void UpdateRoll(float updateTime);
     void CheckBallRollColideEnemy(Vec3 ball);
     void UpdateFire(float updateTime);
     void AddGroundBurningEffect(const IServerBattleObject& hit, Vec3 centre);
@@ -27,6 +39,5 @@ private:
     Ball ball_ = Ball::AWAITED;
     float timeToDropped_ = 0;  // of the ball's flight, as the views show it
     float lifeTimer_ = 0;      // seconds since the shot
-    float rollTime_ = 0;
-    float timerCheckCountdown_ = 0;
+    BallRoll roll_;
 };

@@ -39,7 +39,6 @@ public:
     void UpdateSoldier(float updateTime) override {
         ClientShooter::UpdateSoldier(updateTime);
         SetZLayerForSoldier();
-        number_->UpdateHealthDisplay();
     }
 
     void SetZLayerForSoldier() override {

@@ -4,10 +4,7 @@
 #include <utility>
 
 #include "app/audio/AudioController.h"
-#include "battle/client/ClientKingdom.h"
-#include "battle/client/ClientPillar.h"
 #include "battle/client/GameManagerController.h"
-#include "battle/client/KingdomManagerClient.h"
 #include "battle/units/CannonBallSpell.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
 #include "design/SoldierData.h"
@@ -23,7 +20,6 @@ constexpr float FLAME_BEHIND = 90;  // the drawing burns upward
 constexpr float HOP_HEIGHT = 0.2f, HOP_SECONDS = 0.2f;
 constexpr float VANISH_SECONDS = 0.5f;
 constexpr float FLYING_Z = -9, BEHIND_BALL = 0.01f;
-constexpr std::string_view FIRE = "Ground_burning_CannonSpell";
 constexpr float TRAIL_REACH = 0.4f;
 
 void ClientCannonBallSpellSprite::Created() {
@@ -71,31 +67,14 @@ static Vec3 OnGround(Vec2 place) {
     return {place, DepthAt(place.y)};
 }
 
-static void PutOut(const Ref<Object>& fire) {
-    if (fire) fire->GetInChildren<Effect>()->Stop();
-}
-
-bool ClientCannonBallSpellSprite::IsAtBuilding(Vec2 place) const {
-    const KingdomManagerClient& client = *GameManagerController::Instance->Client_GC;
-    const Ref<ClientKingdom> enemy = direct_ > 0 ? client.EnemyKingdom() : client.HomeKingdom();
-    return enemy && std::ranges::any_of(enemy->Pillars, [&](const Ref<ClientPillar>& pillar) {
-               return !pillar->IBattleObjectIsDead() &&
-                      Distance(pillar->transform().Position().xy(), place) <= reachOfBuildings_;
-           });
-}
-
 void ClientCannonBallSpellSprite::SetPhaseRoll() {
     state_ = STATE_SPELL::ROLL;
     phaseTime_ = 0;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_CANNON_BALL_DROP, 1);
     PlayEffect("cannon_fx", OnGround(dropped_));
     const Ser_Soldier spell = DesignHelper::GetDesignSoldierData({SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall});
-    reachOfFire_ = spell.Burning_Damage_Range;
-    reachOfBuildings_ = spell.Range;
     PlayOnGround("ShockRing", dropped_, spell.Area_Attack_Radius);
-    fire_ = PlayOnGround(FIRE, dropped_, reachOfFire_);
-    trail_ = PlayOnGround(FIRE, dropped_, TRAIL_REACH);
-    isFireRolling_ = IsAtBuilding(dropped_);
+    trail_ = PlayOnGround("Ground_burning_CannonSpell", dropped_, TRAIL_REACH);
     transform().SetPosition(OnGround(dropped_));
 }
 
@@ -105,17 +84,9 @@ void ClientCannonBallSpellSprite::UpdatePhaseRoll() {
     const float hop = phaseTime_ < HOP_SECONDS ? std::sin(PI * phaseTime_ / HOP_SECONDS) * HOP_HEIGHT : 0;
     transform().SetPosition(OnGround(place) + Vec3{0, hop, 0});
     if (trail_) trail_->transform.SetPosition(OnGround(place) + Vec3{0, 0, BEHIND_BALL});
-    if (IsAtBuilding(place)) {
-        if (!std::exchange(isFireRolling_, true)) {
-            PutOut(fire_);
-            fire_ = PlayOnGround(FIRE, place, reachOfFire_);
-        }
-        if (fire_) fire_->transform.SetPosition(OnGround(place) + Vec3{0, 0, 2 * BEHIND_BALL});
-    }
     if (t < 1) return;
     state_ = STATE_SPELL::DONE;
-    PutOut(fire_);
-    PutOut(trail_);
+    if (trail_) trail_->GetInChildren<Effect>()->Stop();
 }
 
 void ClientCannonBallSpellSprite::IDestroy(float) {

@@ -1,5 +1,5 @@
-// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on. The ground burns where
-// it fell; near a building the fire rolls along, as in the match.
+// The ball of the cannon-ball spell: flies from the castle's cannon to its point, then rolls on with a small flame.
+// Where the ground burns, RollingFire says.
 #pragma once
 
 #include "battle/client/IFreeGameObject.h"
@@ -24,12 +24,10 @@ private:
     void UpdatePhaseHit();
     void SetPhaseRoll();
     void UpdatePhaseRoll();
-    bool IsAtBuilding(Vec2 place) const;
 
     Ref<SkeletonRenderer> ball_;
-    Ref<Object> fire_, trail_;
+    Ref<Object> trail_;
     STATE_SPELL state_ = STATE_SPELL::HIT;
     Vec2 from_, bend_, dropped_;
-    float seconds_ = 0, phaseTime_ = 0, direct_ = 1, reachOfFire_ = 0, reachOfBuildings_ = 0;
-    bool isFireRolling_ = false;
+    float seconds_ = 0, phaseTime_ = 0, direct_ = 1;
 };

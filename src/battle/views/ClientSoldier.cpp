@@ -140,7 +140,6 @@ void ClientSoldier::UpdateSoldier(float updateTime) {
         case SOLDIER_STATE::DEATH: UpdateSoldierDeath(updateTime); break;
     }
     if (isStunning_ && isPushBack_) SlideBack(updateTime);
-    if (healthDisplay_) healthDisplay_->UpdateHealthDisplay();
     UpdateWaterStepFoot();
     UpdateDragonLightEffect();
 }
@@ -200,7 +199,9 @@ void ClientSoldier::UpdateWaterStepFoot() {
 void ClientSoldier::Face(float direction) {
     const bool mustBeMirrored = (direction < 0) != isDrawnLookingLeft;
     const bool isMirrored = transform().Scale().x < 0;
-    if (isMirrored != mustBeMirrored) ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+    if (isMirrored == mustBeMirrored) return;
+    ExtensionHelper::SetLocalScaleX(transform(), -transform().LocalScale().x);
+    ArrangeSigns();
 }
 
 void ClientSoldier::TakeOwnSize() {

@@ -165,6 +165,8 @@ protected:
     // Effects that it wears are pooled objects below it, found by their name. None when it wears that one already.
     Ref<Object> Wear(std::string_view effect, Vec3 place, float size = 1);
     void TakeOff(std::string_view effect);
+    void WearSign(std::string_view sign);
+    void ArrangeSigns();
     float Bulk() const;              // against a man's: what it wears grows with it
     float DistanceToTarget() const;  // on the ground, as the host counts it
     // Until what is thrown now hits in the match; `flight`: how long the match lets it fly.

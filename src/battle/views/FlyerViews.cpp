@@ -67,7 +67,7 @@ class ClientBombShip : public ClientMachine {
         if (!shot) return;
         if (IsFlying(EnemyTarget_)) return shot->SetImpact("DragonFireBulletExplosion");
         shot->WhenLanded([self = Ref<ClientSoldier>(this), below = EnemyTarget_->Place()] {
-            if (self) GroundFire::Light(*self, below);
+            if (self) GroundFire::Light(*self, below, self->Design_Data.Duration);
         });
     }
 };

@@ -5,15 +5,14 @@
 
 REGISTER_COMPONENT(GroundFire);
 
-void GroundFire::Light(ClientSoldier& by, Vec2 place) {
+void GroundFire::Light(ClientSoldier& by, Vec2 place, float seconds) {
     constexpr float BEGINS = 0.4f, SPREAD_SECONDS = 0.2f;  // begins: share of its size
-    const Ser_Soldier& record = by.Design_Data;
-    const float reach = record.Burning_Damage_Range;
+    const float reach = by.Design_Data.Burning_Damage_Range;
     const Ref<Object> lit = PlayOnGround("Ground_burning", place, reach * BEGINS);
     if (!lit) return;
     Tween::Scale(lit, {reach, reach, 1}, SPREAD_SECONDS);
     const Ref<GroundFire> fire = lit->Get<GroundFire>();
-    fire->seconds = record.Duration;
+    fire->seconds = seconds;
     fire->litBy_ = &by;
 }
 

@@ -66,10 +66,9 @@ void HealthDisplay::DisplayHealth(bool isDisplay, bool isAnim) {
     if (!isFading_) alpha_ = isDisplay ? 1 : 0;
 }
 
-void HealthDisplay::UpdateHealthDisplay() {
-    if (alpha_ <= 0 || transform().Scale().x >= 0) return;
-    const Vec3 scale = transform().LocalScale();
-    transform().SetLocalScale({-scale.x, scale.y, scale.z});
+Affine HealthDisplay::ReadablePlace() const {
+    const bool isMirrored = transform().Scale().x < 0;
+    return isMirrored ? SpritePlace() * Affine{-1, 0, 0, 1, 0, 0} : SpritePlace();
 }
 
 void HealthDisplay::Animate(float dt) {
@@ -86,7 +85,7 @@ void HealthDisplay::Draw(DrawList& list) {
     if (alpha_ <= 0) return;
     const float height = frame_->size.y,
                 part = Lerp(from_, to_, ApplyEase(Ease::OutQuad, Clamp01(secondsSinceChange_ / CHANGE_SECONDS)));
-    const Affine place = SpritePlace() * Affine{1, 0, 0, 1, -width_ / 2, -height / 2};
+    const Affine place = ReadablePlace() * Affine{1, 0, 0, 1, -width_ / 2, -height / 2};
     list.AddSliced(*frame_, place, {width_, height}, Color{1, 1, 1, alpha_});
     // What is lost keeps a shade of its colour: an almost empty bar still reads as one, and as whose.
     const Affine inside = place * Affine{1, 0, 0, 1, EDGE, EDGE};
@@ -155,6 +154,6 @@ void HealthTextDisplay::Draw(DrawList& list) {
     const float scale =
         1 + POP * std::sin(PI * popLeft_ / popSeconds_) + BEAT * std::max(0.0f, std::sin(2 * PI * beat_));
     const Vec2 size = text_.Size();
-    text_.Draw(list, SpritePlace() * Affine{scale, 0, 0, scale, -size.x / 2 * scale, letterSize * 0.3f},
+    text_.Draw(list, ReadablePlace() * Affine{scale, 0, 0, scale, -size.x / 2 * scale, letterSize * 0.3f},
                (IsInDanger() ? ALARM : Color{}).WithAlpha(Alpha()));
 }

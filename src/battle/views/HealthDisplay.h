@@ -14,7 +14,6 @@ public:
     // Animates to this part of the whole. The flash stands for damage.
     void UpdateHealthCoreByTween(float percent, bool isDisplay, bool isDisplayEffect);
     void DisplayHealth(bool isDisplay, bool isAnim);
-    void UpdateHealthDisplay();  // reads left to right, also over a mirrored owner
     void Reset();
 
     void Describe(Fields& f) override;
@@ -23,6 +22,7 @@ public:
     void Draw(DrawList& list) override;
 
 protected:
+    Affine ReadablePlace() const;  // from left to right, also over a mirrored owner
     virtual bool FadesWhenEmpty() const { return true; }
     float Alpha() const { return alpha_; }
     float Part() const { return to_; }

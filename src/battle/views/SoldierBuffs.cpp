@@ -44,6 +44,27 @@ float ClientSoldier::Bulk() const {
 
 void ClientSoldier::TakeOff(std::string_view effect) {
     if (const Ref<Object> worn = object().Find(effect)) Pool::GiveBack(worn);
+    ArrangeSigns();
+}
+
+void ClientSoldier::WearSign(std::string_view sign) {
+    Wear(sign, {});
+    ArrangeSigns();
+}
+
+// Side by side over its bar, in the order in which they came, whichever way it looks.
+void ClientSoldier::ArrangeSigns() {
+    constexpr std::string_view SIGNS[] = {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::TITAN_STUN_EFFECT,
+                                          Worn::BUFF_SPEED_ICON};
+    constexpr float WIDTH = 0.42f;
+    const auto isSign = [&](const Object* worn) { return std::ranges::count(SIGNS, worn->Name()) > 0; };
+    const float step = transform().Scale().x < 0 ? -WIDTH : WIDTH;
+    float x = -step * float(std::ranges::count_if(object().Children(), isSign) - 1) / 2;
+    for (Object* const worn : object().Children()) {
+        if (!isSign(worn)) continue;
+        worn->transform.SetLocalPosition(GetAttackDownIconLocalPosition() + Vec3{x, 0, 0});
+        x += step;
+    }
 }
 
 Vec3 ClientSoldier::GetAttackDownIconLocalPosition() const {
@@ -173,11 +194,8 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
         case DEBUFF_STUNNING: StunHold(); return rope_ ? rope_->ShowCheckTieAnim() : CreateStunRope();
         case DEBUFF_BEAST_STUNNING: return StunHold();
         case DEBUFF_TITAN_STUNNING:
-        case DEBUFF_PUSH_BACK:
-            StunHold();
-            Wear(Worn::TITAN_STUN_EFFECT, GetAttackDownIconLocalPosition());
-            return;
-        case DEBUFF_ATTACK_DOWN: Wear(Worn::ATTACK_DOWN_DEBUFF_NAME, GetAttackDownIconLocalPosition()); return;
+        case DEBUFF_PUSH_BACK: StunHold(); return WearSign(Worn::TITAN_STUN_EFFECT);
+        case DEBUFF_ATTACK_DOWN: return WearSign(Worn::ATTACK_DOWN_DEBUFF_NAME);
         case DEBUFF_SLOW:
         case DEBUFF_FROZEN_SLOW:
             UpdatePace();
@@ -190,7 +208,7 @@ void ClientSoldier::RefreshBuffEffect(const BuffEffect& buff) {
             if (const Ref<Object> icon = object().Find(Worn::BUFF_SPEED_ICON))
                 icon->GetInChildren<Effect>()->Restart();
             else
-                Wear(Worn::BUFF_SPEED_ICON, GetAttackDownIconLocalPosition());
+                WearSign(Worn::BUFF_SPEED_ICON);
             return;
         case DRAGON_ELECTRIC_LIGHT:
             if (!electricLight_) Wear(Worn::DRAGON_ELECTRIC_EXPLOSION, BodyPoint());

@@ -259,13 +259,8 @@ void ClientSoldier::PlayOnDeathAnim(bool) {
 void ClientSoldier::OnDeath() {
     InjureAnimation();
     SetDeathAnimation();
-    using Worn = BUFF_EFFECT_PREFAB_NAME;
-    for (const std::string_view effect : {Worn::ATTACK_DOWN_DEBUFF_NAME, Worn::SLOW_DOWN_DEBUFF_NAME,
-                                          Worn::TITAN_STUN_EFFECT, Worn::DRAGON_ATTACK_ELECTTRIC_NAME})
-        TakeOff(effect);
-    RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
-    RemoveBuffEffect(BUFF_EFFECT_TYPE::DRAGON_ELECTRIC_LIGHT);
-    RemoveBuffEffect(BUFF_EFFECT_TYPE::PRISM_HOOK_EFFECT);
+    while (!BuffedList_.empty()) RemoveBuffEffect(BuffedList_.back().Buff_Type);  // and what it wore for them
+    TakeOff(BUFF_EFFECT_PREFAB_NAME::DRAGON_ATTACK_ELECTTRIC_NAME);
 }
 
 void ClientSoldier::SetDeathAnimation() {

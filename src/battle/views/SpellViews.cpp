@@ -4,6 +4,7 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/ParticleSystemAutoDestroy.h"
+#include "battle/views/RollingFire.h"
 #include "design/SoldierData.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -15,6 +16,7 @@ namespace {
 class ClientSpell : public ClientSoldier {
 protected:
     static constexpr std::string_view EFFECT_ANIM = "anim_attack";
+    static constexpr Color DANGER{1, 0.3f, 0.25f, 1};  // an enemy's target: run
 
     void Created() override {
         ClientSoldier::Created();
@@ -34,6 +36,8 @@ protected:
         const Vec2 size = PreviewSize();
         preview_->transform.SetLocalScale({size.x, size.y, 1});
         preview_->SetActive(isActive);
+        if (const Ref<Object> ring = preview_->Find("Ring"))
+            ring->Get<SkeletonRenderer>()->color = GameManagerController::GetIsHome(ClientID) ? Color{} : DANGER;
     }
     virtual Vec2 PreviewSize() const = 0;  // across
 
@@ -50,6 +54,7 @@ protected:
 
 // Lies on the field and works there.
 class ClientAreaSpell : public ClientSpell {
+protected:
     Vec2 PreviewSize() const override { return Vec2{Design_Data.Range, Design_Data.Area_Attack_Radius} * 2; }
     void OnDeployStateDone() override {
         ClientSpell::OnDeployStateDone();
@@ -58,7 +63,12 @@ class ClientAreaSpell : public ClientSpell {
         skeleton_->SetAnimation(EFFECT_ANIM, true).mixDuration = 0;
     }
 };
-class ClientFrozenField : public ClientAreaSpell {};
+class ClientFrozenField : public ClientAreaSpell {
+    void OnDeployStateDone() override {
+        ClientAreaSpell::OnDeployStateDone();
+        AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_DEPLOY_FROZEN_FIELD, 1);
+    }
+};
 class ClientPortal : public ClientAreaSpell {};
 
 // The host's own view asks its cannon for the shot; everyone sees it when the host tells of it.
@@ -68,6 +78,19 @@ class ClientCannonBallSpell : public ClientSpell {
         ClientSpell::SetDeployState();
         AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_DEPLOY_CANNON, 1);
         ShootSpellCannon();
+        fire_.Begin(*this);
+    }
+    void UpdateSoldier(float updateTime) override {
+        ClientSpell::UpdateSoldier(updateTime);
+        fire_.Update(*this, *team_, updateTime);
+    }
+    void Reset() override {
+        fire_.PutOut();
+        ClientSpell::Reset();
+    }
+    void SetDeathState() override {
+        fire_.PutOut();
+        ClientSpell::SetDeathState();
     }
     void ShootSpellCannon() {
         const NetworkServerController* const network = GameManagerController::Instance->NetworkServer_GC.get();
@@ -79,6 +102,8 @@ class ClientCannonBallSpell : public ClientSpell {
             if (kingdom.get() != own) target = kingdom->ClientID;
         own->Cannon->AttackToPosition(transform().Position(), target);
     }
+
+    RollingFire fire_;
 };
 
 // An arrow glides along its way; then ghostly shields run as far as they push.

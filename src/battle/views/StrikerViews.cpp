@@ -2,6 +2,7 @@
 #include "app/audio/AudioController.h"
 #include "battle/client/ClientWall.h"
 #include "battle/client/GameManagerController.h"
+#include "battle/units/Bandit.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/GroundFire.h"
 
@@ -152,7 +153,7 @@ class ClientBandit : public ClientSoldier {
     void Attack() override { SetPlayAnimation(Animation::ATTACK_1, false); }
     void OnDeployStateDone() override {
         SetPlayAnimation(LANDING, false);
-        GroundFire::Light(*this, Place());
+        GroundFire::Light(*this, Place(), Bandit::SecondsOfFire(Design_Data));
         isCastSkill_ = true;
         then_ = Animation::STAND;
         GameManagerController::Instance->OuterDelayMethod_GC.AddNewDelayMethod(

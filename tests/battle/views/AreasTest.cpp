@@ -2,6 +2,7 @@
 #include <set>
 
 #include "EmptyField.h"
+#include "battle/client/AIOpponent.h"
 #include "battle/sim/HeadlessBattle.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
@@ -79,6 +80,64 @@ constexpr Area AREAS[] = {
 
 class Areas : public EmptyField {};
 
+// A real match and its views, with nobody who moves.
+class Fires : public BattleScene {
+protected:
+    void SetUp() override {
+        BattleScene::SetUp();
+        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    }
+    void OpenField() {
+        Open(1);
+        RunFor(10);
+        AIOpponent::Instance->SetEnabled(false);
+        for (const ClientKingdom* side : {&Home(), &Enemy()})
+            for (const ServerTeamSoldier* team : Match().GetKingdom(side->ClientID)->TeamSoldiers)
+                for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
+    }
+    static void Send(const ClientKingdom& side, C unit, Vec2 place) {
+        Game().NetworkServer_GC->ExecuteInput(
+            COMMAND_ID::SPAWN_ARMY, {side.ClientID, 0, RaceOf(unit), unit, 1, 1, place.x, place.y, 0.0f, -1, -1});
+    }
+    static void Hold(C unit, Vec2 place) {
+        Send(Enemy(), unit, place);
+        RunFor(3.5f);
+        for (ServerSoldier* soldier : Match().GetKingdom(Enemy().ClientID)->TeamSoldiers.back()->Soldiers) {
+            soldier->Design_Data.Hp = 1'000'000;
+            soldier->SetCurrentHp(soldier->GetMaxHp());
+            soldier->AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, 100}, {});
+        }
+    }
+    static std::vector<Vec2> Burning() {
+        std::vector<Vec2> places;
+        for (const ServerTeamSoldier* team : Match().GetKingdom(Home().ClientID)->TeamSoldiers)
+            for (const ServerSoldier* unit : team->Soldiers)
+                for (const BuffEffect& buff : unit->BuffedList) {
+                    if (buff.Buff_Type != BUFF_EFFECT_TYPE::BOMBSHIP_GROUND_BURNING) continue;
+                    places.push_back(buff.GroundBurningPos.xy());
+                    if (unit->JobClass == C::CannonBall) break;  // only its oldest fire burns
+                }
+        return places;
+    }
+    static std::vector<Vec2> Flames() {
+        constexpr float WIDER_THAN_THE_BALLS_OWN = 0.5f;
+        std::vector<Vec2> places;
+        for (const Renderer* renderer : Renderer::All()) {
+            const Ref<Object> fire = renderer->object().Parent();
+            if (!renderer->IsActive() || !fire || !fire->Name().starts_with("Ground_burning")) continue;
+            if (fire->transform.Scale().y > WIDER_THAN_THE_BALLS_OWN && fire->GetInChildren<Effect>()->IsPlaying())
+                places.push_back(fire->transform.Position().xy());
+        }
+        return places;
+    }
+    static int CountLonely(const std::vector<Vec2>& places, const std::vector<Vec2>& others) {
+        constexpr float NEAR = 0.35f;
+        return int(std::ranges::count_if(places, [&](Vec2 place) {
+            return std::ranges::none_of(others, [place](Vec2 other) { return Distance(place, other) < NEAR; });
+        }));
+    }
+};
+
 // How far from a point something is drawn.
 struct Extent {
     float left = 0, right = 0, down = 0;
@@ -104,6 +163,43 @@ struct Extent {
 };
 
 }  // namespace
+
+TEST_F(Fires, BurnWhereTheirFlamesAreSeen) {
+    constexpr int MOST_FRAMES = 25;  // the ball may land a moment before or after its blow
+    const struct {
+        const char* name;
+        C unit;
+        float x;
+        C victim;
+        float victimX;
+        bool burns = true;
+    } cases[] = {
+        {"a ball on somebody", C::CannonBall, 0, C::Giant, 0.2f},
+        {"on nobody, then it rolls to somebody", C::CannonBall, -1.6f, C::Gladiator, 1.3f},
+        {"on a flyer alone", C::CannonBall, -1.6f, C::Angel, -1.4f, false},
+        {"before a wall", C::CannonBall, 0.5f, C::NoneClass, 0},
+        {"close to a wall", C::CannonBall, 2.4f, C::NoneClass, 0},
+        {"on nobody at all", C::CannonBall, -2.5f, C::NoneClass, 0, false},
+        {"a bandit", C::Bandit, 0, C::Giant, 0.6f},
+        {"an armed dragon", C::BombShip, -1, C::Giant, 0.6f},
+    };
+    for (const auto& c : cases) {
+        OpenField();
+        if (c.victim != C::NoneClass) Hold(c.victim, {c.victimX, 0});
+        Send(Home(), c.unit, {c.x, 0});
+        int burning = 0, unseen = 0, harmless = 0;
+        for (int frame = 0; frame < 12 * 60; ++frame) {
+            World::Step();
+            const std::vector<Vec2> fires = Burning(), flames = Flames();
+            burning += !fires.empty();
+            unseen += CountLonely(fires, flames);
+            harmless += CountLonely(flames, fires);
+        }
+        EXPECT_EQ(burning > 60, c.burns) << c.name << " " << burning;
+        EXPECT_LT(unseen, MOST_FRAMES) << "frames of fire without flames: " << c.name;
+        EXPECT_LT(harmless, MOST_FRAMES) << "frames of flames without fire: " << c.name;
+    }
+}
 
 TEST_F(Areas, AreDrawnAsWideAsTheyReach) {
     for (const Area& area : AREAS) {

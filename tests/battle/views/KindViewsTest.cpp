@@ -2,6 +2,7 @@
 #include <map>
 
 #include "EmptyField.h"
+#include "app/audio/AudioController.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/sim/HeadlessBattle.h"
@@ -189,22 +190,75 @@ TEST_F(KindViews, ANearSpellBallFliesStraightAndRollsBeforeItsFire) {
     EXPECT_LT(ball->transform.Position().z, World::Find("Ground_burning_CannonSpell")->transform.Position().z);
 }
 
-// As in the match: only near a building does it roll along.
-TEST_F(KindViews, TheFireOfASpellBallStaysWhereItFell) {
-    for (const auto& [fallsAt, burnsAt] : {std::pair(-2.5f, -2.5f), {2.5f, 5.5f}}) {
-        Home().Cannon->SetAttackSpellCannonBall({fallsAt, 0});
-        RunFor(5.4f);
-        std::map<float, float> places;  // of the fires, the smallest first
-        for (const Renderer* renderer : Renderer::All()) {
-            const Ref<Object> fire = renderer->object().Parent();
-            if (renderer->IsActive() && fire && fire->Name() == "Ground_burning_CannonSpell")
-                places[fire->transform.Scale().x] = fire->transform.Position().x;
-        }
-        ASSERT_EQ(places.size(), 2u);
-        EXPECT_NEAR(places.begin()->second, fallsAt + 3, 0.3f) << "the ball's own";
-        EXPECT_NEAR(places.rbegin()->second, burnsAt, 0.3f);
+// Whatever it was hit by or helped with.
+TEST_F(KindViews, NothingThatAFlyerWoreStaysInTheAir) {
+    using enum BUFF_EFFECT_TYPE;
+    for (const SOLDIER_CLASS kind : {SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Dragon}) {
+        const Ref<ClientSoldier> flyer = Put(Enemy(), kind);
+        const size_t bare = flyer->object().Children().size();
+        for (const BUFF_EFFECT_TYPE buff : {DEBUFF_FROZEN_SLOW, DEBUFF_SLOW, BUFF_SPEED, DEBUFF_ATTACK_DOWN,
+                                            DEBUFF_TITAN_STUNNING, DRAGON_ELECTRIC_LIGHT})
+            flyer->StartBuffEffect(buff, {});
+        EXPECT_EQ(flyer->object().Children().size(), bare + 7) << NameOf(kind);
+        Kill(*flyer);
+        World::Step();
+        World::Step();
+        EXPECT_EQ(flyer->object().Children().size(), bare) << NameOf(kind);
         RunFor(3);
     }
+}
+
+TEST_F(KindViews, SignsStandSideBySideInTheirOrder) {
+    const Ref<ClientSoldier> unit = Put(Home(), SOLDIER_CLASS::Giant);
+    using enum BUFF_EFFECT_TYPE;
+    for (const BUFF_EFFECT_TYPE buff : {BUFF_SPEED, DEBUFF_TITAN_STUNNING, DEBUFF_ATTACK_DOWN})
+        unit->StartBuffEffect(buff, {});
+    const auto distances = [unit] {
+        std::vector<float> all;
+        for (const char* sign : {"BuffMoveSpeedIcon", "StunEffect", "AttackDownBuffAvatar"})
+            if (const Ref<Object> worn = unit->object().Find(sign))
+                all.push_back(std::round(100 * (worn->transform.Position().x - unit->Place().x)) / 100);
+        return all;
+    };
+    const std::vector<float> all = distances();
+    ASSERT_EQ(all.size(), 3u);
+    EXPECT_GT(all[1] - all[0], 0.25f);
+    EXPECT_EQ(all[1], 0);
+    EXPECT_EQ(all[2], -all[0]);
+    unit->Face(-1);
+    EXPECT_EQ(distances(), all) << "also when it turns";
+    unit->RemoveBuffEffect(DEBUFF_TITAN_STUNNING);
+    EXPECT_EQ(distances(), (std::vector{all[0] / 2, all[2] / 2})) << "they close up";
+}
+
+// A castle's number and a bar would be a flicker of mirror writing.
+TEST_F(KindViews, BarsReadFromLeftToRightFromTheirFirstPicture) {
+    for (ClientKingdom* side : {&Home(), &Enemy()}) {
+        const Ref<HealthDisplay> bar = Put(*side, SOLDIER_CLASS::Giant)->GetInChildren<HealthDisplay>();
+        bar->UpdateHealthCoreByTween(0.25f, true, false);
+        bar->Animate(1);  // it has run down
+        DrawList list;
+        list.Begin({4000, 4000});
+        list.PushView({100, 0, 0, 100, 2000, 2000});
+        bar->Draw(list);
+        const auto isFurtherLeft = [](const Vertex& a, const Vertex& b) { return a.position.x < b.position.x; };
+        const auto [left, right] = std::ranges::minmax_element(list.Vertices(), isFurtherLeft);
+        const Vertex& endOfFill = list.Vertices().back();  // what is left is drawn last
+        EXPECT_LT(endOfFill.position.x, Lerp(left->position.x, right->position.x, 0.4f)) << side->ClientID;
+    }
+}
+
+TEST_F(KindViews, ASquadCallsWithOneVoice) {
+    AudioController& audio = *AudioController::Instance;
+    const auto voices = [&] {
+        return std::ranges::count_if(audio.AudioSources(), [](const Ref<SoundChannel>& channel) {
+            return channel->IsPlaying() && channel->GetClip()->Name() == "DEPLOY_SKELETON_ARMY";
+        });
+    };
+    RunFor(3);  // all is silent
+    Put(Home(), SOLDIER_CLASS::Skeleton);
+    for (const Ref<ClientSoldier>& soldier : Home().Army.back()->Soldiers) soldier->SetDeployState();
+    EXPECT_EQ(voices(), 1);
 }
 
 TEST_F(KindViews, SpiritAndCoreAreDrawnOverTheGround) {
