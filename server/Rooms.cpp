@@ -28,6 +28,7 @@ void Refuse(Line& line, const Status& why) {
 void DescribeSeat(const Room& room, int seat, wire::Player* player) {
     player->set_number(seat + 1);
     player->set_score(room.seats[seat].score);
+    player->set_is_gone(room.seats[seat].isGone || room.seats[seat].device.empty());
 }
 
 Line* OtherOf(const Line& line) {
@@ -69,6 +70,7 @@ std::string Rooms::PoolOf(std::string_view version) const {
 void Rooms::Handle(Line& line, const RoomRequest& request) {
     if (!line.sentTo.empty()) ReleaseSeat(line, std::exchange(line.sentTo, ""));  // he is still here
     if (request.has_leave()) {
+        if (line.room != nullptr) line.room->seats[line.seat].isGone = true;
         Leave(line, request.leave().blames());
         return Notify(&line, [](wire::RoomNotice& notice) { notice.mutable_left(); });
     }
@@ -101,6 +103,7 @@ bool Rooms::MaySearch(const Caller& caller) {
 void Rooms::Seat(Line& line, Room& room, int seat) {
     room.seats[seat].line = &line;
     room.seats[seat].device = line.caller.device;
+    room.seats[seat].isGone = false;
     line.room = &room;
     line.seat = seat;
     KeepOnly(line.caller.device, room.id);
@@ -216,6 +219,8 @@ void Rooms::Enter(Line& line, const std::string& id, uint32_t ownSeat) {
     Seat(line, room, seat);
     Notify(OtherOf(line), [&](wire::RoomNotice& notice) { DescribeSeat(room, seat, notice.mutable_other_entered()); });
     TellJoined(line, false);
+    if (OtherOf(line) == nullptr)  // who has been away hears how he was left
+        Notify(&line, [&](wire::RoomNotice& notice) { DescribeSeat(room, 1 - seat, notice.mutable_other_left()); });
     Settle(room);
 }
 

@@ -16,6 +16,7 @@ struct Room {
         std::string device;  // of who sits here, or may come back; empty: free
         int score = 0;
         double leftAt = 0, playedAt = 0;
+        bool isGone = false;  // has left by himself
     };
     std::string id;
     Workers::Turn turn;         // its creator's: all that happens to its row happens in order

@@ -39,6 +39,7 @@ public:
     std::vector<Ref<ClientPillar>> Pillars;                     // the castle, then the wall
     Ref<ClientCannon> Cannon;
     int Level = 1;      // in this battle
+    int toldLevel = 1;  // the own side rises before the host says so
     int TeamCount = 0;  // squads ever added: the provisional id of the next
     bool ServerUpgradeAvaible = false;
     int Scores = 0;

@@ -160,6 +160,7 @@ void CommandExecutor::OnCommandKingdomUpgrade(const Values::Upgrade& upgrade) {
     const Ref<ClientKingdom> kingdom = Find(upgrade.clientID);
     if (!kingdom) return;
     if (kingdom != client_.Kingdom || GUIController::Instance->IsWatchOnly()) kingdom->Upgrade();
+    ++kingdom->toldLevel;
     for (const Ref<ClientTeamSoldier>& team : kingdom->Army)
         for (const Ref<ClientSoldier>& soldier : team->Soldiers) soldier->RiseAtTheHost();
 }

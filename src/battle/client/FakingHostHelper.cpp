@@ -44,6 +44,9 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     for (size_t i = 0; i < kingdom.Pillars.size(); ++i) ClonePillar(*clone.Pillars[i], *kingdom.Pillars[i]);
     CloneTeams(clone, kingdom);
     clone.StartBattle();
+    // The lost host has not told it any more; the replay hears of it by this.
+    for (int level = kingdom.toldLevel; level < kingdom.Level; ++level)
+        cloningHost.Tell(COMMAND_ID::CLIENT_SET_UPGRADE, {kingdom.ClientID, level + 1});
 }
 
 void FakingHostHelper::ClonePillar(ServerPillar& cloningPillar, const ClientPillar& pillar) {

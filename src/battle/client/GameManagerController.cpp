@@ -91,7 +91,8 @@ void GameManagerController::Destroyed() {
 void GameManagerController::Update(float dt) {
     if (IsPausedEntireGame()) return;
     if (!IsIntoReplayMode()) Guarded("battle: match", [&] { NetworkServer_GC->UpdateNetworkServerController(dt); });
-    Guarded("battle: views", [&] { Client_GC->UpdateClient(dt); });
+    const float viewTime = NetworkServer_GC->PassTime(dt, CurrentPhase() == Phase::Fighting);
+    Guarded("battle: views", [&] { Client_GC->UpdateClient(viewTime); });
     Guarded("battle: deploy input", [&] { Spawner_GC->UpdateSpawnController(dt); });
     Guarded("battle: delayed actions", [&] { OuterDelayMethod_GC.UpdateDelayMethod(dt); });
     Guarded("battle: field", [&] { Field_GC->UpdateFieldController(dt); });

@@ -22,15 +22,15 @@ void BattleRecord::Add(int32_t frameIndex, const Command& command) {
     blocks_.back()->batches.push_back(batch);
 }
 
-void BattleRecord::AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
-    if (!frames_.empty()) frameOffset_ = *std::max_element(frames_.begin(), frames_.end()) + 1;
+void BattleRecord::AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters, int32_t atLeast) {
+    if (!frames_.empty()) frameOffset_ = std::max(*std::max_element(frames_.begin(), frames_.end()) + 1, atLeast);
     CommandList list;
     list.Add(id, parameters);
     Add(0, list[0]);
 }
 
-void BattleRecord::MarkTakeover() {
-    AddAfterAll(TAKEOVER, {});
+void BattleRecord::MarkTakeover(int32_t frameIndex) {
+    AddAfterAll(TAKEOVER, {}, frameIndex);
 }
 
 void BattleRecord::Close(std::initializer_list<Parameter> end) {

@@ -13,8 +13,8 @@ public:
 
     // Joins the batch of that frame if it is one of the last five, else begins a new one.
     void Add(int32_t frameIndex, const Command& command);
-    // A new host: from now on frames count from 0 again, after those recorded so far.
-    void MarkTakeover();
+    // A new host: from now on frames count from 0 again, after those recorded so far. The views were at this one.
+    void MarkTakeover(int32_t frameIndex);
     // A battle that was given up or broken off has not told its end; this one then stands last.
     void Close(std::initializer_list<Parameter> end);
 
@@ -42,7 +42,7 @@ private:
         uint32_t batch, block, index;
     };
     std::vector<Place> InOrder() const;
-    void AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters);
+    void AddAfterAll(COMMAND_ID id, std::initializer_list<Parameter> parameters, int32_t atLeast = 0);
 
     std::vector<int32_t> frames_;  // of each batch
     std::vector<std::unique_ptr<Block>> blocks_;

@@ -96,7 +96,7 @@ void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
     Log::Info("SwitchToHost");
     role_ = NETWORK_ROLE::HOST;
     BuildFakeHost(rebuild);
-    pipe_.MarkTakeover();
+    pipe_.MarkTakeover(guestClock_.Frame());
     SetNetworkState(NETWORK_STATE::AVAILABLE);
 }
 
@@ -279,6 +279,7 @@ Fault NetworkServerController::ExecuteSingle(const Tokens& tokens, Sender sender
     if (sender == Sender::Other) {
         if (const Fault fault = CheckFrame(*frame); !fault.empty()) return fault;
         guestDoor_->BeginFrame(*frame);
+        guestClock_.Hear(*frame);
         if (const Fault fault = guestDoor_->Admit(command); !fault.empty()) return fault;
     }
     Execute(*frame, command);
@@ -293,6 +294,7 @@ Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     PipeCommand admitted{batch.FrameIndex, {}};
     Fault lastFault;
     guestDoor_->BeginFrame(batch.FrameIndex);
+    guestClock_.Hear(batch.FrameIndex);
     for (const Command command : batch.CommandListInFrame) {
         const Fault fault = guestDoor_->Admit(command);
         if (fault.empty())

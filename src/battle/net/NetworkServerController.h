@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "battle/net/Door.h"
+#include "battle/net/GuestClock.h"
 #include "battle/net/NetworkRole.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/sim/HostServerGameManager.h"
@@ -52,6 +53,10 @@ public:
 
     // The host's tick, once a frame before all else; not in a replay.
     void UpdateNetworkServerController(float updateTime);
+    // How much of a frame's time passes for the views.
+    float PassTime(float updateTime, bool isFighting) {
+        return IsGuest() ? guestClock_.Pass(updateTime, isFighting) : updateTime;
+    }
 
     // An input of this peer's player or views.
     void SendCommandToServerPipeCommand(COMMAND_ID commandId, std::initializer_list<Parameter> parameters) {
@@ -84,6 +89,7 @@ public:
 
 private:
     using Tokens = std::vector<std::string_view>;
+    bool IsGuest() const { return role_ == NETWORK_ROLE::CLIENT && services_.connection != nullptr; }
     Fault Handle(std::string_view line, Sender sender);
     Fault ElectRole(std::string_view line, Sender sender);
     Fault QueueInput(std::string_view line, const Tokens& tokens, Sender sender);
@@ -102,6 +108,7 @@ private:
     std::unique_ptr<HostServerGameManager> hostGameManager_;
     HostDoor hostDoor_;
     std::optional<GuestDoor> guestDoor_;  // once this peer is a guest
+    GuestClock guestClock_;
     std::string clientID_ = "0";
     NETWORK_STATE state_ = NETWORK_STATE::NOT_CONNECT;
     NETWORK_ROLE role_ = NETWORK_ROLE::CLIENT;

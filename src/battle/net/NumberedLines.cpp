@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-constexpr size_t MOST_BYTES = 100'000;  // a dozen seconds of a host, and less than the server takes at once
+constexpr size_t MOST_BYTES = 500'000;  // a dozen seconds of a host, and less than the server takes at once
 constexpr float MOST_AGAIN = 900, AGAIN_A_SECOND = 60;  // lines
 
 int NumberedLines::Keep(std::string_view line) {

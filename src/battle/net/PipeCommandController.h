@@ -44,7 +44,7 @@ public:
     void AddCommandToBattleData(int32_t frameIndex, const Command& command) { record_.Add(frameIndex, command); }
     // For who writes its inputs here itself.
     void AddCommandToBattleData(int32_t frameIndex, COMMAND_ID commandID, std::initializer_list<Parameter> parameters);
-    void MarkTakeover() { record_.MarkTakeover(); }
+    void MarkTakeover(int32_t frameIndex) { record_.MarkTakeover(frameIndex); }
     const BattleRecord& Record() const { return record_; }
 
     userdata::SavedBattleData BattleData;

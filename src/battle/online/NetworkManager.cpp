@@ -30,9 +30,10 @@ REGISTER_COMPONENT(NetworkManager);
 using online::RoomClient;
 using online::RoomPlayer;
 
-constexpr float SECONDS_FOR_READY = 10, SECONDS_TO_COME_BACK = 0.3f;
-constexpr float LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
+constexpr float SECONDS_FOR_READY = 10, SECONDS_BEFORE_AI = 0.3f;
 constexpr int SECONDS_TO_KEEP_SEAT = 5;
+constexpr float SECONDS_BETWEEN_TRIES = 0.3f;
+constexpr float LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
 constexpr int SCORE_OF_LOSER = -1;
 
 // ---- life ----
@@ -68,10 +69,8 @@ void NetworkManager::Update(float dt) {
     } else if (timeOutWaitForReady > 0 && RunsOut(timeOutWaitForReady, dt)) {
         ForceOffline();
     }
-    // His line may live while his game says nothing.
-    if (!IsBattleRunning()) return;
-    const bool isSilent = battle_->HasStartBattle() && (silence_ += dt) > LONGEST_SILENCE;
-    if (isSilent || std::exchange(isOtherFalse_, false)) SwitchToOfflineMode();
+    if (rejoin) return ComeBack(dt);
+    if (IsBattleRunning()) WatchOther(dt);
 }
 
 void NetworkManager::Quitting() {
@@ -102,7 +101,8 @@ void NetworkManager::StopListening() {
 // Whatever the room still reports concerns nobody.
 void NetworkManager::Forget() {
     stage_ = Stage::Idle;
-    rejoin = isOtherFalse_ = false;
+    rejoin = isOtherFalse_ = hasOtherGone_ = false;
+    absences_ = 0;
     OnMatchFoundSuccessCallback_ = nullptr;
     playOffline_ = nullptr;
     ClearTimeoutOffline();
@@ -233,8 +233,9 @@ void NetworkManager::OnCreatedRoom() {
 void NetworkManager::OnJoinedRoom() {
     if (Ping_ < 1) Ping_ = room_->Ping();
     const bool isFull = room_->Players().size() == 2;
-    if (stage_ == Stage::Fighting) return isFull ? AskForLostLines() : ForceOffline();
+    rejoin = false;
     if (!isFull) return;
+    if (stage_ == Stage::Fighting) return AskForLostLines();
     CloseRoom();
     room_->Call(RoomClient::To::All, RoomCall::MATCH_FOUND);
 }
@@ -352,23 +353,42 @@ bool NetworkManager::IsBattleRunning() const {
 
 void NetworkManager::OnConnectAttemptFailed(online::Disconnect) {
     Log::Warning("the rooms of the server cannot be reached");
-    if (stage_ == Stage::Fighting) CheckLastTimeOut(true);
 }
 
-void NetworkManager::OnConnectionFailed(online::Disconnect cause) {
+void NetworkManager::OnConnectionFailed(online::Disconnect) {
     Log::Warning("the line to the rooms of the server is lost");
-    rejoin = room_->IsOnGameServer() && cause == online::Disconnect::ClientTimeout;
     // A search ends by the menu's clock. Once two have met, nothing else would go on.
-    if (stage_ == Stage::Matched || stage_ == Stage::Loading || (stage_ == Stage::Fighting && !rejoin)) ForceOffline();
+    if (stage_ == Stage::Matched || stage_ == Stage::Loading) ForceOffline();
 }
 
+// Also after a try to come back that has failed.
 void NetworkManager::OnDisconnected() {
-    if (!std::exchange(rejoin, false) || !IsBattleRunning() || room_->ReconnectAndRejoin()) return;
-    Log::Warning("<>### Error trying to reconnect and rejoin ###<>");
-    ForceOffline();
+    if (stage_ != Stage::Fighting) return;
+    if (std::exchange(rejoin, true)) return;
+    secondsAway_ = secondsToNextTry_ = 0;
+    WaitPlayerReConnectCoroutine_.Stop();  // whether the other one is there is heard on return
+}
+
+void NetworkManager::ComeBack(float dt) {
+    if (room_->GetState() == RoomClient::State::Disconnected && RunsOut(secondsToNextTry_, dt)) {
+        secondsToNextTry_ = SECONDS_BETWEEN_TRIES;
+        if (!room_->ReconnectAndRejoin()) Log::Warning("<>### Error trying to reconnect and rejoin ###<>");
+    }
+    if ((secondsAway_ += dt) <= SECONDS_TO_KEEP_SEAT) return;
+    rejoin = false;
+    CheckLastTimeOut(true);
 }
 
 // ---- the other player is lost ----
+
+// His line may live while his game says nothing. And who is away again and again must not wear this player out.
+void NetworkManager::WatchOther(float dt) {
+    constexpr float SHORTEST_ABSENCE = 2, MOST_ABSENCES = 25, TO_BE_FORGOTTEN = 6;
+    silence_ = battle_->HasStartBattle() ? silence_ + dt : 0;
+    absences_ = silence_ > SHORTEST_ABSENCE ? absences_ + dt : std::max(absences_ - dt / TO_BE_FORGOTTEN, 0.0f);
+    if (silence_ > LONGEST_SILENCE || absences_ > MOST_ABSENCES || std::exchange(isOtherFalse_, false))
+        SwitchToOfflineMode();
+}
 
 // He has given up, or ended the game: that is his loss. That he has won he cannot just say: where it is true, this
 // battle has seen the castle fall as well. Before the first card it costs him nothing, and is no victory either.
@@ -378,23 +398,27 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     Log::Info("<>==### ONE PLAYER DISCONNECT and it is ME? : False");
     PlayerData::Instance->isOpponentDisconnect = true;
     const bool isFighting = battle_ && battle_->CurrentPhase() == GameManagerController::Phase::Fighting;
-    if (player.score != SCORE_OF_LOSER || !isFighting) return ForceOffline();
+    if (player.score != SCORE_OF_LOSER || !isFighting) {
+        hasOtherGone_ = player.isGone;
+        return player.isGone || stage_ != Stage::Fighting ? ForceOffline() : WaitForOther(SECONDS_TO_KEEP_SEAT);
+    }
     WaitPlayerReConnectCoroutine_.Stop();
-    const LocalizeService& texts = *LocalizeService::Instance;
-    const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();
-    NativeDialog::Toast(
-        texts.Join({enemy ? DisplayOrder(enemy->KingdomName) : "", " ", texts.GetText("battle_text_1")}));
+    NativeDialog::Toast(AboutOther("battle_text_1"));
     battle_->Exit.ForceEndGameFromMenu(player.score);
 }
 
 void NetworkManager::ForceOffline() {
     Log::Info("Network Manager ForceOffline");
-    WaitPlayerReConnectCoroutine_.Stop();
-    WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer());
+    WaitForOther(SECONDS_BEFORE_AI);
 }
 
-Routine NetworkManager::WaitingDisconnectedOtherPlayer() {
-    co_await Seconds{SECONDS_TO_COME_BACK};
+void NetworkManager::WaitForOther(float seconds) {
+    WaitPlayerReConnectCoroutine_.Stop();
+    WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer(seconds));
+}
+
+Routine NetworkManager::WaitingDisconnectedOtherPlayer(float seconds) {
+    co_await Seconds{seconds};
     if (battle_ && battle_->HasStartBattle())
         SwitchToOfflineMode();
     else
@@ -422,7 +446,23 @@ Routine NetworkManager::WaiveQuitterPenalty() {
 
 void NetworkManager::SwitchToOfflineMode() {
     Log::Info("SwitchToOfflineMode");
-    if (battle_) battle_->SwitchOnlineBattleToOffline();
+    if (!battle_) return;
+    if (IsBattleRunning() && battle_->HasStartBattle()) TellThatTheAITakesOver();
+    battle_->SwitchOnlineBattleToOffline();
+}
+
+void NetworkManager::TellThatTheAITakesOver() const {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const bool isOwnLoss = room_->LocalPlayer() == nullptr;
+    const std::string loss =
+        isOwnLoss ? texts.GetText("battle_text_2") : AboutOther(hasOtherGone_ ? "battle_text_1" : "battle_text_3");
+    NativeDialog::Toast(texts.Join({loss, " ", texts.GetText("battle_ai_goes_on")}));
+}
+
+std::string NetworkManager::AboutOther(std::string_view text) const {
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const Ref<ClientKingdom> enemy = battle_->Client_GC->EnemyKingdom();
+    return texts.Join({enemy ? DisplayOrder(enemy->KingdomName) : "", " ", texts.GetText(text)});
 }
 
 void NetworkManager::CancelBattleAndGoBack() {

@@ -2,6 +2,9 @@
 // lets the battle go on when he or the line is lost. It comes with the menu and lives until the game returns there.
 //
 //     Idle -> Searching -> Matched (identities cross) -> Loading (the room's creator leads) -> Fighting
+//
+// Once the battle is there, a moment without a line costs a moment, whatever way it was lost: the room keeps the seat,
+// its player tries to come back for as long, and the other one waits for as long. Only then the AI takes over.
 #pragma once
 
 #include <algorithm>
@@ -110,7 +113,12 @@ private:
     void AskForLostLines();
 
     bool IsBattleRunning() const;
-    Routine WaitingDisconnectedOtherPlayer();
+    void WaitForOther(float seconds);
+    Routine WaitingDisconnectedOtherPlayer(float seconds);
+    void ComeBack(float dt);
+    void WatchOther(float dt);
+    void TellThatTheAITakesOver() const;
+    std::string AboutOther(std::string_view text) const;  // begins with his name
     void BeginAnewOffline();
     Routine WaiveQuitterPenalty();
 
@@ -125,7 +133,11 @@ private:
     int IdentifyID_ = 0, otherIdentifyID_ = 0, Ping_ = 0;
     float timeoutWaitOpponnent = OFF, timeOutWaitForReady = OFF;  // seconds left
     float silence_ = 0;                                           // seconds since his last line in a battle
-    bool isInit = false, isRoomHost = false, receivedIdentity = false, rejoin = false;
+    float absences_ = 0;                                          // of his, lately, in seconds
+    bool hasOtherGone_ = false;                                   // by himself
+    bool isInit = false, isRoomHost = false, receivedIdentity = false;
+    bool rejoin = false;  // the own line is lost, and the seat is kept
+    float secondsAway_ = 0, secondsToNextTry_ = 0;
     bool owesLostLines_ = false;  // once for each rejoin
     bool hasHeardIdentity_ = false, isOtherFalse_ = false;
     int searches_ = 0;

@@ -55,10 +55,10 @@ public:
     bool Rejoin() { return state == State::Disconnected && ownSeat_ != 0 && Open(Errand::Rejoin, node_); }
 
     void Disconnect() {
+        ownSeat_ = 0;
         if (state == State::Disconnected) return;
         if (state == State::Joined) Leave();
         Hangup();
-        ownSeat_ = 0;
         Post([](RoomReports& reports) { reports.OnDisconnected(); });
     }
 
@@ -200,7 +200,7 @@ private:
         if (errand_ == Errand::Join && state == State::Joining) return void(Open(Errand::BackFromFailedJoin));
         const bool wasConnected = state != State::Connecting;
         wasInRoom = state == State::Joined;
-        if (!wasInRoom) ownSeat_ = 0;
+        if (!wasInRoom && errand_ != Errand::Rejoin) ownSeat_ = 0;
         Hangup();
         Tell([&](RoomReports& reports) {
             if (wasConnected) return reports.OnConnectionFailed(cause);
@@ -317,7 +317,7 @@ private:
 
     RoomPlayer RemoveOther(const wire::Player& other) {
         std::erase_if(players, [](const RoomPlayer& player) { return !player.isLocal; });
-        return {3 - ownSeat_, other.score(), false};
+        return {3 - ownSeat_, other.score(), false, other.is_gone()};
     }
 
     RoomPlayer AddOther(const wire::Player& other) {

@@ -14,6 +14,7 @@ struct RoomPlayer {
     int number = 0;  // 1 has created the room
     int score = 0;
     bool isLocal = false;
+    bool isGone = false;  // has left the room by himself: he will not come back
 };
 
 enum class Disconnect { Unreachable, Refused, ClientTimeout };  // ClientTimeout: the line went silent, or broke
@@ -28,7 +29,8 @@ public:
     virtual void OnCreatedRoom() {}  // before OnJoinedRoom
     virtual void OnJoinedRoom() {}
     virtual void OnPlayerEntered(const RoomPlayer& player) {}  // also one who is back
-    virtual void OnPlayerLeft(const RoomPlayer& player) {}     // as soon as his line is gone, with his last score
+    // As soon as his line is gone, with his last score. Who comes back to an empty room hears it after OnJoinedRoom.
+    virtual void OnPlayerLeft(const RoomPlayer& player) {}
     virtual void OnCall(const std::string& name, int number, const std::string& text) {}
     // The creator has loaded it. Calls are held back from here on, until HoldCalls(false).
     virtual void OnFollowScene(const std::string& scene) {}
@@ -56,7 +58,7 @@ public:
     // Those that answer say whether they could begin.
     bool Connect(const std::string& version);  // only equal versions meet
     bool Reconnect();                          // drops the line there is, and begins again
-    bool ReconnectAndRejoin();                 // within the time that the room keeps a leaver's seat
+    bool ReconnectAndRejoin();  // within the time that the room keeps a leaver's seat; also after a failed try
     void Disconnect();
 
     // The filter is empty, "C0 <= n AND C0 >= m", or the same on C1.

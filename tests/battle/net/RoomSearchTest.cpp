@@ -31,6 +31,6 @@ TEST(NumberedLines, WhatWasLostComesAgainOnceAndInOrder) {
     for (const int claimed : {-5, 99, 1, 0}) sender.SendAgain(claimed, hear);
     EXPECT_EQ(heard, "abc");
 
-    for (int i = 0; i < 3; ++i) sender.Keep(std::string(60'000, 'x'));
+    for (int i = 0; i < 9; ++i) sender.Keep(std::string(60'000, 'x'));
     sender.SendAgain(receiver.Received(), [](int, const std::string&) { FAIL() << "the gap cannot be closed"; });
 }

@@ -448,7 +448,8 @@ TEST(Duel, AGuestsReplayShowsWhatHeHasSeen) {
         ++compared;
     }
     EXPECT_GT(compared, 60);
-    EXPECT_THAT(secondsOff, testing::Each(testing::Le(3))) << "who pays in this very moment is soon alike again";
+    EXPECT_THAT(secondsOff, testing::Each(testing::Le(5)))
+        << "who pays in this very moment, or while he waits for his host, is soon alike again";
 }
 
 TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {
@@ -473,6 +474,34 @@ TEST(Duel, ALineThatComesBackInTimeHasLostNothing) {
         EXPECT_NEAR(double(here), double(there), 10) << "but for what is on its way";
         EXPECT_THAT(duel.dropped, testing::IsEmpty());
     }
+}
+
+// A change of network, a lift, a tunnel: closed or silent, and new lines refused meanwhile.
+TEST(Duel, ALineThatIsAwayForSomeSecondsCostsNoMoreThanThat) {
+    using Trouble = online::DirectRoute::Trouble;
+    struct Outage {
+        const char* name;
+        bool Trouble::*kind;
+    };
+    for (const Outage& outage : {Outage{"closed", &Trouble::isGone}, Outage{"silent", &Trouble::isSilent}})
+        for (const bool gameHosts : {true, false}) {
+            Duel duel({true, gameHosts});
+            duel.rival->deploys = true;
+            duel.Begin();
+            for (const float seconds : {0.05f, 0.3f, 1.0f, 3.0f, 4.0f})
+                for (online::DirectRoute* route : {duel.route.get(), duel.rival->route.get()}) {
+                    FightByHand(duel.game, 5);
+                    route->trouble.*outage.kind = true;
+                    FightByHand(duel.game, seconds);
+                    route->trouble.*outage.kind = false;
+                    route->Break();  // what was sent meanwhile is lost
+                    FightByHand(duel.game, 8);
+                    ASSERT_TRUE(Duel::Battle().IsOnline())
+                        << outage.name << " for " << seconds << " s, " << (gameHosts ? "host" : "guest") << ", "
+                        << (route == duel.route.get() ? "own line" : "the other's");
+                }
+            EXPECT_THAT(duel.dropped, testing::IsEmpty());
+        }
 }
 
 // The server drops whoever sends too much.
