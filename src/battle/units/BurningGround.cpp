@@ -16,9 +16,10 @@ BuffEffect MakeGroundBurning(const ServerSoldier& owner, Vec3 centre) {
             .GroundBurningRangeHeight = record.Burning_Damage_Range_Height};
 }
 
-BuffEffect MakeBurningShots(const ServerSoldier& owner, Vec3 centre) {
+BuffEffect MakeBurningShots(const ServerSoldier& owner, Vec3 centre, float shareOfUpgrades) {
     BuffEffect fire = MakeGroundBurning(owner, centre);
-    fire.GroundBurningDamage = float(owner.Design_Data.MinDamage + owner.Design_Data.CardUpgradeData.AddDamage);
+    const Ser_Soldier& record = owner.Design_Data;
+    fire.GroundBurningDamage = float(record.MinDamage) + shareOfUpgrades * float(record.CardUpgradeData.AddDamage);
     return fire;
 }
 

@@ -13,8 +13,8 @@ struct FireRules {
 
 // A fire as the owner's record describes it, not yet in any list.
 BuffEffect MakeGroundBurning(const ServerSoldier& owner, Vec3 centre);
-// The same of one whose shots set the ground on fire: it burns with the damage that the card shows.
-BuffEffect MakeBurningShots(const ServerSoldier& owner, Vec3 centre);
+// The same of one whose shots set the ground on fire: it burns with their damage, of the card's upgrades this share.
+BuffEffect MakeBurningShots(const ServerSoldier& owner, Vec3 centre, float shareOfUpgrades);
 // One tick of all fires of the owner, after its own update.
 void UpdateGroundBurning(ServerSoldier& owner, const FireRules& rules, float updateTime);
 void MarkAsBurnt(const ServerSoldier& owner, ServerSoldier& enemy, float seconds);

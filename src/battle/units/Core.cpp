@@ -52,7 +52,7 @@ void Core::Attack() {
     // All its rectangles, older fires too, lie on the side that it faces.
     Direction_ = impact - own;
 
-    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeBurningShots(*this, own));
+    if (EnemyTarget_->GetSoldierType() != SOLDIER_TYPE::AIR) BuffedList.push_back(MakeBurningShots(*this, own, 1));
     ForEachEnemyOnGround(*this, [&](ServerSoldier& enemy) {
         if (CheckCanAttackTargetSoldier(enemy, EnemyTarget_) &&
             CheckTargetIntoAreaRangeRect(impact, record.Burning_Damage_Range_Width, record.Burning_Damage_Range_Height,
