@@ -6,6 +6,7 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/net/NetworkServerController.h"
 #include "engine/core/Input.h"
 #include "engine/draw/Picture.h"
 
@@ -48,6 +49,8 @@ static void Tell(const std::string& text) {
                                           : word);
     CommandList list;
     list.Add(*id, std::vector<Parameter>(words.begin(), words.end()));
+    if (id <= COMMAND_ID::UPDATE_STAMINA_PROCESS)
+        return battle->NetworkServer_GC->ExecuteInput(*id, std::vector<Parameter>(words.begin(), words.end()));
     KingdomManagerClient& client = *battle->Client_GC;
     // The own side has risen before its host says so.
     if (id == COMMAND_ID::CLIENT_SET_UPGRADE && !words.empty() && words[0] == client.ClientID)

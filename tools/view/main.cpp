@@ -99,7 +99,8 @@ void DescribeBattle(CommandLine& line, Play& play, std::optional<Deck>& ownDeck)
         "--drag", [&](Text way) { return play.AddDrag(way); }, "X,Y-X,Y@T");
     line.Option(
         "--tell", [&](Text command) { return play.AddCommand(command); },
-        "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"");
+        "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"; an input, like "
+        "\"SPAWN_ARMY ENEMY 0 1 4 1 1 2 0 0 -1 -1@8\", is played by the match");
     line.Option("--arenas", SetArenas, "A,B of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN");
     line.Option("--seed", PLAYER_SCENE_DATA::BATTLE_SEED, "of a battle, which plays by itself without a finger");
     line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
