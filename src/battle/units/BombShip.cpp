@@ -27,6 +27,7 @@ void BombShip::CheckDeathState() {
     if (!hasLived || !IBattleObjectIsDead()) return;
     // A moment later: who has struck it may be walking the squads.
     Later(0, [this] {
+        if (Host().IsCompleteBattle) return;
         Host().UseSpawnCommand(ClientID, Race, SOLDIER_CLASS::BombShipMinion, Design_Data.Level,
                                Design_Data.CardUpgradeData.Level, GetPosition());
     });

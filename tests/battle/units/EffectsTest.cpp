@@ -189,7 +189,7 @@ TEST(BombShip, ItsBatsComeWhenItFalls) {
     duel.Place(Side::Right, SOLDIER_CLASS::Frostmaw, 0.3f);
     ASSERT_TRUE(ship.IBattleObjectIsDead());
     duel.RunFor(0.1f);
-    const ServerTeamSoldier& flock = *duel.battle.Kingdom(Side::Left).TeamSoldiers.back();
+    const ServerTeamSoldier& flock = *duel.battle.Kingdom(Side::Left).AllTeams().back();
     ASSERT_EQ(flock.TeamClass, SOLDIER_CLASS::BombShipMinion);
     EXPECT_EQ(flock.TotalSoldierInTeam, ship.Design_Data.SubSize);
     const int lost = Duel::Lost(enemy), damage = flock.Soldiers[0]->Damage;

@@ -101,8 +101,10 @@ protected:
     }
     static void Hold(C unit, Vec2 place) {
         Send(Enemy(), unit, place);
-        RunFor(3.5f);
-        for (ServerSoldier* soldier : Match().GetKingdom(Enemy().ClientID)->TeamSoldiers.back()->Soldiers) {
+        RunFor(0.1f);
+        const ServerTeamSoldier& squad = *Match().GetKingdom(Enemy().ClientID)->TeamSoldiers.back();
+        while (squad.State() == TEAM_STATE::DEPLOY) World::Step();
+        for (ServerSoldier* soldier : squad.Soldiers) {
             soldier->Design_Data.Hp = 1'000'000;
             soldier->SetCurrentHp(soldier->GetMaxHp());
             soldier->AddBuff({BUFF_EFFECT_TYPE::DEBUFF_TITAN_STUNNING, 100}, {});
