@@ -1,6 +1,8 @@
 // One request on its way through the server. Whoever works on it has it alone, on whichever thread.
 #pragma once
 
+#include <atomic>
+
 #include "online/link/online.pb.h"
 #include "server/Checks.h"
 #include "server/Limits.h"
@@ -21,7 +23,10 @@ struct Call {
     wire::Reply reply;
     Caller caller;  // becomes the line's when the call succeeds
     int64_t now = 0, crowd = 1;
-    std::string passwordHash;  // between the steps of a call with a password
+    std::string passwordHash;            // between the steps of a call with a password
+    size_t bytes = 0;                    // of the request in memory
+    size_t answerBytes = 0;              // the most that the answer may need; paid before the work begins
+    std::atomic<bool> isInVain = false;  // nobody is there for the answer, and it leaves nothing else
 
     // Refuse with Error::TooMany beyond the allowance; the first says how much is used. This machine has no allowance
     // of an origin.

@@ -37,6 +37,25 @@ Handler HandlerOf(ToServer::KindCase kind) {
     }
 }
 
+// Once nobody hears the answer, nothing else is worth the work.
+bool LeavesSomething(const ToServer& request) {
+    return request.has_hello() || request.has_sign_out() || request.has_write() || request.has_upload() ||
+           request.has_events();
+}
+
+size_t MostBytesOfAnswer(const ToServer& request) {
+    constexpr size_t LITTLE = limits::KB;
+    switch (request.kind_case()) {
+        case ToServer::kRead: return database::MostBytesAt(request.read()) + LITTLE;
+        case ToServer::kListen: return database::MostBytesAt(request.listen().path()) + LITTLE;
+        case ToServer::kFind:
+            return std::max(database::MostBytesAt(request.find().group()),
+                            size_t(std::max({0, request.find().first(), request.find().last()})) * LITTLE / 2);
+        case ToServer::kDownload: return std::min<size_t>(request.download().most_bytes(), limits::BUNDLE_BYTES);
+        default: return LITTLE;
+    }
+}
+
 double PatienceWith(const Line& line) {
     switch (line.purpose) {
         case Line::Purpose::Unknown: return limits::SECONDS_TO_GREET;
@@ -52,6 +71,7 @@ class Core::Inside {
 public:
     explicit Inside(Options given)
         : options(std::move(given)),
+          origins(options.crowd),
           workers(options.storage, options.hasThreads, options.wake),
           listeners(workers),
           health(workers),
@@ -60,25 +80,35 @@ public:
     ~Inside() { Finish(std::chrono::years(1)); }
 
     bool Finish(Workers::Seconds patience) {
+        origins.LetAllGoOn();
         if (!workers.Finish(patience)) return false;
         rooms.CloseAll();
         return workers.Finish(patience);
     }
 
-    Line& Open(Peer& peer, std::string origin) {
+    Line& Open(Peer& peer, const std::string& address) {
         Line& line = **lines_.insert(std::make_shared<Line>()).first;
         line.peer = &peer;
-        line.turn = {++opened_, origin.empty() ? "line " + std::to_string(opened_) : origin};
-        line.caller.origin = std::move(origin);
+        line.origin = origins.Find(address);
+        line.turn = {++opened_, address.empty() ? "line " + std::to_string(opened_) : address, AccountOf(line)};
+        line.caller.origin = address;
         line.lastHeard = seconds_;
         return line;
     }
 
     void Close(Line& line) {
         line.peer = nullptr;
+        line.GetAccount().HasFinished(line);
+        for (const auto& call : line.calls) call->isInVain = !LeavesSomething(call->request);
         rooms.Leave(line);
         listeners.RemoveAll(line);
         lines_.erase(line.shared_from_this());
+    }
+
+    bool MayRead(Line& line) {
+        if (line.GetAccount().MayRead(line)) return true;
+        line.lastHeard = seconds_;  // who has to wait is not silent
+        return false;
     }
 
     void Receive(Line& line, std::string_view bytes) {
@@ -87,12 +117,12 @@ public:
         const bool isInRooms = line.purpose == Line::Purpose::Rooms;
         if (bytes.size() > (isInRooms ? limits::PACKET_BYTES : limits::MESSAGE_BYTES))
             return line.Drop({Error::TooLarge, "this message is too large"});
-        if (!line.budget.Spend(isInRooms ? limits::PACKETS : limits::REQUESTS, bytes.size(), seconds_))
-            return line.Drop({Error::TooMany, "you send too much"});
+        line.GetAccount().HasFinished(line);
+        line.GetAccount().Charge(Account::BytesIn, double(bytes.size()) + limits::MESSAGE_BYTES_MORE);
         ToServer request;
         if (!request.ParseFromArray(bytes.data(), int(bytes.size())))
             return line.Drop({Error::Malformed, "this is no message"});
-        isInRooms ? ReceiveInRooms(line, request) : Enqueue(line, std::move(request));
+        isInRooms ? ReceiveInRooms(line, request) : Enqueue(line, std::move(request), bytes.size());
     }
 
     void Tick(double seconds) {
@@ -102,7 +132,8 @@ public:
         nextRound_ = seconds + SECONDS_BETWEEN_ROUNDS;
         for (const auto& line : lines_)
             if (seconds - line->lastHeard > PatienceWith(*line)) line->Drop({Error::TimedOut, "you have been silent"});
-        BoundUnreadBytes();
+        CountBytesOfLines();
+        origins.Tick(seconds);
         rooms.Tick(seconds);
         listeners.LookForChanges();
         if (seconds >= nextExpiry_) Expire();
@@ -117,6 +148,7 @@ public:
     }
 
     const Options options;
+    Origins origins;
     Workers workers;
     Listeners listeners;
     Health health;
@@ -125,13 +157,26 @@ public:
 private:
     using LinePointer = std::shared_ptr<Line>;
 
-    // A line may leave some megabytes unread, but not every line of an address.
-    void BoundUnreadBytes() {
-        std::unordered_map<std::string_view, size_t> unread;
+    // Battles do not wait for what the profiles of their neighbours have used up.
+    static std::shared_ptr<Account> AccountOf(const Line& line) {
+        const bool isInRooms = line.purpose == Line::Purpose::Rooms;
+        return {line.origin, isInRooms ? &line.origin->rooms : &line.origin->services};
+    }
+
+    // Nobody can keep others from sending to him, so who does not read it loses lines in the end.
+    void CountBytesOfLines() {
+        origins.ForgetLineBytes();
         for (const LinePointer& line : lines_) {
-            const size_t bytes = line->peer && !line->caller.origin.empty() ? line->peer->UnreadBytes() : 0;
-            if (bytes == 0 || (unread[line->caller.origin] += bytes) <= mostUnread_) continue;
-            line->Drop({Error::TooLarge, "your address does not read what is sent"});
+            if (line->peer == nullptr || line->origin->IsThisMachine()) continue;
+            const size_t unfinished = line->peer->UnfinishedBytes();
+            line->origin->HoldUnfinished(unfinished);
+            line->origin->HoldUnread(line->peer->UnreadBytes());
+            if (line->GetAccount().IsLate(*line))
+                line->Drop({Error::TimedOut, "your message does not end"});
+            else if (line->purpose == Line::Purpose::Rooms && unfinished > limits::PACKET_BYTES)
+                line->Drop({Error::TooLarge, "this message is too large"});
+            else if (line->origin->HeldBytes() > 2 * origins.BytesOfEach())
+                line->Drop({Error::TooLarge, "your address does not read what is sent"});
         }
     }
 
@@ -145,7 +190,6 @@ private:
     }
 
     void ReceiveInRooms(Line& line, ToServer& request) {
-        if (request.room().has_search()) line.budget.Spend(limits::PACKETS, limits::SEARCH_BYTES, seconds_);
         if (request.has_room()) return rooms.Handle(line, request.room());
         wire::ToGame message;
         if (request.has_packet()) {
@@ -158,18 +202,26 @@ private:
     }
 
     // A line's requests are done one after the other: each sees what the one before has done.
-    void Enqueue(Line& line, ToServer request) {
+    void Enqueue(Line& line, ToServer request, size_t bytes) {
         if (request.has_hello() == line.hasGreeted)
             return line.Drop({Error::Denied, "a line begins with one greeting"});
         if (line.calls.size() >= limits::WAITING_REQUESTS) return line.Drop({Error::TooMany, "you send too much"});
         line.hasGreeted = true;
         line.calls.push_back(std::make_shared<Call>());
         line.calls.back()->request = std::move(request);
+        line.calls.back()->bytes = bytes;
+        line.origin->HoldRequest(int64_t(bytes));
         if (line.calls.size() == 1) BeginNext(line);
     }
 
     void BeginNext(Line& line) {
         while (!line.calls.empty()) {
+            Call& call = *line.calls.front();
+            call.answerBytes = MostBytesOfAnswer(call.request);
+            if (!line.GetAccount().MayBegin(call.answerBytes))
+                return line.GetAccount().AwaitBeginning([this, line = line.shared_from_this()] { BeginNext(*line); });
+            line.GetAccount().Charge(Account::BytesOut, double(call.answerBytes));
+            line.origin->HoldAnswer(int64_t(call.answerBytes));
             const std::optional<Status> outcome = Begin(line, line.calls.front());
             if (!outcome) return;
             Answer(line, *outcome);
@@ -182,6 +234,7 @@ private:
         call->now = options.now();
         call->crowd = options.crowd;
         const ToServer& request = call->request;
+        if (!line.IsHeard() && !LeavesSomething(request)) return Status{Error::Cancelled, "the line is closed"};
         if (!request.has_hello() && line.purpose != Line::Purpose::Services)
             return Status{Error::Denied, "this line is not for that"};
         if (request.has_ping()) return Status{};
@@ -201,9 +254,9 @@ private:
     std::optional<Status> Listen(Line& line, const std::shared_ptr<Call>& call) {
         if (Status added = listeners.Add(line, call->request.listen()); !added.Ok()) return added;
         const auto read = [call](Store& store) {
-            database::ReadInto(call->reply, store, call->request.listen().path());
+            if (!call->isInVain) database::ReadInto(call->reply, store, call->request.listen().path());
         };
-        workers.InStore({Listeners::LANE, line.turn.who}, read, Ending(line));
+        workers.InStore({Listeners::LANE, line.turn.who, line.turn.account}, read, Ending(line));
         return std::nullopt;
     }
 
@@ -222,13 +275,20 @@ private:
 
     void Do(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
         workers.InStore(
-            line.turn, [call, handler](Store& store) { handler(store, *call); }, Ending(line));
+            line.turn,
+            [call, handler](Store& store) {
+                if (!call->isInVain) handler(store, *call);
+            },
+            Ending(line));
     }
 
     void DoWithPassword(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
         const auto hash = [this, call, handler](Line& line) {
             workers.Aside(
-                line.turn, [call, cost = options.passwordCost] { accounts::WorkOnPassword(*call, cost); },
+                line.turn,
+                [call, cost = options.passwordCost] {
+                    if (!call->isInVain) accounts::WorkOnPassword(*call, cost);
+                },
                 GoingOn(line, [this, call, handler](Line& line) { Do(line, call, handler); }));
         };
         workers.InStore(
@@ -252,10 +312,12 @@ private:
         const std::shared_ptr<Call> call = std::move(line.calls.front());
         line.calls.pop_front();
         const ToServer& request = call->request;
+        line.origin->HoldRequest(-int64_t(call->bytes));
+        line.origin->HoldAnswer(-int64_t(call->answerBytes));
         if (request.has_hello()) {
             if (!outcome.Ok()) return line.Drop(outcome);
             line.purpose = line.pool.empty() ? Line::Purpose::Services : Line::Purpose::Rooms;
-            line.budget = {};
+            line.turn.account = AccountOf(line);
             // Who searches again at once has a new line, and still his pledge back before he gives the next.
             if (line.purpose == Line::Purpose::Rooms) line.turn.lane = std::hash<std::string>()(call->caller.device);
         }
@@ -268,7 +330,7 @@ private:
         }
         message.mutable_reply()->set_number(request.number());
         std::string bytes = message.SerializeAsString();
-        if (bytes.size() > limits::REQUESTS.ofMessage) line.budget.Spend(limits::REQUESTS, bytes.size(), seconds_);
+        line.origin->services.Charge(Account::BytesOut, double(bytes.size()) - double(call->answerBytes));
         line.Send(std::move(bytes));
         if (request.has_write()) listeners.LookForChanges();
     }
@@ -277,14 +339,33 @@ private:
     size_t opened_ = 0;
     double seconds_ = 0, nextRound_ = 0, nextExpiry_ = limits::MINUTE;
     int64_t start_ = options.now();
-    const size_t mostUnread_ = limits::UNREAD_BYTES_OF_ORIGIN * size_t(options.crowd);
 };
 
 Core::Core(Options options) : inside_(std::make_unique<Inside>(std::move(options))) {}
 Core::~Core() = default;
 
-Line& Core::Open(Peer& peer, std::string origin) {
-    return inside_->Open(peer, std::move(origin));
+std::shared_ptr<Origin> Core::OriginOf(const std::string& address) {
+    return inside_->origins.Find(address);
+}
+
+bool Core::Admits(Origin& origin) {
+    return inside_->origins.Admits(origin);
+}
+
+Line& Core::Open(Peer& peer, const std::string& address) {
+    return inside_->Open(peer, address);
+}
+
+void Core::HasRead(Line& line, size_t bytes) {
+    line.origin->HoldUnfinished(bytes);
+}
+
+bool Core::MayRead(Line& line) {
+    return inside_->MayRead(line);
+}
+
+void Core::AwaitTurn(Line& line, std::function<void()> again) {
+    line.GetAccount().AwaitReading(std::move(again));
 }
 
 void Core::Receive(Line& line, std::string_view message) {
@@ -295,10 +376,15 @@ void Core::Close(Line& line) {
     inside_->Close(line);
 }
 
-void Core::Get(const std::string& origin, std::string_view target, std::string_view auth, HttpReplied replied) {
+void Core::Get(const std::string& address, std::string_view target, std::string_view auth, HttpReplied replied) {
     if (target == "/health" && inside_->rooms.IsRetired()) return replied({503, "this node is about to stop"});
     if (target == "/health") return inside_->health.Ask(std::move(replied));
-    const auto reply = [&listeners = inside_->listeners, hasSession = !auth.empty(),
+    const std::shared_ptr<Origin> origin = OriginOf(address);
+    const bool hasSession = !auth.empty();
+    if (hasSession && !origin->services.MayBegin(limits::KB))
+        return origin->services.AwaitBeginning(
+            [=, this, target = std::string(target), auth = std::string(auth)] { Get(address, target, auth, replied); });
+    const auto reply = [&listeners = inside_->listeners, hasSession,
                         replied = std::move(replied)](const HttpReply& answer) {
         replied(answer);
         if (hasSession) listeners.LookForChanges();

@@ -10,13 +10,16 @@
 namespace server {
 
 struct Line;
+struct Origin;
 
 // The other end of a line, as a shell gives it to the core. None of these may call the core.
 class Peer {
 public:
     virtual void Send(std::string message) = 0;
     virtual size_t UnreadBytes() const = 0;
-    virtual void Close(const std::string& why) = 0;  // after what was sent; the shell then calls Core::Close
+    virtual size_t UnfinishedBytes() const { return 0; }  // of a message that has not come whole
+    virtual bool IsHeard() const { return true; }         // false: what is sent reaches nobody any more
+    virtual void Close(const std::string& why) = 0;       // after what was sent; the shell then calls Core::Close
 
 protected:
     ~Peer() = default;
@@ -37,12 +40,19 @@ public:
     explicit Core(Options options);
     ~Core();  // finishes what it was asked; all lines are closed by then
 
-    // `origin`: the network address that limits are counted for; empty on this machine.
-    Line& Open(Peer& peer, std::string origin);
-    void Receive(Line& line, std::string_view message);
-    void Close(Line& line);  // once for each; what it has asked for is still done
+    // The account of a network address, which is empty on this machine.
+    std::shared_ptr<Origin> OriginOf(const std::string& address);
+    bool Admits(Origin& origin);  // one more connection
 
-    void Get(const std::string& origin, std::string_view target, std::string_view auth, HttpReplied replied);
+    Line& Open(Peer& peer, const std::string& address);
+    // Whether the line may be read from. If not, `again` is called when it has its turn.
+    bool MayRead(Line& line);
+    void AwaitTurn(Line& line, std::function<void()> again);
+    void HasRead(Line& line, size_t bytes);  // also of a message that is not whole
+    void Receive(Line& line, std::string_view message);
+    void Close(Line& line);  // once for each; what it has written is still kept
+
+    void Get(const std::string& address, std::string_view target, std::string_view auth, HttpReplied replied);
 
     void Pump();                // hands on what the workers have done
     void Tick(double seconds);  // of a steady clock, several times a second

@@ -137,6 +137,11 @@ void Find(Store& store, Call& call) {
     if (const auto json = store.Record(path)) call.AnswerWith({{query.equal_to_key(), *json}});
 }
 
+size_t MostBytesAt(std::string_view path) {
+    const auto group = std::ranges::find(GROUPS, Split(path, '/').first, &Group::name);
+    return group == std::end(GROUPS) ? 0 : group->mostBytes;
+}
+
 Status MayRead(const Caller& caller, std::string_view path) {
     try {
         RequireRight(&Group::reads, caller, path);

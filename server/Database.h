@@ -13,6 +13,7 @@ void Read(Store& store, Call& call);
 void Find(Store& store, Call& call);
 
 bool IsBanned(Store& store, std::string_view id, int64_t now);
+size_t MostBytesAt(std::string_view path);  // that a record there may have
 Status MayRead(const Caller& caller, std::string_view path);
 void ReadInto(wire::Reply& reply, Store& store, std::string_view path);
 

@@ -64,8 +64,11 @@ void CallFunction(Workers& workers, const HttpCall& call, HttpReplied replied) {
     if (call.auth.empty()) return replied({401, "the header \"auth\" must carry your session"});
     const auto clean = [group = cleanUp->group, session = std::string(call.auth), query = std::string(query),
                         now = call.now](Store& store) { Clean(store, group, session, query, now); };
-    workers.InStore({std::hash<std::string_view>()(call.auth), call.origin.empty() ? "functions" : call.origin}, clean,
-                    reply);
+    const std::string& address = call.origin->name;
+    workers.InStore({std::hash<std::string_view>()(call.auth),
+                     address.empty() ? "functions" : address,
+                     {call.origin, &call.origin->services}},
+                    clean, reply);
 }
 
 void Health::Ask(HttpReplied replied) {

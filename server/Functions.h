@@ -2,12 +2,14 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace server {
 
 class Workers;
+struct Origin;
 
 struct HttpReply {
     int status = 200;
@@ -16,7 +18,7 @@ struct HttpReply {
 using HttpReplied = std::function<void(const HttpReply&)>;
 
 struct HttpCall {
-    const std::string& origin;
+    const std::shared_ptr<Origin>& origin;
     std::string_view target, auth, country;
     int64_t now;
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <cstdint>
 
@@ -13,8 +14,10 @@ constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 constexpr size_t MESSAGE_BYTES = MB + KB, PACKET_BYTES = 128 * KB, UNREAD_BYTES = 4 * MB;
 constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, ROOMS = 20'000;
 // Of an address: Core::Options::crowd multiplies what ends with _OF_ORIGIN. This machine's own has none of them.
-constexpr size_t LINES_OF_ORIGIN = 100, UNREAD_BYTES_OF_ORIGIN = 50 * MB;
+constexpr size_t LINES_OF_ORIGIN = 100, HELD_BYTES_OF_ORIGIN = 20 * MB;
+constexpr size_t HELD_BYTES = 64 * MB, HELD_BYTES_OF_EACH = 2 * MB;  // of all; of each even when others fill that
 constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
+constexpr double SECONDS_TO_FINISH = 20;  // a message, when the others of the address wait for that
 constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
 
 constexpr double SECONDS_TO_STAY = 40;           // with an opponent; a game that waits for a mute one has left by then
@@ -45,27 +48,32 @@ constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"re
 constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
 constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};
 
-// Counted for each line. A message costs its bytes and something for being one.
+// Goes back by so much a second.
 struct Rate {
-    double bytesASecond, burst, ofMessage;
+    double aSecond, burst;
 };
-constexpr Rate REQUESTS{512 * KB, 6 * MB, 8 * KB}, PACKETS{128 * KB, MB, 512};
-constexpr size_t SEARCH_BYTES = 16 * KB;  // what a search costs on its line: 8 a second
+constexpr double MESSAGE_BYTES_MORE = 512;  // what a message costs besides its bytes
+// The account of an address on one node: bytes in, bytes out, seconds that the store and passwords take.
+constexpr std::array<Rate, 3> SERVICES{{{1 * MB, 16 * MB}, {2 * MB, 32 * MB}, {0.25, 10}}};
+constexpr std::array<Rate, 3> BATTLES{{{1 * MB, 8 * MB}, {}, {0.25, 10}}};  // what others send him is not his to pay
+constexpr double MOST_SECONDS_OF_JOB = 0.1;  // that an address pays for: a store may hang
+constexpr Rate VISITS_OF_ORIGIN{20, 200};
 // Of a device on one node. A game first looks for a room, then makes one: that is ten searches a minute.
-constexpr Rate SEARCHES_OF_DEVICE{20.0 / MINUTE, 20, 1};
+constexpr Rate SEARCHES_OF_DEVICE{20.0 / MINUTE, 20};
+constexpr Rate LOG_LINES{2, 50};
 
 class Budget {
 public:
-    bool Spend(const Rate& rate, size_t bytes, double now) {
-        spent_ = SpentAt(now, rate);
-        at_ = now;
-        if (spent_ > rate.burst) return false;
-        spent_ += double(bytes) + rate.ofMessage;
+    bool Spend(const Rate& rate, double now) {
+        if (SpentAt(now, rate) > rate.burst) return false;
+        Charge(rate, 1, now);
         return true;
     }
-    double SpentAt(double now, const Rate& rate) const {
-        return std::max(0.0, spent_ - (now - at_) * rate.bytesASecond);
+    void Charge(const Rate& rate, double amount, double now) {
+        spent_ = SpentAt(now, rate) + amount;
+        at_ = now;
     }
+    double SpentAt(double now, const Rate& rate) const { return std::max(0.0, spent_ - (now - at_) * rate.aSecond); }
 
 private:
     double spent_ = 0, at_ = 0;

@@ -11,6 +11,7 @@ void Line::Send(const wire::ToGame& message) {
 void Line::Send(std::string message) {
     if (peer == nullptr) return;
     if (peer->UnreadBytes() > limits::UNREAD_BYTES) return Drop({Error::TooLarge, "you do not read what is sent"});
+    origin->HoldUnread(message.size());
     peer->Send(std::move(message));
 }
 

@@ -3,9 +3,11 @@
 
 #include <list>
 #include <map>
+#include <set>
 
 #include "server/Call.h"
 #include "server/Core.h"
+#include "server/Origins.h"
 #include "server/Workers.h"
 
 namespace server {
@@ -18,17 +20,20 @@ struct Line : std::enable_shared_from_this<Line> {
     void Send(const wire::ToGame& message);
     void Send(std::string message);
     void Drop(const Status& why);  // tells him, and has the shell close it
+    Account& GetAccount() const { return *turn.account; }
+    bool IsHeard() const { return peer != nullptr && peer->IsHeard(); }
 
     Peer* peer = nullptr;  // none once it is dropped or closed
-    Workers::Turn turn;
+    std::shared_ptr<Origin> origin;
+    Workers::Turn turn;  // with the account that pays for this line
     Purpose purpose = Purpose::Unknown;
     bool hasGreeted = false;
     Caller caller;
     double lastHeard = 0;
-    limits::Budget budget;
 
     std::list<std::shared_ptr<Call>> calls;     // the first is under way
     std::map<uint32_t, std::string> listeners;  // their paths
+    std::set<uint32_t> late;                    // that are told once the account allows it
 
     std::string pool;  // among whom he looks for a room
     Room* room = nullptr;

@@ -45,24 +45,44 @@ void Listeners::LookForChanges() {
         {LANE}, [paths](Store& store) { *paths = store.TakeChangedPaths(); }, tellAll);
 }
 
-void Listeners::Changed(const std::string& path) {
+void Listeners::Changed(const std::string& path, const std::optional<Listener>& only) {
     const auto json = std::make_shared<std::optional<std::string>>();
-    const auto tell = [this, path, json](const Status& outcome) {
-        if (outcome.Ok()) Tell(path, *json);
+    const auto tell = [this, path, json, only](const Status& outcome) {
+        if (outcome.Ok()) Tell(path, *json, only);
     };
     workers_.InStore(
         {LANE}, [path, json](Store& store) { *json = store.Record(path); }, tell);
 }
 
-void Listeners::Tell(const std::string& path, const std::optional<std::string>& json) {
+void Listeners::Tell(const std::string& path, const std::optional<std::string>& json,
+                     const std::optional<Listener>& only) {
     const auto listeners = byPath_.find(path);
     if (listeners == byPath_.end()) return;
     wire::ToGame message;
     if (json) message.mutable_change()->set_json(*json);
     for (const auto& [line, listener] : listeners->second) {
+        if (only && *only != Listener(line, listener)) continue;
+        if (!database::MayRead(line->caller, path).Ok()) continue;  // he may have signed out since
+        if (!line->GetAccount().MayBegin(json ? json->size() : 0)) {
+            TellLater(path, {line, listener});
+            continue;
+        }
         message.mutable_change()->set_listener(listener);
-        if (database::MayRead(line->caller, path).Ok()) line->Send(message);  // he may have signed out since
+        std::string bytes = message.SerializeAsString();
+        line->GetAccount().Charge(Account::BytesOut, double(bytes.size()));
+        line->Send(std::move(bytes));
     }
+}
+
+// He will hear what lies there then.
+void Listeners::TellLater(const std::string& path, const Listener& listener) {
+    const auto& [line, id] = listener;
+    if (!line->late.insert(id).second) return;
+    line->GetAccount().AwaitBeginning([this, path, line = line->shared_from_this(), id = id] {
+        line->late.erase(id);
+        const auto own = line->listeners.find(id);
+        if (own != line->listeners.end() && own->second == path) Changed(path, Listener(line.get(), id));
+    });
 }
 
 }  // namespace server

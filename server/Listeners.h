@@ -22,11 +22,14 @@ public:
     void LookForChanges();
 
 private:
-    void Changed(const std::string& path);
-    void Tell(const std::string& path, const std::optional<std::string>& json);
+    // `only`: the one who could not be told at the time.
+    using Listener = std::pair<Line*, uint32_t>;
+    void Changed(const std::string& path, const std::optional<Listener>& only = {});
+    void Tell(const std::string& path, const std::optional<std::string>& json, const std::optional<Listener>& only);
+    void TellLater(const std::string& path, const Listener& listener);
 
     Workers& workers_;
-    std::map<std::string, std::set<std::pair<Line*, uint32_t>>> byPath_;
+    std::map<std::string, std::set<Listener>> byPath_;
     bool isLooking_ = false, mustLookAgain_ = false;
 };
 

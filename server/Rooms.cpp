@@ -97,7 +97,7 @@ void Rooms::KeepOnly(const std::string& device, const std::string& room) {
 }
 
 bool Rooms::MaySearch(const Caller& caller) {
-    return caller.origin.empty() || searches_[caller.device].Spend(limits::SEARCHES_OF_DEVICE, 0, seconds_);
+    return caller.origin.empty() || searches_[caller.device].Spend(limits::SEARCHES_OF_DEVICE, seconds_);
 }
 
 void Rooms::Seat(Line& line, Room& room, int seat) {

@@ -8,6 +8,7 @@
 namespace server {
 
 constexpr size_t ASIDE_THREADS = 2;
+constexpr std::chrono::milliseconds TELLING{2};  // at once; then battles get their turn
 
 // Jobs that wait for one thread, which has its own connection to the store if it is given a way to one.
 class Workers::Lane {
@@ -54,11 +55,13 @@ private:
     void Do(std::vector<Job> jobs) {
         const auto doAll = [&] {
             for (Job& job : jobs) {
+                const auto start = Clock::now();
                 try {
                     job.work(store_.get());
                 } catch (const Refusal& refusal) {
                     job.outcome = refusal;
                 }
+                job.taken = Clock::now() - start;
             }
         };
         try {
@@ -96,12 +99,13 @@ Workers::~Workers() = default;
 void Workers::InStore(const Turn& turn, std::function<void(Store&)> work, Then then) {
     if (underWay_ == 0) lastAnswer_ = Clock::now();
     storeLanes_[turn.lane % storeLanes_.size()]->Add(
-        turn.who, {[work = std::move(work)](Store* store) { work(*store); }, std::move(then), Clock::now()});
+        turn.who,
+        {[work = std::move(work)](Store* store) { work(*store); }, std::move(then), turn.account, Clock::now()});
 }
 
 void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
-    asideLanes_[turn.lane % asideLanes_.size()]->Add(turn.who,
-                                                     {[work = std::move(work)](Store*) { work(); }, std::move(then)});
+    asideLanes_[turn.lane % asideLanes_.size()]->Add(
+        turn.who, {[work = std::move(work)](Store*) { work(); }, std::move(then), turn.account});
 }
 
 void Workers::Completed(std::vector<Job>& jobs) {
@@ -113,20 +117,23 @@ void Workers::Completed(std::vector<Job>& jobs) {
 }
 
 void Workers::Pump() {
+    const auto start = Clock::now();
     while (underWay_ > 0) {
-        std::vector<Job> jobs;
-        {
+        if (toTell_.empty()) {
             const std::lock_guard guard(lock_);
-            jobs.swap(completed_);
+            for (Job& job : completed_) toTell_.push_back(std::move(job));
+            completed_.clear();
         }
-        if (jobs.empty()) return;
-        underWay_ -= jobs.size();
+        if (toTell_.empty()) return;
+        if (wake_ && Clock::now() > start + TELLING) return wake_();
+        const Job job = std::move(toTell_.front());
+        toTell_.pop_front();
+        --underWay_;
         lastAnswer_ = Clock::now();
-        for (const Job& job : jobs) {
-            if (job.asked) slowest_ = std::max<Seconds>(slowest_, lastAnswer_ - *job.asked);
-            if (job.then) job.then(job.outcome);
-        }
-        if (wake_) return;  // it will be called again, and battles get their turn in between
+        if (job.asked) slowest_ = std::max<Seconds>(slowest_, lastAnswer_ - *job.asked);
+        if (job.account)
+            job.account->Charge(Account::StoreSeconds, std::min(job.taken.count(), limits::MOST_SECONDS_OF_JOB));
+        if (job.then) job.then(job.outcome);
     }
 }
 
@@ -134,7 +141,8 @@ bool Workers::Finish(Seconds patience) {
     const auto end = Clock::now() + std::chrono::duration_cast<Clock::duration>(patience);
     for (Pump(); underWay_ > 0; Pump()) {
         std::unique_lock guard(lock_);
-        if (!hasCompleted_.wait_until(guard, end, [this] { return !completed_.empty(); })) return false;
+        if (!hasCompleted_.wait_until(guard, end, [this] { return !completed_.empty() || !toTell_.empty(); }))
+            return false;
     }
     return true;
 }

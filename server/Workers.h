@@ -8,6 +8,7 @@
 #include <mutex>
 
 #include "server/Checks.h"
+#include "server/Origins.h"
 #include "server/store/Store.h"
 
 namespace server {
@@ -22,7 +23,8 @@ public:
     // server itself before them. What one asks for at one lane keeps its order.
     struct Turn {
         size_t lane = 0;
-        std::string who = {};  // empty: the server
+        std::string who = {};                   // empty: the server
+        std::shared_ptr<Account> account = {};  // pays for the time that it takes
     };
     // `then` runs in Pump, once the work is committed. It hears of a Refusal, and of any other exception as a fault.
     using Then = std::function<void(const Status&)>;
@@ -44,8 +46,10 @@ private:
     struct Job {
         std::function<void(Store*)> work;
         Then then;
+        std::shared_ptr<Account> account;
         std::optional<Clock::time_point> asked = {};  // of the store
         Status outcome = {};
+        Seconds taken = {};
     };
     class Lane;
     void Completed(std::vector<Job>& jobs);
@@ -57,6 +61,7 @@ private:
     std::mutex lock_;
     std::condition_variable hasCompleted_;
     std::vector<Job> completed_;
+    std::deque<Job> toTell_;
     std::vector<std::unique_ptr<Lane>> storeLanes_;
     std::vector<std::unique_ptr<Lane>> asideLanes_;
 };

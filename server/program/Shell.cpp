@@ -12,12 +12,12 @@
 #include <boost/beast/http/write.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <optional>
-#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/core/Log.h"
 #include "online/link/sockets/WebSocket.h"
 #include "server/Limits.h"
+#include "server/Origins.h"
 
 namespace server {
 namespace {
@@ -30,7 +30,6 @@ using online::Stream;
 using online::WebSocket;
 using namespace std::chrono_literals;
 
-constexpr limits::Rate LOG_LINES{2, 50, 1};
 constexpr size_t HEADER_BYTES = 4096;
 constexpr double SECONDS_TO_FINISH = 5;
 constexpr unsigned READING_MS = 10'000;  // whoever takes nothing of what waits for him is gone after this time
@@ -50,19 +49,21 @@ std::string OriginOf(const online::Socket& socket, ErrorCode& gone) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-// Each connection holds its origin: the count of holders is the count of connections.
-struct Origin {
-    std::string name;
-    limits::Budget visits = {};
-    double lastVisit = 0;
+struct Connection {
+    explicit Connection(std::shared_ptr<Origin> given) : origin(std::move(given)) { ++origin->connections; }
+    ~Connection() { --origin->connections; }
+    Connection(const Connection&) = delete;
+    const std::string& Address() const { return origin->name; }
+
+    const std::shared_ptr<Origin> origin;
 };
 
 class Player;
 
 struct Node {
-    void Note(const Origin& origin, const std::string& what) {
-        if (logLines.Spend(LOG_LINES, 0, seconds))
-            Log::Warning((origin.name.empty() ? "loopback" : origin.name) + ": " + what);
+    void Note(const std::string& address, const std::string& what) {
+        if (logLines.Spend(limits::LOG_LINES, seconds))
+            Log::Warning((address.empty() ? "loopback" : address) + ": " + what);
     }
 
     std::optional<Core> core;
@@ -74,12 +75,12 @@ struct Node {
 // A WebSocket's line to the core.
 class Player final : public Peer, public WebSocket::Listener, public std::enable_shared_from_this<Player> {
 public:
-    Player(Node& node, online::Executor executor, std::shared_ptr<Origin> origin)
-        : node_(node), executor_(executor), origin_(std::move(origin)) {}
+    Player(Node& node, online::Executor executor, std::shared_ptr<Connection> connection)
+        : node_(node), executor_(executor), connection_(std::move(connection)) {}
 
     void Begin(Stream stream, const WebSocket::Request& request) {
+        line_ = &node_.core->Open(*this, connection_->Address());
         socket_ = WebSocket::Accept(std::move(stream), request, limits::MESSAGE_BYTES, shared_from_this()).get();
-        line_ = &node_.core->Open(*this, origin_->name);
         node_.players.insert(this);
     }
 
@@ -87,16 +88,24 @@ public:
         socket_->Close();
         LeaveCore();
     }
+    void EndIfDeserted() { socket_->EndIfDeserted(); }
 
 private:
     void Send(std::string message) override { socket_->Send(std::move(message)); }
     size_t UnreadBytes() const override { return socket_->UnsentBytes(); }
+    size_t UnfinishedBytes() const override { return socket_->UnfinishedBytes(); }
+    bool IsHeard() const override { return socket_->IsHeard(); }
     void Close(const std::string& why) override {
-        node_.Note(*origin_, "dropped: " + why);
+        node_.Note(connection_->Address(), "dropped: " + why);
         socket_->Close();
         asio::post(executor_, [self = shared_from_this()] { self->LeaveCore(); });
     }
 
+    bool MayRead() override { return line_ == nullptr || node_.core->MayRead(*line_); }
+    void AwaitTurn(std::function<void()> turn) override { node_.core->AwaitTurn(*line_, std::move(turn)); }
+    void HasRead(size_t bytes) override {
+        if (line_ != nullptr) node_.core->HasRead(*line_, bytes);
+    }
     void Received(std::string_view message) override { node_.core->Receive(*line_, message); }
     void Closed(const std::string&) override { LeaveCore(); }
 
@@ -108,7 +117,7 @@ private:
 
     Node& node_;
     const online::Executor executor_;
-    const std::shared_ptr<Origin> origin_;
+    const std::shared_ptr<Connection> connection_;
     WebSocket* socket_ = nullptr;  // lives for as long as the core knows the line
     Line* line_ = nullptr;
 };
@@ -117,7 +126,10 @@ private:
 class Visit : public std::enable_shared_from_this<Visit> {
 public:
     Visit(Node& node, Stream stream, std::shared_ptr<Origin> origin)
-        : node_(node), stream_(std::move(stream)), origin_(std::move(origin)), deadline_(stream_.get_executor()) {}
+        : node_(node),
+          stream_(std::move(stream)),
+          connection_(std::make_shared<Connection>(std::move(origin))),
+          deadline_(stream_.get_executor()) {}
 
     void Begin() {
         deadline_.expires_after(std::chrono::seconds(int(limits::SECONDS_TO_GREET)));
@@ -137,8 +149,9 @@ private:
         const WebSocket::Request& request = request_.get();
         if (request.method() != http::verb::get) return Answer({405, "only GET is answered"});
         if (boost::beast::websocket::is_upgrade(request))
-            return std::make_shared<Player>(node_, stream_.get_executor(), origin_)->Begin(std::move(stream_), request);
-        node_.core->Get(origin_->name, request.target(), request["auth"],
+            return std::make_shared<Player>(node_, stream_.get_executor(), connection_)
+                ->Begin(std::move(stream_), request);
+        node_.core->Get(connection_->Address(), request.target(), request["auth"],
                         [self = shared_from_this()](const HttpReply& reply) { self->Answer(reply); });
     }
 
@@ -153,7 +166,7 @@ private:
 
     Node& node_;
     Stream stream_;
-    const std::shared_ptr<Origin> origin_;
+    const std::shared_ptr<Connection> connection_;
     asio::steady_timer deadline_;
     boost::beast::flat_buffer received_{2 * HEADER_BYTES};
     http::request_parser<http::empty_body> request_;
@@ -175,7 +188,6 @@ public:
                 if (node_.core) node_.core->Pump();
             });
         };
-        crowd_ = options.crowd;
         node_.core.emplace(std::move(options));
         AwaitSignal();
         Tick();
@@ -216,14 +228,12 @@ private:
     void Tick() {
         node_.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start_).count();
         node_.core->Tick(node_.seconds);
+        for (Player* player : node_.players) player->EndIfDeserted();
         if (stopAt_ && (node_.seconds > *stopAt_ || !node_.core->HasBattles())) return Stop();
         if (node_.seconds > nextFigures_) {
             nextFigures_ += limits::MINUTE;
             Log::Info("serving " + node_.core->TakeFigures());
         }
-        std::erase_if(origins_, [this](const auto& known) {
-            return known.second.use_count() == 1 && node_.seconds > known.second->lastVisit + 10;
-        });
         if (!isAccepting_) Accept();
         timer_.expires_after(130ms);
         timer_.async_wait([this](ErrorCode) {
@@ -236,7 +246,7 @@ private:
         acceptor.async_accept([this](ErrorCode error, online::Socket socket) {
             isAccepting_ = false;
             if (!node_.core) return;
-            if (error) return node_.Note({"server"}, "cannot accept a connection: " + error.message());  // next tick
+            if (error) return node_.Note("server", "cannot accept a connection: " + error.message());  // next tick
             Admit(std::move(socket));
             Accept();
         });
@@ -246,13 +256,8 @@ private:
         ErrorCode gone;
         const std::string name = OriginOf(socket, gone);
         if (gone) return;
-        std::shared_ptr<Origin>& origin = origins_[name];
-        if (origin == nullptr) origin = std::make_shared<Origin>(Origin{name});
-        origin->lastVisit = node_.seconds;
-        const limits::Rate visits{20 * double(crowd_), 200 * double(crowd_), 1};
-        const bool isGreedy = origin.use_count() > int64_t(limits::LINES_OF_ORIGIN) * crowd_ ||
-                              !origin->visits.Spend(visits, 0, node_.seconds);
-        if (isGreedy && !name.empty()) return node_.Note(*origin, "refused: too many connections");
+        const std::shared_ptr<Origin> origin = node_.core->OriginOf(name);
+        if (!node_.core->Admits(*origin)) return;
 
         setsockopt(socket.native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &READING_MS, sizeof READING_MS);
         SSL* tls = nullptr;
@@ -268,9 +273,8 @@ private:
     asio::signal_set signals_{io, SIGINT, SIGTERM};
     asio::steady_timer timer_{io};
     Node node_;
-    std::unordered_map<std::string, std::shared_ptr<Origin>> origins_;
     bool isAccepting_ = false;
-    int64_t crowd_ = 1, patience_ = 0;
+    int64_t patience_ = 0;
     std::optional<double> stopAt_;
     double nextFigures_ = limits::MINUTE;
 };

@@ -214,15 +214,54 @@ TEST_F(RawAttacks, WhoBreaksTheProtocolLosesHisLineAlone) {
     EXPECT_EQ(Greeted()->Ask(server::Greeting("a-second-device")), Error::Denied);
     EXPECT_EQ(Greeted("", "v1")->Ask(server::AnonymousSignIn()), Error::Denied);
     EXPECT_EQ(Greeted("", "v1")->Ask(packet), Error::TooLarge);
-    for (const char* version : {"", "v1"}) {
-        const auto flooder = Greeted("", version);
-        for (int i = 0; i < 5000; ++i) flooder->Ask(ping);
-        EXPECT_EQ(flooder->Ask(ping), Error::TooMany);
-    }
     const Caller mute(core, "");
     core.Tick(limits::SECONDS_TO_GREET + 1);
     EXPECT_TRUE(mute.isDropped);
     EXPECT_EQ(bystander->Ask(server::AnonymousSignIn()), Error::None);
+}
+
+// An answer of half a megabyte, asked for over and over.
+struct Households : RawCallers {
+    struct Reader {
+        std::unique_ptr<Caller> line;
+        wire::ToServer read;
+    };
+    Reader NewReader(const std::string& address) {
+        Reader reader{Greeted(address), {}};
+        reader.line->Ask(server::AnonymousSignIn());
+        reader.read.set_read("USER_DATA/" + reader.line->last.reply().standing().user());
+        reader.line->Ask(server::Writing(reader.read.read(), R"({"a":")" + std::string(500'000, 'x') + "\"}"));
+        return reader;
+    }
+    int TimesAnswered(Reader& reader, int times) {
+        int answered = 0;
+        for (int i = 0; i < times; ++i) {
+            reader.line->last.Clear();
+            reader.line->Ask(reader.read);
+            answered += reader.line->last.has_reply();
+        }
+        return answered;
+    }
+};
+
+TEST_F(Households, AllLinesOfAnAddressDrawOnOneAndWhoHasUsedItUpWaits) {
+    Reader first = NewReader("192.0.2.1"), second = NewReader("192.0.2.1"), bystander = NewReader("192.0.2.2"),
+           local = NewReader("");
+    const int answered = TimesAnswered(first, 100);
+    EXPECT_GT(answered, 40) << "a household starts its games";
+    EXPECT_LT(answered, 80);
+    EXPECT_EQ(TimesAnswered(second, 1), 0) << "also on another line";
+    EXPECT_EQ(TimesAnswered(bystander, 10), 10);
+    EXPECT_EQ(TimesAnswered(local, 200), 200);
+
+    first.line.reset();
+    EXPECT_EQ(TimesAnswered(second, 1), 0) << "and after the line has closed";
+    core.Tick(seconds += 1);
+    core.Pump();
+    EXPECT_TRUE(second.line->last.has_reply()) << "he has waited, and nobody has worked for the line that is gone";
+    EXPECT_FALSE(second.line->isDropped);
+    core.Tick(seconds += 30);
+    EXPECT_EQ(TimesAnswered(second, 40), 40);
 }
 
 TEST_F(RawAttacks, WhatIsOldIsDeletedButNotWhenTheClockLeaps) {

@@ -12,7 +12,7 @@
 #include "online/link/sockets/Address.h"
 #include "server/Checks.h"
 #include "server/store/Sql.h"
-#include "server/testing/RawClient.h"
+#include "server/testing/Besiegers.h"
 #include "server/testing/ServerProcess.h"
 
 namespace server {
@@ -293,6 +293,45 @@ TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
     secondsFor("Owner");
     EXPECT_LT(checked - before, STRANGERS / 2) << "he has waited for all of them";
     isOver = true;
+}
+
+TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
+    const Files::ScratchFolder scratch;
+    const ServerProcess server({"--data", scratch.path});
+    Besiegers besiegers(server.port, Besiegers::Way::AskAndLeave, 1, 20);
+    RawClient host(server.port, "127.0.1.1"), guest(server.port, "127.0.1.2");
+    for (RawClient* player : {&host, &guest}) {
+        player->Upgrade();
+        player->Ask(Greeting(player == &host ? "the-hosts-device" : "the-guests-device", "v1"));
+        player->Ask(Creating("lobby"));
+    }
+    host.Receive();
+    wire::ToServer packet;
+    packet.set_packet("a blow");
+    besiegers.Begin();
+    std::vector<double> delays;
+    for (int i = 0; i < 75; ++i) {
+        const double start = Now();
+        host.Send(packet);
+        ASSERT_TRUE(guest.Receive().value().has_packet());
+        delays.push_back(Now() - start);
+        std::this_thread::sleep_for(milliseconds(20));
+    }
+    std::ranges::sort(delays);
+    EXPECT_LT(delays[delays.size() / 2], 0.05);
+}
+
+TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
+    const Files::ScratchFolder scratch;
+    const ServerProcess server({"--data", scratch.path});
+    Besiegers besiegers(server.port, Besiegers::Way::WriteWithoutEnd, 1, 95);
+    const auto hanging = SqliteStorage(scratch.path).connect();
+    hanging->RunScript("BEGIN EXCLUSIVE");
+    besiegers.Begin();
+    double most = 0;
+    for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(20)))
+        most = std::max(most, ResidentKilobytes(server.Id()));
+    EXPECT_LT(most, 120'000);
 }
 
 TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {

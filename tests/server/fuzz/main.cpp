@@ -74,7 +74,7 @@ public:
             caller = std::make_unique<Caller>(core_, known_, seen, Any({"", "192.0.2.1", "192.0.2.2"}));
             return Say(*caller, Greeting(*caller));
         }
-        if (OneIn(2000)) caller->unread = SIZE_MAX;
+        if (OneIn(2000)) caller->unread = 5'000'000;
         if (OneIn(50)) core_.Tick(seconds_ += OneIn(30) ? 20 : 0.3);
         if (OneIn(3000)) now_ += 100'000;
         if (OneIn(20)) return Get();

@@ -1,5 +1,6 @@
 #include "online/link/sockets/Stream.h"
 
+#include <netinet/tcp.h>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
 
@@ -27,9 +28,18 @@ Stream::Stream(Socket socket, SSL* tls) : socket_(std::move(socket)) {
     SSL_set_fd(tls, socket_.native_handle());
 }
 
+bool Stream::IsDeserted() const {
+    tcp_info state{};
+    socklen_t size = sizeof state;
+    return waiting_ &&
+           getsockopt(const_cast<Socket&>(socket_).native_handle(), IPPROTO_TCP, TCP_INFO, &state, &size) == 0 &&
+           state.tcpi_state != TCP_ESTABLISHED;
+}
+
 void Stream::Abort() {
     ErrorCode gone;
     socket_.close(gone);
+    if (waiting_) Complete(std::move(std::exchange(waiting_, nullptr)->then), asio::error::operation_aborted, 0);
 }
 
 std::string Stream::Describe(const ErrorCode& error) const {
@@ -39,17 +49,33 @@ std::string Stream::Describe(const ErrorCode& error) const {
 }
 
 void Stream::Read(asio::mutable_buffer buffer, Then then) {
+    if (reader == nullptr || !socket_.is_open() || reader->MayRead()) return ReadNow(buffer, std::move(then));
+    waiting_ = std::make_shared<Waiting>(buffer, std::move(then));
+    reader->AwaitTurn([this, weak = std::weak_ptr(waiting_)] {
+        if (const auto waiting = weak.lock()) {
+            waiting_.reset();
+            Read(waiting->buffer, std::move(waiting->then));
+        }
+    });
+}
+
+void Stream::HasRead(size_t bytes) {
+    mayRead -= bytes;
+    if (reader != nullptr) reader->HasRead(bytes);
+}
+
+void Stream::ReadNow(asio::mutable_buffer buffer, Then then) {
     if (mayRead == 0) return Complete(std::move(then), asio::error::message_size, 0);
     buffer = asio::buffer(buffer, mayRead);
     if (tls_ == nullptr || buffer.size() == 0) {
         return socket_.async_read_some(buffer, [this, then = std::move(then)](ErrorCode error, size_t bytes) {
-            mayRead -= bytes;
+            HasRead(bytes);
             (*then)(error, bytes);
         });
     }
     const auto read = [this, buffer] {
         const int bytes = SSL_read(tls_.get(), buffer.data(), int(std::min(buffer.size(), TLS_RECORD_BYTES)));
-        mayRead -= size_t(std::max(bytes, 0));
+        HasRead(size_t(std::max(bytes, 0)));
         return bytes;
     };
     TryTls(read, std::move(then));

@@ -8,6 +8,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core/role.hpp>
+#include <functional>
 #include <limits>
 #include <memory>
 #include <utility>
@@ -24,14 +25,27 @@ using Socket = asio::basic_stream_socket<asio::ip::tcp, Executor>;
 // A thread that writes to a stream must call this first: OpenSSL would raise the signal for a broken pipe.
 void IgnoreBrokenPipes();
 
+// Whom the bytes that are read belong to, if anybody counts them.
+class Reader {
+public:
+    virtual bool MayRead() { return true; }
+    virtual void AwaitTurn(std::function<void()>) {}  // called when it is worth asking again
+    virtual void HasRead(size_t) {}
+
+protected:
+    ~Reader() = default;
+};
+
 class Stream {
 public:
     // With `tls` the handshake is part of the first read or write.
     explicit Stream(Socket socket, SSL* tls = nullptr);
 
-    void Abort();  // what is under way ends with an error
+    bool IsDeserted() const;  // nobody is at the other end any more, though it still has to wait for being read
+    void Abort();             // what is under way ends with an error
     std::string Describe(const ErrorCode& error) const;
     size_t mayRead = std::numeric_limits<size_t>::max();  // bytes; beyond them reading fails
+    Reader* reader = nullptr;
 
     // The rest is what Beast asks of a stream. It moves only while nothing is under way.
     using executor_type = Executor;
@@ -83,13 +97,20 @@ private:
         return first;
     }
 
+    struct Waiting {
+        asio::mutable_buffer buffer;
+        Then then;
+    };
     void Read(asio::mutable_buffer buffer, Then then);
+    void ReadNow(asio::mutable_buffer buffer, Then then);
+    void HasRead(size_t bytes);
     void Write(const Pieces& pieces, Then then);
     void TryTls(std::function<int()> attempt, Then then);
     void Complete(Then then, ErrorCode error, size_t bytes);
 
     Socket socket_;
     std::shared_ptr<SSL> tls_;
+    std::shared_ptr<Waiting> waiting_;  // for its turn to read
 };
 
 }  // namespace online

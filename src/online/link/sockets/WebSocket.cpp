@@ -20,6 +20,7 @@ public:
         socket_.auto_fragment(false);
         socket_.read_message_max(mostBytes);
         socket_.next_layer().mayRead = mostUnframed_;
+        socket_.next_layer().reader = listener_.get();
     }
 
     void Connect(const std::string& host) { socket_.async_handshake(host, "/", Opening()); }
@@ -33,6 +34,12 @@ public:
     }
 
     size_t UnsentBytes() const override { return unsentBytes_; }
+    size_t UnfinishedBytes() const override { return received_.size(); }
+    bool IsHeard() const override { return isHeard_; }
+
+    void EndIfDeserted() override {
+        if (socket_.next_layer().IsDeserted()) socket_.next_layer().Abort();
+    }
 
     void Close() override {
         if (std::exchange(isClosing_, true)) return;
@@ -75,7 +82,7 @@ private:
             return;
         }
         socket_.async_write(asio::buffer(unsent_.front()), [self = shared_from_this()](ErrorCode error, size_t) {
-            if (error) return;  // reading ends as well, after what has already come
+            if (error) return void(self->isHeard_ = false);  // reading ends as well, after what has already come
             self->unsentBytes_ -= self->unsent_.front().size() + BYTES_OF_WAITING;
             self->unsent_.pop_front();
             self->WriteNext();
@@ -87,6 +94,7 @@ private:
         isClosing_ = true;
         socket_.next_layer().Abort();
         if (lastChance_) lastChance_->cancel();
+        socket_.next_layer().reader = nullptr;
         std::exchange(listener_, nullptr)->Closed(why);
     }
 
@@ -96,7 +104,7 @@ private:
     beast::flat_buffer received_;
     std::list<std::string> unsent_;
     size_t unsentBytes_ = 0;
-    bool isOpen_ = false, isClosing_ = false;
+    bool isOpen_ = false, isClosing_ = false, isHeard_ = true;
     std::unique_ptr<asio::steady_timer> lastChance_;
 };
 

@@ -13,7 +13,7 @@ namespace online {
 class WebSocket {
 public:
     // None is called from inside an operation below. `closed` is the last, also of one that never opened.
-    struct Listener {
+    struct Listener : Reader {
         virtual ~Listener() = default;
         virtual void Opened() {}
         virtual void Received(std::string_view message) = 0;
@@ -30,7 +30,10 @@ public:
 
     virtual void Send(std::string message) = 0;
     virtual size_t UnsentBytes() const = 0;
-    virtual void Close() = 0;  // after what was sent, if the other end takes it within two seconds
+    virtual size_t UnfinishedBytes() const = 0;  // of the message that is coming
+    virtual bool IsHeard() const = 0;            // false: the other end has been found gone
+    virtual void EndIfDeserted() = 0;            // by one who had to wait, and has not done so
+    virtual void Close() = 0;                    // after what was sent, if the other end takes it within two seconds
 };
 
 }  // namespace online

@@ -1,0 +1,80 @@
+#include "server/testing/Besiegers.h"
+
+#include <sys/socket.h>
+
+namespace server {
+namespace {
+
+using std::chrono::milliseconds;
+
+const std::string& LargeRecord() {
+    static const std::string json = R"({"a":")" + std::string(520'000, 'x') + "\"}";
+    return json;
+}
+
+// Also when the server does not read.
+bool Push(const RawClient& line, std::string_view bytes, const std::stop_token& stop) {
+    while (!bytes.empty() && !stop.stop_requested()) {
+        const ssize_t sent = send(line.socket, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+        if (sent < 0 && errno != EAGAIN) return false;
+        if (sent < 0) std::this_thread::sleep_for(milliseconds(5));
+        bytes.remove_prefix(size_t(std::max<ssize_t>(sent, 0)));
+    }
+    return true;
+}
+
+}  // namespace
+
+Besiegers::Besiegers(uint16_t port, Way way, int addresses, int ofEach) {
+    for (int address = 0; address < addresses; ++address)
+        for (int i = 0; i < ofEach; ++i)
+            threads_.emplace_back([=, this](std::stop_token stop) {
+                const std::string name = "besieger-" + std::to_string(address) + "-" + std::to_string(i);
+                try {
+                    Besiege(stop, port, way, "127.0.5." + std::to_string(address + 1), name);
+                } catch (const std::runtime_error& failure) {
+                    std::fprintf(stderr, "%s: %s\n", name.c_str(), failure.what());
+                }
+            });
+    while (ready_ < addresses * ofEach) std::this_thread::sleep_for(milliseconds(5));
+}
+
+void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std::string& address,
+                        const std::string& name) {
+    auto line = std::make_unique<RawClient>(port, address);
+    line->Upgrade();
+    line->Ask(Greeting(name));
+    const std::string path = "USER_DATA/" + line->Ask(AnonymousSignIn()).reply().standing().user();
+    const std::string write = RawClient::Frame(Writing(path, LargeRecord()).SerializeAsString());
+    if (way == Way::AskAndLeave) line->SendBytes(write), line->Receive();
+    ++ready_;
+    while (!mayBegin_ && !stop.stop_requested()) std::this_thread::sleep_for(milliseconds(5));
+
+    if (way == Way::WriteWithoutEnd) {
+        const bool endsNothing = name.back() == '0';
+        for (int i = 0; i < (endsNothing ? 0 : 11); ++i) Push(*line, write, stop);
+        if (endsNothing) Push(*line, std::string_view(write).substr(0, write.size() - 1), stop);
+        while (!stop.stop_requested()) {
+            std::this_thread::sleep_for(milliseconds(endsNothing ? 50 : 1000));
+            if (!endsNothing && !Push(*line, write, stop)) return;
+        }
+        return;
+    }
+    wire::ToServer read;
+    read.set_read(path);
+    std::string reads;
+    for (int i = 0; i < 250; ++i) reads += RawClient::Frame(read.SerializeAsString());
+    while (!stop.stop_requested()) {
+        line = nullptr;
+        try {
+            line = std::make_unique<RawClient>(port, address);
+            const timeval patience{1, 0};
+            setsockopt(line->socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+            if (line->Upgrade() && line->Send(Greeting(name))) Push(*line, reads, stop);
+        } catch (const std::runtime_error&) {  // he has to wait
+        }
+        for (int i = 0; i < 20 && !stop.stop_requested(); ++i) std::this_thread::sleep_for(milliseconds(50));
+    }
+}
+
+}  // namespace server

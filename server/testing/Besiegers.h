@@ -1,0 +1,31 @@
+// Strangers who ask a server for more than their share, each on a thread of his own. They are gone with this object.
+#pragma once
+
+#include <atomic>
+#include <thread>
+#include <vector>
+
+#include "server/testing/RawClient.h"
+
+namespace server {
+
+class Besiegers {
+public:
+    enum class Way {
+        AskAndLeave,     // read a large profile 250 times at once, take no answer, leave after a second and come back
+        WriteWithoutEnd  // write it 11 times at once, then once a second; some never send the last byte
+    };
+    // So many from each address. All have an account when this returns, and the first kind a profile of 520 kB.
+    Besiegers(uint16_t port, Way way, int addresses, int ofEach);
+
+    void Begin() { mayBegin_ = true; }
+
+private:
+    void Besiege(std::stop_token stop, uint16_t port, Way way, const std::string& address, const std::string& name);
+
+    std::atomic<int> ready_ = 0;
+    std::atomic<bool> mayBegin_ = false;
+    std::vector<std::jthread> threads_;
+};
+
+}  // namespace server
