@@ -102,6 +102,10 @@ Store::User UserOf(Store& store, std::string_view id) {
 }
 
 void BeginSession(Store& store, Call& call, const Store::User& user) {
+    // A ban holds for each device on which he plays.
+    if (database::IsBanned(store, user.id, call.now) && !database::IsBanned(store, call.caller.device, call.now))
+        store.PutRecord(std::string(database::BANS) + call.caller.device,
+                        store.Record(std::string(database::BANS) + user.id).value());
     const std::string session = RandomToken();
     store.SetSession(call.caller.device, HashOfToken(session), call.now + limits::SESSION_SECONDS, user.id);
     call.caller.user = user.id;
@@ -215,6 +219,19 @@ void WorkOnPassword(Call& call, PasswordCost cost) {
     if (known.empty()) call.passwordHash = HashOfPassword(login.password, cost);
     Require(login.isNew || (!known.empty() && IsPasswordOf(known, login.password)), Error::WrongPassword,
             WRONG_PASSWORD);
+}
+
+std::string SetPassword(Store& store, const std::string& name, const std::string& password) {
+    const auto [kind, rest] = Split(name, ':');
+    std::vector<Store::Identity> found;
+    for (const std::string& identity :
+         {IdentityName("email", name), IdentityName("social", name), IdentityName(kind, std::string(rest))})
+        if (const auto known = store.FindIdentity(identity); known && !known->password.empty()) found.push_back(*known);
+    Require(!found.empty(), Error::NotFound, "nobody signs in with this name");
+    Require(found.size() == 1, Error::Malformed, "two accounts have this name: say email:NAME or social:NAME");
+    found[0].password = HashOfPassword(password, PasswordCost::Full);
+    store.PutIdentity(found[0]);
+    return found[0].name;
 }
 
 Caller CallerOfSession(Store& store, std::string_view session, int64_t now) {

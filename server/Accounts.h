@@ -18,6 +18,9 @@ bool HasPassword(const wire::ToServer& request);
 void CountPassword(Store& store, Call& call);
 void WorkOnPassword(Call& call, PasswordCost cost);
 
+// For who has forgotten his. `name` is what he signs in with; says which account that is.
+std::string SetPassword(Store& store, const std::string& name, const std::string& password);
+
 Caller CallerOfSession(Store& store, std::string_view session, int64_t now);
 
 }  // namespace server::accounts

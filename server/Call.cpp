@@ -14,6 +14,15 @@ void Call::UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t
         Use(store, {allowance.what, allowance.most * crowd, allowance.seconds}, caller.origin, amount);
 }
 
+void Call::PayForKeeping(Store& store, const limits::Allowance& allowance, int64_t bytes) const {
+    if (caller.origin.empty() || bytes <= 0) return;
+    const auto& [what, most, seconds] = allowance;
+    const std::string name = what + (": " + caller.origin);
+    if (store.Use(name, bytes, seconds, now) <= most * crowd) return;
+    store.Use(name, -bytes, seconds, now);
+    throw Refusal{{Error::TooMany, std::string("too many ") + what + " from your address; try again later"}};
+}
+
 void Call::AnswerWith(const Store::Pairs& pairs) {
     wire::Pairs list;
     for (const auto& [key, value] : pairs) {

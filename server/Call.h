@@ -32,6 +32,8 @@ struct Call {
     // of an origin.
     int64_t Use(Store& store, const limits::Allowance& allowance, std::string_view who, int64_t amount = 1) const;
     void UseOfOrigin(Store& store, const limits::Allowance& allowance, int64_t amount = 1) const;
+    // Before the store grows by so much. What is refused costs nothing.
+    void PayForKeeping(Store& store, const limits::Allowance& allowance, int64_t bytes) const;
     void AnswerWith(const Store::Pairs& pairs);
 };
 

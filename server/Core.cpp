@@ -74,7 +74,7 @@ public:
           origins(options.crowd),
           workers(options.storage, options.hasThreads, options.wake),
           listeners(workers),
-          health(workers),
+          health(workers, options.address),
           rooms(workers, options.address, options.now, options.crowd) {}
 
     ~Inside() { Finish(std::chrono::years(1)); }
@@ -186,7 +186,9 @@ private:
         const int64_t now = options.now(), start = now - int64_t(seconds_);
         if (std::abs(start - start_) > limits::DAY) return;
         start_ = start;
-        workers.InStore({}, [now](Store& store) { store.ForgetExpired(store.Now(now), limits::KEPT_SECONDS); });
+        workers.InStore({}, [now](Store& store) {
+            store.ForgetExpired(store.Now(now), limits::KEPT_SECONDS, limits::EVENTS_KEPT);
+        });
     }
 
     void ReceiveInRooms(Line& line, ToServer& request) {
@@ -217,10 +219,11 @@ private:
     void BeginNext(Line& line) {
         while (!line.calls.empty()) {
             Call& call = *line.calls.front();
+            Account& account = line.origin->services;
             call.answerBytes = MostBytesOfAnswer(call.request);
-            if (!line.GetAccount().MayBegin(call.answerBytes))
-                return line.GetAccount().AwaitBeginning([this, line = line.shared_from_this()] { BeginNext(*line); });
-            line.GetAccount().Charge(Account::BytesOut, double(call.answerBytes));
+            if (!account.MayBegin(call.answerBytes))
+                return account.AwaitBeginning([this, line = line.shared_from_this()] { BeginNext(*line); });
+            account.Charge(Account::BytesOut, double(call.answerBytes));
             line.origin->HoldAnswer(int64_t(call.answerBytes));
             const std::optional<Status> outcome = Begin(line, line.calls.front());
             if (!outcome) return;

@@ -113,6 +113,8 @@ void Write(Store& store, Call& call) {
         store.Lock(path);
         Require(Sha256(store.Record(path).value_or("")) == record.seen(), Error::Changed, "another record lies there");
     }
+    if (!call.caller.origin.empty())
+        call.PayForKeeping(store, limits::KEPT_OF_ORIGIN, int64_t(json.size()) - store.RecordBytes(path));
     if (!path.starts_with(LEADERBOARDS)) return Put(store, path, json);
     for (const std::string& id : {call.caller.user, call.caller.device})
         Require(!IsBanned(store, id, call.now), Error::Denied, "who is banned has no place in the rankings");

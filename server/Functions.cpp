@@ -72,15 +72,22 @@ void CallFunction(Workers& workers, const HttpCall& call, HttpReplied replied) {
 }
 
 void Health::Ask(HttpReplied replied) {
+    if (seconds_ < wasWellUntil_) return replied({200, "ok"});
     if (asking_.empty()) askedAt_ = seconds_;
     asking_.push_back(std::move(replied));
     if (std::exchange(isLooking_, true)) return;
     const auto seen = [this](const Status& outcome) {
         isLooking_ = false;
+        wasWellUntil_ = outcome.Ok() ? seconds_ + 1 : 0;
         Tell(ReplyOf(outcome));
     };
     workers_.InStore(
-        {}, [](Store& store) { store.FindUser(""); }, seen);
+        {},
+        [node = node_](Store& store) {
+            store.FindUser("");
+            store.Probe(node);
+        },
+        seen);
 }
 
 void Health::Tick(double seconds) {

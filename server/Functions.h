@@ -25,10 +25,10 @@ struct HttpCall {
 
 void CallFunction(Workers& workers, const HttpCall& call, HttpReplied replied);
 
-// Whether the store answers, and within two seconds. All who ask meanwhile share one look at it.
+// Whether the store takes what is written, and within two seconds. All who ask within a second share one look at it.
 class Health {
 public:
-    explicit Health(Workers& workers) : workers_(workers) {}
+    Health(Workers& workers, std::string node) : workers_(workers), node_(std::move(node)) {}
     void Ask(HttpReplied replied);
     void Tick(double seconds);
 
@@ -36,8 +36,9 @@ private:
     void Tell(const HttpReply& reply);
 
     Workers& workers_;
+    const std::string node_;
     std::vector<HttpReplied> asking_;
-    double seconds_ = 0, askedAt_ = 0;
+    double seconds_ = 0, askedAt_ = 0, wasWellUntil_ = 0;
     bool isLooking_ = false;
 };
 

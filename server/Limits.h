@@ -27,8 +27,9 @@ constexpr int64_t GOOD_NAMES = 3;                // that a device earns by it, a
 constexpr size_t JSON_DEPTH = 8, CHILDREN = 1000, PLAYER_NAME_BYTES = 96;
 constexpr int64_t HIGHEST_SCORE = 10'000'000;  // the last rank
 constexpr size_t FILE_BYTES = MB, FILES_OF_USER = 16, REPORT_BYTES = 256 * KB, BUNDLE_BYTES = 3 * MB;
-constexpr size_t EVENTS_AT_ONCE = 100, EVENT_TEXT_BYTES = 256, SETTING_BYTES = 4 * KB;
+constexpr size_t EVENTS_AT_ONCE = 100, EVENT_TEXT_BYTES = 256, EVENT_BYTES_MORE = 64, SETTING_BYTES = 4 * KB;
 constexpr int64_t SESSION_SECONDS = 30 * DAY, SOCIAL_TOKEN_SECONDS = DAY, KEPT_SECONDS = 90 * DAY;
+constexpr int64_t EVENTS_KEPT = 5'000'000;  // the newest
 
 // Counted in the store, so on all nodes together.
 struct Allowance {
@@ -45,8 +46,10 @@ constexpr Allowance DEVICES_OF_ORIGIN{"new devices", 200, DAY}, USERS_OF_ORIGIN{
 constexpr Allowance MEETINGS_OF_ORIGIN{"meetings", 4, HOUR}, MEETINGS_OF_NEIGHBOURS{"meetings at home", 20, HOUR};
 constexpr Allowance NEAR_MISSES{"near misses", 20, HOUR}, GOOD_NAMES_BY_ORIGIN{"good names", 1, HOUR};
 constexpr Allowance REPORTS_OF_DEVICE{"reports", 10, DAY}, REPORTS_OF_ORIGIN{"reports from this address", 100, DAY};
-constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR}, EVENTS_OF_ORIGIN{"events from this address", 50'000, HOUR};
-constexpr Allowance UPLOADS_OF_ORIGIN{"uploaded bytes", 256 * MB, DAY};
+constexpr Allowance EVENTS_OF_DEVICE{"events", 5000, HOUR};
+// The part of an address's account that all nodes share. What takes the place of something only costs what it adds.
+constexpr Allowance KEPT_OF_ORIGIN{"bytes to keep", 50 * MB, DAY},
+    EVENT_BYTES_OF_ORIGIN{"bytes of events", 2 * MB, DAY};
 
 // Goes back by so much a second.
 struct Rate {
@@ -55,8 +58,9 @@ struct Rate {
 constexpr double MESSAGE_BYTES_MORE = 512;  // what a message costs besides its bytes
 // The account of an address on one node: bytes in, bytes out, seconds that the store and passwords take.
 constexpr std::array<Rate, 3> SERVICES{{{1 * MB, 16 * MB}, {2 * MB, 32 * MB}, {0.25, 10}}};
-constexpr std::array<Rate, 3> BATTLES{{{1 * MB, 8 * MB}, {}, {0.25, 10}}};  // what others send him is not his to pay
+constexpr std::array<Rate, 3> BATTLES{{{1 * MB, 8 * MB}, {1 * MB, 8 * MB}, {0.25, 10}}};
 constexpr double MOST_SECONDS_OF_JOB = 0.1;  // that an address pays for: a store may hang
+constexpr double MODEST_SECONDS = 0.5;       // whose passwords go before those of the others
 constexpr Rate VISITS_OF_ORIGIN{20, 200};
 // Of a device on one node. A game first looks for a room, then makes one: that is ten searches a minute.
 constexpr Rate SEARCHES_OF_DEVICE{20.0 / MINUTE, 20};

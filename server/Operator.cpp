@@ -10,6 +10,7 @@
 #include "design/Bundle.h"
 #include "foundation/GameSetting.h"
 #include "online/RemoteConfigConstant.h"
+#include "server/Accounts.h"
 #include "server/Database.h"
 #include "server/Secrets.h"
 #include "server/Shelves.h"
@@ -59,19 +60,51 @@ std::string Leave(const Order& order, const std::string& path, const Json& notic
     return id + " " + said + (isKnown ? "\n" : " (nobody of this id has been here yet)\n");
 }
 
+// A ban of a user also holds for the devices on which he has played, but not longer than one that they have already.
 std::string Ban(const Order& order) {
-    const std::string path = NoticePath(order, database::BANS);
+    const std::string path = NoticePath(order, database::BANS), id = order.Word(1);
+    const auto placeOf = [](const std::string& device) { return std::string(database::BANS) + device; };
+    const std::vector<std::string> devices = order.store.DevicesOf(id);
+    if (const auto earlier = order.store.Record(path))
+        for (const std::string& device : devices)
+            if (order.store.Record(placeOf(device)) == earlier) order.store.DeleteRecord(placeOf(device));
     if (order.arguments.TakeFlag("--lift")) {
         order.store.DeleteRecord(path);
-        return order.Word(1) + " is not banned\n";
+        return id + " is not banned\n";
     }
     const int64_t hours = order.arguments.TakeNumber("--hours", 24, 0, 1'000'000);
     const int64_t end = std::min<int64_t>(order.now + hours * limits::HOUR, INT32_MAX - limits::DAY);  // in any zone
     const std::string reason = order.arguments.Take("--reason").value_or("");
     Require(IsText(reason, 500), Error::Malformed, "a reason is one short line");
-    const std::string id = order.Word(1), user = order.store.FindDevice(id).value_or(Store::Device{}).user;
-    for (const std::string& banned : {id, user}) order.store.DeleteRecord(std::string(database::LEADERBOARDS) + banned);
-    return Leave(order, path, {{"FreeTime", end}, {"Reason", reason}}, "is banned until " + Moment(end));
+    const Json notice{{"FreeTime", end}, {"Reason", reason}};
+    for (const std::string& device : devices)
+        if (!database::IsBanned(order.store, device, end)) order.store.PutRecord(placeOf(device), notice.dump());
+    std::set<std::string> banned(devices.begin(), devices.end());
+    banned.insert(id);
+    for (const std::string& one : banned)
+        for (const std::string& user : {one, order.store.FindDevice(one).value_or(Store::Device{}).user})
+            order.store.DeleteRecord(std::string(database::LEADERBOARDS) + user);
+    return Leave(order, path, notice, "is banned until " + Moment(end));
+}
+
+// Drawn here: a password on the command line would be seen by others.
+std::string Password(const Order& order) {
+    const std::string password = RandomToken(6);
+    return accounts::SetPassword(order.store, order.Word(1), password) + " has a new password: " + password + "\n";
+}
+
+std::string Players(const Order& order) {
+    const int64_t count = order.arguments.TakeNumber("--count", 50, 1, 100'000);
+    const std::string part = order.Word(1), quoted = Json(part).dump(-1, ' ', false, Json::error_handler_t::replace);
+    std::string said;
+    for (const auto& [path, json] : order.store.BestPlayers(quoted.substr(1, quoted.size() - 2), count))
+        said += path.substr(database::LEADERBOARDS.size()) + "\t" +
+                std::to_string(database::NumberIn(json, "Score").value_or(0)) + " trophies\t" +
+                database::TextIn(json, "PlayerName").value_or("") + "\n";
+    if (part.empty()) return said;
+    for (const Store::Identity& identity : order.store.IdentitiesLike(part, count))
+        said += identity.user + "\tsigns in as\t" + identity.name + "\n";
+    return said;
 }
 
 std::string Gift(const Order& order) {
@@ -186,6 +219,8 @@ struct Command {
 // clang-format off
 constexpr Command COMMANDS[] = {
     {"ban",      1, 1, Ban,      "ID [--hours 24] [--reason TEXT] [--lift]", "keeps a player out for a while"},
+    {"players",  0, 1, Players,  "[NAME] [--count 50]",                      "lists the best, or who has such a name"},
+    {"password", 1, 1, Password, "NAME",                                     "a new one for who has forgotten his"},
     {"gift",     1, 1, Gift,     "ID [--coins N] [--gems N] [--replace]",    "leaves him a gift"},
     {"trophies", 2, 2, Trophies, "ID N",                                     "sets his trophies"},
     {"set",      0, 2, Set,      "[KEY VALUE | KEY --remove]",               "changes and lists remote settings"},

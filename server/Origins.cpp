@@ -51,6 +51,10 @@ bool Account::MayBegin(size_t answerBytes) {
     return !IsUsedUp() && (held == 0 || held + answerBytes <= origin_.all.BytesOfEach() || origin_.all.isOver_);
 }
 
+bool Account::IsModest() const {
+    return spent_[StoreSeconds].SpentAt(origin_.all.seconds_, rates_[StoreSeconds]) < limits::MODEST_SECONDS;
+}
+
 void Account::HasFinished(const Line& line) {
     if (finishing_ == &line) finishing_ = nullptr;
 }

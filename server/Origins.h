@@ -30,6 +30,8 @@ public:
     bool MayRead(const Line& line);
     bool MayBegin(size_t answerBytes);  // a piece of work
 
+    bool IsModest() const;  // has hardly used the store and passwords of late
+
     // Called when it is worth trying again, in the order of waiting.
     using Turn = std::function<void()>;
     void AwaitReading(Turn turn) { toRead_.push_back(std::move(turn)); }

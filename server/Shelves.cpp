@@ -26,6 +26,7 @@ void MakeRoomForReport(Store& store, const Call& call, const wire::Pair& file) {
     Require(file.value().size() <= limits::REPORT_BYTES, Error::TooLarge, "this report is too large");
     call.Use(store, limits::REPORTS_OF_DEVICE, call.caller.device);
     call.UseOfOrigin(store, limits::REPORTS_OF_ORIGIN);
+    call.PayForKeeping(store, limits::KEPT_OF_ORIGIN, int64_t(file.value().size()));
     store.Lock(file.key());
     Require(!store.File(file.key()), Error::Denied, "a report is never replaced");
 }
@@ -35,9 +36,10 @@ void MakeRoomForUsersFile(Store& store, const Call& call, const wire::Pair& file
     const std::string folder = "USERS/" + call.caller.user + "/";
     store.Lock(folder);
     const auto files = store.NewestFiles(folder, limits::FILES_OF_USER);
-    Require(files.size() < limits::FILES_OF_USER || std::ranges::count(files, file.key(), &Store::FileFacts::path) > 0,
-            Error::TooMany, "these are too many files");
-    call.UseOfOrigin(store, limits::UPLOADS_OF_ORIGIN, int64_t(file.value().size()));
+    const auto present = std::ranges::find(files, file.key(), &Store::FileFacts::path);
+    Require(files.size() < limits::FILES_OF_USER || present != files.end(), Error::TooMany, "these are too many files");
+    const int64_t presentBytes = present == files.end() ? 0 : present->size;
+    call.PayForKeeping(store, limits::KEPT_OF_ORIGIN, int64_t(file.value().size()) - presentBytes);
 }
 
 }  // namespace
@@ -85,7 +87,8 @@ void AddEvents(Store& store, Call& call) {
     Require(list.ParseFromString(encoded), Error::Malformed, "these are no events");
     Require(size_t(list.events_size()) <= limits::EVENTS_AT_ONCE, Error::TooLarge, "these are too many events");
     call.Use(store, limits::EVENTS_OF_DEVICE, call.caller.device, list.events_size());
-    call.UseOfOrigin(store, limits::EVENTS_OF_ORIGIN, list.events_size());
+    call.PayForKeeping(store, limits::EVENT_BYTES_OF_ORIGIN,
+                       int64_t(encoded.size() + limits::EVENT_BYTES_MORE * size_t(list.events_size())));
 
     bool areAllText = true;
     for (const auto& event : list.events()) {

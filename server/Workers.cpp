@@ -17,12 +17,12 @@ public:
         if (hasThread) thread_ = std::jthread([this](std::stop_token stop) { Serve(stop); });
     }
 
-    void Add(const std::string& who, Job job) {
+    void Add(const std::string& who, Job job, bool goesFirst = false) {
         ++owner_.underWay_;
         if (!thread_.joinable()) return Do({std::move(job)});
         {
             const std::lock_guard guard(lock_);
-            waiting_[who].push_back(std::move(job));
+            (goesFirst ? first_ : others_).waiting[who].push_back(std::move(job));
         }
         hasWork_.notify_one();
     }
@@ -30,25 +30,28 @@ public:
 private:
     void Serve(std::stop_token stop) {
         std::unique_lock guard(lock_);
-        while (hasWork_.wait(guard, stop, [this] { return !waiting_.empty(); })) {
+        while (hasWork_.wait(guard, stop, [this] { return HasWork(); })) {
             std::vector<Job> jobs;
-            while (!waiting_.empty() && jobs.size() < storage_.jobsInTransaction) jobs.push_back(TakeNext());
+            while (HasWork() && jobs.size() < storage_.jobsInTransaction) jobs.push_back(TakeNext());
             guard.unlock();
             Do(std::move(jobs));
             guard.lock();
         }
     }
 
+    bool HasWork() const { return !first_.waiting.empty() || !others_.waiting.empty(); }
+
     Job TakeNext() {
-        auto next = waiting_.begin();  // the server's own jobs: they follow from what others have done
+        auto& [waiting, served] = first_.waiting.empty() ? others_ : first_;
+        auto next = waiting.begin();  // the server's own jobs: they follow from what others have done
         if (!next->first.empty()) {
-            next = waiting_.upper_bound(served_);
-            if (next == waiting_.end()) next = waiting_.begin();
-            served_ = next->first;
+            next = waiting.upper_bound(served);
+            if (next == waiting.end()) next = waiting.begin();
+            served = next->first;
         }
         Job job = std::move(next->second.front());
         next->second.pop_front();
-        if (next->second.empty()) waiting_.erase(next);
+        if (next->second.empty()) waiting.erase(next);
         return job;
     }
 
@@ -82,8 +85,11 @@ private:
     std::string lastFault_;  // one that lasts is logged once
     std::mutex lock_;
     std::condition_variable_any hasWork_;
-    std::map<std::string, std::deque<Job>> waiting_;  // by who has asked
-    std::string served_;                              // the last of them
+    struct Queue {
+        std::map<std::string, std::deque<Job>> waiting;  // by who has asked
+        std::string served;                              // the last of them
+    };
+    Queue first_, others_;
     std::jthread thread_;
 };
 
@@ -105,7 +111,8 @@ void Workers::InStore(const Turn& turn, std::function<void(Store&)> work, Then t
 
 void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
     asideLanes_[turn.lane % asideLanes_.size()]->Add(
-        turn.who, {[work = std::move(work)](Store*) { work(); }, std::move(then), turn.account});
+        turn.who, {[work = std::move(work)](Store*) { work(); }, std::move(then), turn.account},
+        turn.account == nullptr || turn.account->IsModest());
 }
 
 void Workers::Completed(std::vector<Job>& jobs) {

@@ -180,8 +180,9 @@ public:
     Inside(const tcp::endpoint& place, Certificate certificate)
         : acceptor(io, place), certificate_(std::move(certificate)) {}
 
-    void Serve(Core::Options options, int64_t patience) {
+    void Serve(Core::Options options, int64_t patience, std::function<Certificate()> renew) {
         patience_ = patience;
+        renew_ = std::move(renew);
         online::IgnoreBrokenPipes();
         options.wake = [this] {
             asio::post(io, [this] {
@@ -202,12 +203,23 @@ private:
     void AwaitSignal() {
         signals_.async_wait([this](ErrorCode cancelled, int signal) {
             if (cancelled) return;
+            if (signal == SIGHUP) return Renew(), AwaitSignal();
             if (signal != SIGTERM || patience_ == 0 || stopAt_) return Stop();
             Log::Info("stopping once the battles are over, or in " + std::to_string(patience_) + " seconds");
             node_.core->Retire();
             stopAt_ = node_.seconds + double(patience_);
             AwaitSignal();
         });
+    }
+
+    // It also comes when a terminal is closed: the battles go on.
+    void Renew() {
+        try {
+            certificate_ = renew_();
+            Log::Info("the certificate is read anew");
+        } catch (const std::exception& failure) {
+            Log::Error(std::string("the earlier certificate stays: ") + failure.what());
+        }
     }
 
     void Stop() {
@@ -268,9 +280,10 @@ private:
         std::make_shared<Visit>(node_, Stream(std::move(socket), tls), origin)->Begin();
     }
 
-    const Certificate certificate_;
+    Certificate certificate_;
+    std::function<Certificate()> renew_;
     const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
-    asio::signal_set signals_{io, SIGINT, SIGTERM};
+    asio::signal_set signals_{io, SIGINT, SIGTERM, SIGHUP};
     asio::steady_timer timer_{io};
     Node node_;
     bool isAccepting_ = false;
@@ -295,8 +308,8 @@ uint16_t Shell::Port() const {
     return inside_->acceptor.local_endpoint().port();
 }
 
-void Shell::Serve(Core::Options options, int64_t patience) {
-    inside_->Serve(std::move(options), patience);
+void Shell::Serve(Core::Options options, int64_t patience, std::function<Certificate()> renew) {
+    inside_->Serve(std::move(options), patience, std::move(renew));
 }
 
 }  // namespace server

@@ -13,8 +13,9 @@ public:
     ~Shell();
 
     uint16_t Port() const;
-    // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds.
-    void Serve(Core::Options options, int64_t patience);
+    // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds. SIGHUP renews the
+    // certificate.
+    void Serve(Core::Options options, int64_t patience, std::function<Certificate()> renew);
 
 private:
     class Inside;

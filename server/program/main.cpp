@@ -27,9 +27,9 @@ The store
 Serving
   --port N              default: 7717; 0 takes any that is free
   --listen ADDRESS      default: 127.0.0.1; 0.0.0.0 or :: for all of this machine's
-  --host NAME           how players reach this node, when that is not where it listens
+  --host NAME[:PORT]    how players reach this node, when that is not where it listens
   --tls                 also on the loopback address; anywhere else it is always TLS
-  --certificate FILE --key FILE   from an authority, in place of the server's own
+  --certificate FILE --key FILE   from an authority, in place of the server's own; read anew on SIGHUP
   --crowd N             where many players share one address: it may do N times as much
   --patience SECONDS    how long battles may go on after SIGTERM (default: 0)
   --region WORD         default: eu
@@ -59,6 +59,27 @@ std::string OwnAddress() {
     return "127.0.0.1";
 }
 
+// "NAME", or "NAME:PORT" where the port is forwarded under another number.
+online::Address OutsideAddress(const std::string& host, uint16_t port) {
+    const bool isBareV6 = host.find(':') != host.rfind(':') && !host.starts_with('[');
+    const std::string text = isBareV6 ? "[" + host + "]" : host;
+    std::optional<online::Address> address = online::Address::Parse(text);
+    Require(address && text.find('/') == std::string::npos, Error::Malformed,
+            "--host takes a name or an address, like node1.example.org or node1.example.org:443");
+    if (online::Address::Parse(text + ":1")) address->port = port;  // it names none
+    return *address;
+}
+
+// Nobody else may note when something has happened.
+void LogWithTime(LogLevel level, std::string_view line) {
+    const std::time_t now = Now();
+    std::tm parts{};
+    char time[32];
+    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%SZ", gmtime_r(&now, &parts));
+    const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+    std::fprintf(stderr, "%s %s%.*s\n", time, mark, int(line.size()), line.data());
+}
+
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -74,9 +95,9 @@ void Serve(Arguments arguments) {
     options.country = arguments.Take("--country").value_or("");
     const auto port = uint16_t(arguments.TakeNumber("--port", online::DEFAULT_PORT, 0, UINT16_MAX));
     const std::string listen = arguments.Take("--listen").value_or("127.0.0.1");
-    const std::string host =
-        arguments.Take("--host").value_or(listen == "0.0.0.0" || listen == "::" ? OwnAddress() : listen);
-    const bool isTls = arguments.TakeFlag("--tls") || !online::IsLoopback(listen) || !online::IsLoopback(host);
+    online::Address address = OutsideAddress(
+        arguments.Take("--host").value_or(listen == "0.0.0.0" || listen == "::" ? OwnAddress() : listen), 0);
+    address.isTls = arguments.TakeFlag("--tls") || !online::IsLoopback(listen) || !online::IsLoopback(address.host);
     const auto chain = arguments.Take("--certificate"), key = arguments.Take("--key");
     options.crowd = arguments.TakeNumber("--crowd", 1, 1, 10'000);
     const int64_t patience = arguments.TakeNumber("--patience", 0, 0, 24 * 3600);
@@ -90,19 +111,22 @@ void Serve(Arguments arguments) {
         store.ForgetMeetings();                  // those that the last stop has broken off were nobody's fault
         if (chain)
             certificate = Certificate::FromFiles(*chain, *key);
-        else if (isTls)
+        else if (address.isTls)
             certificate = Certificate::Own(store, Now());
     }
     // An authority vouches for a name, and its certificates are renewed: players do not pin those.
-    if (chain && hasName && !online::IsLoopback(host)) certificate.fingerprint.clear();
+    if (chain && hasName && !online::IsLoopback(address.host)) certificate.fingerprint.clear();
     AllowManyConnections();
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // what a large message has used goes back to the machine
+    const Log::SinkGuard log(LogWithTime);
     Shell shell(listen, port, certificate);
-    const std::string address = online::Address{host, shell.Port(), isTls, certificate.fingerprint}.ToText();
-    if (isNode) options.address = address;
-    std::printf("Players join with: ./run --server %s\n", address.c_str());
+    if (address.port == 0) address.port = shell.Port();
+    address.fingerprint = certificate.fingerprint;
+    if (isNode) options.address = address.ToText();
+    std::printf("Players join with: ./run --server %s\n", address.ToText().c_str());
     std::fflush(stdout);
-    shell.Serve(std::move(options), patience);
+    const auto renew = [&] { return chain ? Certificate::FromFiles(*chain, *key) : certificate; };
+    shell.Serve(std::move(options), patience, renew);
 }
 
 void Run(Arguments arguments) {

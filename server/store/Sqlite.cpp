@@ -28,6 +28,13 @@ public:
         RunScript(
             "PRAGMA journal_mode = WAL; PRAGMA cache_size = -32768;"
             "CREATE TABLE IF NOT EXISTS changes (id INTEGER PRIMARY KEY, path TEXT NOT NULL)");
+        // PostgreSQL has it, and so have newer versions.
+        Check(sqlite3_create_function_v2(
+            opened, "octet_length", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr,
+            [](sqlite3_context* call, int, sqlite3_value** given) {
+                sqlite3_result_int64(call, sqlite3_value_bytes(given[0]));
+            },
+            nullptr, nullptr, nullptr));
         lastChange_ = std::stoll(Run("SELECT coalesce(max(id), 0) FROM changes", {})[0][0]);
     }
 

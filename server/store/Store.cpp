@@ -45,7 +45,15 @@ ALTER TABLE devices ADD COLUMN pledged_in TEXT NOT NULL DEFAULT '';
 )",
                                              R"(
 CREATE INDEX identities_by_user ON identities (user_id);
+)",
+                                             R"(
+CREATE TABLE played_on (user_id {key} NOT NULL, device {key} NOT NULL, PRIMARY KEY (user_id, device));
+INSERT INTO played_on SELECT user_id, id FROM devices WHERE user_id <> '';
+INSERT INTO played_on SELECT user_id, device FROM known_devices JOIN identities ON identity = name WHERE user_id <> ''
+    ON CONFLICT DO NOTHING;
 )"};
+
+constexpr int64_t CLOCKS_DIFFER_BY = 3600;  // seconds, those of nodes
 
 std::string InDialect(std::string_view step, const Sql::Dialect& words) {
     std::string script(step);
@@ -124,6 +132,14 @@ void Store::AddDevice(std::string_view id, std::string_view secret) {
 void Store::SetSession(std::string_view device, std::string_view session, int64_t until, std::string_view user) {
     sql_->Run("UPDATE devices SET session = $2, session_until = $3, user_id = $4 WHERE id = $1",
               {device, session, until, user});
+    if (!user.empty()) sql_->Run("INSERT INTO played_on VALUES ($1, $2) ON CONFLICT DO NOTHING", {user, device});
+}
+
+std::vector<std::string> Store::DevicesOf(std::string_view user) {
+    std::vector<std::string> devices;
+    for (Sql::Row& row : sql_->Run("SELECT device FROM played_on WHERE user_id = $1", {user}))
+        devices.push_back(std::move(row[0]));
+    return devices;
 }
 
 void Store::SetSocialToken(std::string_view device, std::string_view token, int64_t until, std::string_view name) {
@@ -163,6 +179,25 @@ std::optional<Store::Identity> Store::FindIdentity(std::string_view name) {
     return Identity{std::string(name), row->at(0), row->at(1)};
 }
 
+// For LIKE, whatever letters it holds.
+static std::string PatternOf(std::string_view part) {
+    std::string pattern = "%";
+    for (const char letter : part) {
+        if (letter == '%' || letter == '_' || letter == '!') pattern += '!';
+        pattern += letter;
+    }
+    return pattern + "%";
+}
+
+std::vector<Store::Identity> Store::IdentitiesLike(std::string_view part, int64_t count) {
+    std::vector<Identity> identities;
+    for (Sql::Row& row : sql_->Run("SELECT name, user_id FROM identities WHERE password <> '' AND user_id <> '' AND "
+                                   "name LIKE lower($1) ESCAPE '!' ORDER BY name LIMIT $2",
+                                   {PatternOf(part), count}))
+        identities.push_back({std::move(row[0]), "", std::move(row[1])});
+    return identities;
+}
+
 void Store::PutIdentity(const Identity& identity) {
     sql_->Run("INSERT INTO identities VALUES ($1, $2, $3) ON CONFLICT (name) DO UPDATE SET password = $2, user_id = $3",
               {identity.name, identity.password, identity.user});
@@ -181,7 +216,9 @@ void Store::AddKnownDevice(std::string_view identity, std::string_view device) {
 }
 
 int64_t Store::Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now) {
-    sql_->Run("DELETE FROM allowances WHERE name = $1 AND until <= $2", {allowance, now});
+    // One that ends later than it can was used while a clock was ahead.
+    sql_->Run("DELETE FROM allowances WHERE name = $1 AND (until <= $2 OR until > $3)",
+              {allowance, now, now + seconds + CLOCKS_DIFFER_BY});
     if (amount < 0)
         return std::stoll(
             Cell("UPDATE allowances SET used = used + $2 WHERE name = $1 AND used + $2 >= 0 RETURNING used",
@@ -201,6 +238,17 @@ void Store::ForgetMeetings() {
 
 std::optional<std::string> Store::Record(std::string_view path) {
     return Cell("SELECT json FROM records WHERE path = $1", {path});
+}
+
+int64_t Store::RecordBytes(std::string_view path) {
+    return std::stoll(Cell("SELECT octet_length(json) FROM records WHERE path = $1", {path}).value_or("0"));
+}
+
+Store::Pairs Store::BestPlayers(std::string_view part, int64_t count) {
+    return PairsOf(
+        sql_->Run("SELECT path, json FROM records WHERE score IS NOT NULL AND lower(json) LIKE lower($1) "
+                  "ESCAPE '!' ORDER BY score DESC, path LIMIT $2",
+                  {"%\"PlayerName\":\"" + PatternOf(part) + "\",\"Score\":%", count}));
 }
 
 void Store::PutRecord(std::string_view path, std::string_view json, std::optional<int64_t> score) {
@@ -319,12 +367,19 @@ int64_t Store::CountRooms(std::string_view pool, int64_t now) {
               {pool, now}));
 }
 
-void Store::ForgetExpired(int64_t now, int64_t keptSeconds) {
+void Store::Probe(std::string_view node) {
+    const std::string name = "probe: " + std::string(node);
+    sql_->Run("DELETE FROM allowances WHERE name = $1", {name});
+    sql_->Run("INSERT INTO allowances VALUES ($1, 0, 0)", {name});
+}
+
+void Store::ForgetExpired(int64_t now, int64_t keptSeconds, int64_t keptEvents) {
     constexpr int64_t GRACE = 3600;  // a node that was only cut off renews its rooms
     Lock("expiry");
     sql_->Run("DELETE FROM rooms WHERE until < $1", {now - GRACE});
     sql_->Run("DELETE FROM allowances WHERE until < $1", {now - GRACE});
     sql_->Run("DELETE FROM events WHERE at < $1", {now - keptSeconds});
+    sql_->Run("DELETE FROM events WHERE id <= (SELECT max(id) FROM events) - $1", {keptEvents});
     sql_->Run("DELETE FROM files WHERE path > 'USER_REPORT/' AND path < 'USER_REPORT0' AND written < $1",
               {now - keptSeconds});
 }

@@ -49,6 +49,7 @@ public:
         std::string name, password, user;  // the name begins with its kind: "email:a@b.c"
     };
     std::optional<Identity> FindIdentity(std::string_view name);
+    std::vector<Identity> IdentitiesLike(std::string_view part, int64_t count);
     void PutIdentity(const Identity& identity);
     bool HasOtherIdentity(std::string_view user, std::string_view identity);
     // Devices on which its password was right before.
@@ -58,15 +59,19 @@ public:
     // Adds to what was used since the first use, and says the sum. After `seconds` it counts from nothing again. What
     // is given back later than that is no credit.
     int64_t Use(std::string_view allowance, int64_t amount, int64_t seconds, int64_t now);
+    std::vector<std::string> DevicesOf(std::string_view user);  // on which he has played
+
     void ForgetMeetings();  // the allowances for them, of all addresses
 
     // The JSON database. Changes are announced.
     std::optional<std::string> Record(std::string_view path);
+    int64_t RecordBytes(std::string_view path);  // 0: there is none
     void PutRecord(std::string_view path, std::string_view json, std::optional<int64_t> score = {});
     void DeleteRecord(std::string_view path);
     enum class End { Lowest, Highest };
     // Paths and JSON, ascending. Of equal scores those with the smallest paths are taken, from either end.
     Pairs RecordsByScore(int64_t atLeast, End end, int64_t count);
+    Pairs BestPlayers(std::string_view part, int64_t count);  // whose names hold it, as JSON writes it; descending
     std::vector<std::string> TakeChangedPaths() { return sql_->TakeAnnouncements(); }
 
     // Files. A folder ends with "/".
@@ -116,7 +121,9 @@ public:
     void RenewRooms(std::string_view node, int64_t until);
     int64_t CountRooms(std::string_view pool, int64_t now);  // to 1000
 
-    void ForgetExpired(int64_t now, int64_t keptSeconds);  // rooms and allowances; old events and reports
+    // Rooms and allowances; old events and reports, and all events but the newest.
+    void ForgetExpired(int64_t now, int64_t keptSeconds, int64_t keptEvents);
+    void Probe(std::string_view node);  // writes a row of this node; throws if the store takes nothing
 
 private:
     std::optional<Sql::Row> First(std::string_view statement, std::initializer_list<Sql::Value> values);

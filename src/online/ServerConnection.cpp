@@ -41,13 +41,14 @@ void ServerConnection::Initialize() {
     online::Link::Current = link_.get();
     link_->ReachabilityChanged.Add(this, &ServerConnection::ReportReach);
     link_->SecretRefused.Add(this, &ServerConnection::BecomeNewDevice);
+    link_->UserForgotten.Add(this, &ServerConnection::AskToSignIn);
 }
 
 void ServerConnection::BecomeNewDevice() {
     Settings::Remove(PLAYER_PREF::DeviceId);
     link_->BecomeDevice(PlayerData::GetDeviceId());
     Log::Warning("the server did not know this device's secret: from now on it is a new device");
-    hasNewDevice = true;
+    AskToSignIn();
 }
 
 void ServerConnection::ReportReach() {

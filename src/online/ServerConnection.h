@@ -18,7 +18,7 @@ public:
     static inline std::shared_ptr<online::Route> route;  // none: the game's own server
     static inline bool isPlayed = false;  // the own server works beside the frames; in tools it answers in the next one
 
-    bool hasNewDevice = false;  // in this run: who was signed in has to do so again
+    bool mustSignInAgain = false;  // who had an account: the server no longer knows this device, or who he is
 
     static online::LocalServer* OwnServer();            // null when the game talks to another one
     static bool IsAlone() { return route == nullptr; }  // whatever its own server does: this game needs no network
@@ -33,6 +33,7 @@ public:
 private:
     void ReportReach();
     void BecomeNewDevice();
+    void AskToSignIn() { mustSignInAgain = true; }
 
     std::shared_ptr<online::LocalServer> ownServer_;
     std::unique_ptr<online::Link> link_;

@@ -71,6 +71,17 @@ TEST_F(Attacks, WhoIsBannedLeavesTheRankings) {
         EXPECT_TRUE(Server().Value("LEADERBOARDS/" + other.User()));
         Server().Operate({"ban", id, "--lift"});
     }
+
+    ASSERT_TRUE(Server().Operate({"ban", user.User()}).Ok());
+    const auto comesBack = [&] {
+        user->SignOut();
+        EXPECT_TRUE(Ask(user, &Link::SignIn, Credential{}).Ok());
+        return submit(user);
+    };
+    const std::string banned = user.User();
+    EXPECT_EQ(comesBack(), Error::Denied) << "it holds for his device, whoever he is there";
+    Server().Operate({"ban", banned, "--lift"});
+    EXPECT_EQ(comesBack(), Error::None);
 }
 
 TEST_F(Attacks, WhoHasSignedOutHearsNoMore) {
@@ -262,6 +273,39 @@ TEST_F(Households, AllLinesOfAnAddressDrawOnOneAndWhoHasUsedItUpWaits) {
     EXPECT_FALSE(second.line->isDropped);
     core.Tick(seconds += 30);
     EXPECT_EQ(TimesAnswered(second, 40), 40);
+}
+
+TEST_F(Households, AnAddressAddsSoMuchADay) {
+    int kept = 0;
+    for (Error refusal{}; refusal != Error::TooMany && kept < 150; kept += refusal == Error::None) {
+        Reader player{Greeted("192.0.2.1"), {}};
+        player.line->Ask(server::AnonymousSignIn());
+        const std::string path = "USER_DATA/" + player.line->last.reply().standing().user();
+        const std::string json = R"({"a":")" + std::string(500'000, 'x') + "\"}";
+        refusal = player.line->Ask(server::Writing(path, json));
+        if (refusal == Error::None) EXPECT_EQ(player.line->Ask(server::Writing(path, json)), Error::None) << "no more";
+        core.Tick(seconds += 5);
+    }
+    EXPECT_EQ(kept, int(limits::KEPT_OF_ORIGIN.most / 500'000));
+
+    wire::Events events;
+    for (int i = 0; i < 100; ++i) events.add_events()->set_value(std::string(250, 'x'));
+    wire::ToServer message;
+    message.set_events(events.SerializeAsString());
+    int times = 0;
+    while (times < 200 && Greeted("192.0.2.1")->Ask(message) == Error::None) ++times;
+    EXPECT_NEAR(times, double(limits::EVENT_BYTES_OF_ORIGIN.most) / 32'000, 5);
+    EXPECT_EQ(Greeted("192.0.2.2")->Ask(message), Error::None);
+}
+
+TEST_F(RawAttacks, WhatWasUsedWhileTheClockWasAheadIsForgotten) {
+    const auto owner = Greeted("192.0.2.1");
+    owner->Ask(LogIn("Ann", "my own password", true));
+    now += 400 * limits::DAY;
+    for (int i = 0; i < 6; ++i) Greeted("192.0.2.2")->Ask(LogIn("Ann", "guess"));
+    EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "my own password")), Error::TooMany);
+    now -= 400 * limits::DAY;
+    EXPECT_EQ(Greeted("192.0.2.2")->Ask(LogIn("Ann", "my own password")), Error::None);
 }
 
 TEST_F(RawAttacks, WhatIsOldIsDeletedButNotWhenTheClockLeaps) {

@@ -229,6 +229,25 @@ TEST_F(Operator, NoticesAreDeletedByWhomTheyConcern) {
     EXPECT_EQ(Get(device, "/getservertimeweb").body, std::to_string(now));
 }
 
+TEST_F(Operator, FindsAPlayerByNameAndGivesHimANewPassword) {
+    Device& device = NewDevice();
+    const auto signIn = [&](const std::string& password) {
+        return Ask(device, &Link::SignIn, Credential{Credential::Kind::Email, "Ann@example.org", password}).error;
+    };
+    Ask(device, &Link::SignIn, Credential{Credential::Kind::NewEmail, "ann@example.org", "long forgotten"});
+    const std::string id = device.User();
+    Ask(device, &Link::Write, "LEADERBOARDS/" + id, Score(id, "70", "Ann 100%"));
+    for (const std::string& words : {"", "ann 100%", "example.org"})
+        EXPECT_THAT(Server().Operate({"players", words}).value, HasSubstr(id)) << words;
+    EXPECT_EQ(Server().Operate({"players", "A_n"}).value, "");
+
+    const std::string said = Server().Operate({"password", "ann@example.org"}).value;
+    EXPECT_EQ(signIn("long forgotten"), Error::WrongPassword);
+    EXPECT_EQ(signIn(said.substr(said.rfind(' ') + 1, 12)), Error::None);
+    EXPECT_EQ(device.User(), id);
+    EXPECT_EQ(Server().Operate({"password", "nobody"}).error, Error::NotFound);
+}
+
 TEST_F(Operator, AMistypedCommandChangesNothing) {
     const std::vector<std::string> MISTYPED[] = {{"ban", "somebody", "--days", "3"},
                                                  {"ban", "somebody", "--hours"},

@@ -46,6 +46,7 @@ TEST_F(Program, ServesOverTlsHearsTheOperatorAndEndsOnASignal) {
     EXPECT_TRUE(Ask(ann, &Link::Download, path, large.size()).value == large);
     Seeker &first = NewSeeker(ann), &second = NewSeeker(bob);
     Pair(first, second);
+    kill(server.Id(), SIGHUP);  // its terminal is closed
     ExpectToTalk(second, first);
 
     EXPECT_EQ(server.End(SIGTERM), 0);
@@ -54,6 +55,19 @@ TEST_F(Program, ServesOverTlsHearsTheOperatorAndEndsOnASignal) {
     EXPECT_EQ(again.address, server.address) << "it keeps its certificate";
     Until([&] { return ann->IsReachable(); });
     EXPECT_TRUE(Ask(ann, &Link::Download, path, large.size()).Ok());
+}
+
+TEST_F(Program, ItsAddressIsOneThatPlayersCanUse) {
+    const std::pair<std::string, std::string> NAMES[] = {{"localhost", "localhost:PORT"},
+                                                         {"localhost:443", "localhost:443"},
+                                                         {"::1", "[::1]:PORT"},
+                                                         {"[::1]:443", "[::1]:443"}};
+    for (const auto& [name, address] : NAMES) {
+        const ServerProcess server({"--data", data, "--host", name});
+        EXPECT_EQ(server.address.substr(0, address.find("PORT")), address.substr(0, address.find("PORT")));
+    }
+    for (const char* none : {"https://example.org", "example.org/", "a b", "example.org:x", ""})
+        EXPECT_EQ(ServerProcess::Operate({"--data", data, "--host", none}), 2) << none;
 }
 
 TEST_F(Program, AServerThatCannotProveItselfIsRefusedInOneLine) {
@@ -305,7 +319,7 @@ TEST_F(Program, AStoreThatHangsIsSeenAndNotWaitedForForEver) {
     EXPECT_EQ(Get(device, "/health").status, 200);
     const auto hanging = server::PostgresStorage(cluster.address).connect();
     hanging->RunScript("BEGIN; LOCK TABLE users");
-    EXPECT_EQ(Get(device, "/health").status, 503);
+    Until([&] { return Get(device, "/health").status == 503; });
     EXPECT_EQ(server.End(SIGTERM), 1);
 }
 

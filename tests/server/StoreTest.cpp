@@ -53,6 +53,7 @@ void Records(Store& store) {
     store.PutRecord("L/d", "{}", 6);
     store.PutRecord("U/x", NASTY);
     EXPECT_EQ(store.Record("U/x"), NASTY);
+    EXPECT_EQ(store.RecordBytes("U/x"), int64_t(std::string_view(NASTY).size()));
     EXPECT_THAT(store.RecordsByScore(5, Store::End::Lowest, 3), ElementsAre(Key("L/B"), Key("L/a"), Key("L/d")));
     store.DeleteRecord("L/d");
     EXPECT_THAT(store.RecordsByScore(INT64_MIN, Store::End::Highest, 2), ElementsAre(Key("L/B"), Key("L/c")));
@@ -73,7 +74,8 @@ void Shelves(Store& store) {
     EXPECT_EQ(store.NewestEvents("", 1).at(0).value, NASTY);
     EXPECT_EQ(store.NewestEvents("a", 9).size(), 1u);
 
-    store.ForgetExpired(600, 200);
+    store.AddEvent({500, "d", "c", "", ""});
+    store.ForgetExpired(600, 200, 1);
     EXPECT_FALSE(store.File("USER_REPORT/old"));
     EXPECT_TRUE(store.File("USER_REPORT/new") && store.File("USER_REPORTS/other"));
     EXPECT_EQ(store.NewestEvents("", 9).size(), 1u);

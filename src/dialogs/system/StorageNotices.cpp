@@ -50,7 +50,7 @@ static std::vector<std::filesystem::path> TakeSetAside() {
 // Once until the disk has taken a save again, and never over a battle.
 void StorageNotices::Update(float) {
     if (World::Frame() % 60 != 0 || GameDataHelper::IsSaving()) return;
-    if (ServerConnection::Instance->hasNewDevice && !isTelling_ && Gate::Now() == Gate::Moment::Menu)
+    if (ServerConnection::Instance->mustSignInAgain && !isTelling_ && Gate::Now() == Gate::Moment::Menu)
         return TellOfDamage();  // a far server answers late
     if (!GameDataHelper::IsRefused()) return void(isRefusalTold_ = false);
     if (isRefusalTold_ || Gate::Now() != Gate::Moment::Menu) return;
@@ -68,7 +68,7 @@ void StorageNotices::TellOfDamage() {
         messages.push_back(TextOf(KeyOf(file)) + "\n" + file.filename().string());
     }
     const bool hadAccount = !PlayerData::Instance->PlayerDataFile->firebaseuserid().empty();
-    if (std::exchange(ServerConnection::Instance->hasNewDevice, false) && hadAccount)
+    if (std::exchange(ServerConnection::Instance->mustSignInAgain, false) && hadAccount)
         messages.push_back(TextOf("device_forgotten"));
     Tell(std::move(messages));
 }

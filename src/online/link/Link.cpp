@@ -139,6 +139,7 @@ public:
 
     void SignOut() {
         if (!realm_.empty()) std::ofstream{SignOutMark()};
+        ForgetSignIn();
         ++signOuts_;
         if (std::exchange(user, std::nullopt)) Post([this] { link_->UserChanged(); });
         ToServer message;
@@ -219,11 +220,20 @@ private:
         });
     }
 
+    fs::path MarkOfServer(const std::string& name) const {
+        return folder_ / (name + server::HashOfToken(realm_).substr(0, 12));
+    }
     // Lies on the disk until the server has heard of the sign-out.
-    fs::path SignOutMark() const { return folder_ / ("signed-out-" + server::HashOfToken(realm_).substr(0, 12)); }
+    fs::path SignOutMark() const { return MarkOfServer("signed-out-"); }
     void ForgetSignOut() const {
         std::error_code none;
         if (signOuts_ == 0) fs::remove(SignOutMark(), none);
+    }
+
+    // Lies there while somebody with an account is signed in. Says whether it did.
+    bool ForgetSignIn() const {
+        std::error_code none;
+        return fs::remove(MarkOfServer("signed-in-"), none);
     }
 
     void Greet(const std::string& realm) {
@@ -285,6 +295,10 @@ private:
         session_ = server::IsKey(reply.standing().session()) ? reply.standing().session() : "";
         if (signOuts_ > 0) return false;
         const std::optional<User> before = std::exchange(user, UserIn(reply));
+        if (user && !user->isAnonymous)
+            std::ofstream{MarkOfServer("signed-in-")};
+        else if (ForgetSignIn() && !user)
+            Post([this] { link_->UserForgotten(); });
         return before != user;
     }
 

@@ -79,7 +79,8 @@ public:
 
     // The server remembers who is signed in on this device: he is known from the moment that it is first reachable.
     const std::optional<User>& CurrentUser() const;
-    Event<> UserChanged;  // to another one or to nobody; before the answer of the request that did it
+    Event<> UserChanged;    // to another one or to nobody; before the answer of the request that did it
+    Event<> UserForgotten;  // by the server: nobody has signed out here
     void SignIn(const Credential& credential, Answer<User> done);
     void LinkCredential(const Credential& credential, Answer<User> done);  // to the current user
     void RefreshSession(Done done);

@@ -11,6 +11,7 @@
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
+#include "server/store/Sql.h"
 
 namespace {
 
@@ -53,12 +54,19 @@ TEST(AccountDialogs, WhoHasLostHisSaveFindsHisKingdomBeforeTheFirstLesson) {
     EXPECT_EQ(Player().playername(), name);
 }
 
-TEST(AccountDialogs, WhoIsSignedOutForALostSecretIsTold) {
+TEST(AccountDialogs, WhoIsSignedOutWithoutHisDoingIsTold) {
+    const std::function<void()> MISHAPS[] = {
+        [] { std::filesystem::remove(Files::DataFolder() / "device-secret"); },
+        [] { server::SqliteStorage(Files::DataFolder() / "server").connect()->RunScript("DELETE FROM devices"); },
+    };
     Driver game;
     Script::Run(game, MAKE_ACCOUNT);
-    game.Quit();
-    std::filesystem::remove(Files::DataFolder() / "device-secret");
-    Script::Run(game, R"(start; wait NativeDialog; expect "This device was signed out")");
+    for (const auto& mishap : MISHAPS) {
+        game.Quit();
+        mishap();
+        Script::Run(game, R"(start; wait NativeDialog; expect "This device was signed out"; tap text:OK; wait 1)");
+        Script::Run(game, "account login; tap AsDevice; wait 4");
+    }
 }
 
 TEST(AccountDialogs, TheBackKeyBacksOutOfAConflictAndTheDialogWorksAgain) {

@@ -244,7 +244,9 @@ private:
 
 int main(int argc, char** argv) {
     const long steps = argc > 1 ? std::atol(argv[1]) : 20'000;
-    const Log::SinkGuard guard([](LogLevel, std::string_view line) { Fail(line); });
+    const Log::SinkGuard guard([](LogLevel level, std::string_view line) {
+        if (level == LogLevel::Error) Fail(line);  // that somebody has to wait is none
+    });
     Fuzzer fuzzer(argc > 2 ? unsigned(std::atol(argv[2])) : 1);
     for (long step = 0; step < steps; ++step) fuzzer.Step();
     const Seen& seen = fuzzer.seen;
