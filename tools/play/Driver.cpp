@@ -196,7 +196,11 @@ void Driver::WaitGone(const std::string& target, float atMost) {
 }
 
 void Driver::MoveCalendar(int64_t seconds) {
-    clock_.Set(World::Now() + seconds);
+    seconds < 0 ? SetClock(seconds) : clock_.Set(World::Now() + seconds);
+}
+
+void Driver::SetClock(int64_t seconds) {
+    clock_.SetWallOnly(World::Now() + seconds);
 }
 
 void Driver::Background(int64_t seconds) {

@@ -61,8 +61,10 @@ public:
     void WaitUntil(const std::function<bool()>& test, const std::string& what, float atMost = 30);
     void WaitFor(const std::string& target, float atMost = 30);  // seen, at rest, and reached if it is a button
     void WaitGone(const std::string& target, float atMost = 30);
-    void MoveCalendar(int64_t seconds);
-    void Background(int64_t seconds);  // the game is put away for so long
+    void MoveCalendar(int64_t seconds);                 // so much time passes; back: the device's clock is set
+    void SetClock(int64_t seconds);                     // the device's clock is put forward or back, and no time passes
+    void RestartMachine() { clock_.RestartMachine(); }  // while the game isn't running
+    void Background(int64_t seconds);                   // the game is put away for so long
 
     void Tap(const std::string& target);
     void TapAt(Vec2 point);

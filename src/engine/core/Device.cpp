@@ -1,5 +1,6 @@
 #include "engine/core/Device.h"
 
+#include "engine/core/HandClock.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -16,5 +17,9 @@ void Device::Set(Backend* backend) {
 }
 
 double Device::Backend::SecondsSinceBoot() {
-    return double(World::Now());
+    return double(World::Now() - HandClock::SetBy());
+}
+
+std::string Device::Backend::BootId() {
+    return std::to_string(HandClock::Boots());
 }

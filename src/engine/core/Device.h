@@ -19,6 +19,7 @@ struct Backend {
     virtual int Megabytes() { return 8192; }  // of memory
     virtual float Dpi() { return 0; }         // in canvas units; 0: unknown
     virtual double SecondsSinceBoot();        // nobody can set this clock, and it counts while the machine sleeps
+    virtual std::string BootId();             // one word, and another one after each start of the machine
     // The screen stays on for so long after the last input; 0: as the device is set.
     virtual void SetSleepTimeout(float seconds) {}
     // Something goes on that is watched: behind another window, too, every frame is drawn.

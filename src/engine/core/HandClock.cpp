@@ -8,8 +8,14 @@ HandClock::HandClock(int64_t now) {
 
 HandClock::~HandClock() {
     World::SetNow({});
+    setBy = 0;
 }
 
 void HandClock::Set(int64_t now) {
     World::SetNow([now, since = World::RealTime()] { return now + int64_t(World::RealTime() - since); });
+}
+
+void HandClock::SetWallOnly(int64_t now) {
+    setBy += now - World::Now();
+    Set(now);
 }

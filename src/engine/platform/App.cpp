@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <csignal>
 #include <ctime>
+#include <fstream>
+#include <random>
 #include <utility>
 
 #include "engine/core/Input.h"
@@ -32,7 +34,15 @@ static double SecondsAsleep() {
     return SecondsOf(CLOCK_BOOTTIME) - SecondsOf(CLOCK_MONOTONIC);
 }
 
-App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels) {
+// Where the system doesn't tell, each run counts as a boot of its own.
+static std::string IdOfThisBoot() {
+    std::ifstream file("/proc/sys/kernel/random/boot_id");
+    std::string id;
+    if (!(file >> id)) id = std::to_string(std::random_device{}());
+    return id;
+}
+
+App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels), bootId_(IdOfThisBoot()) {
 #ifdef __GLIBC__
     // What drawings were unpacked into goes back to the system: 25 MB less with one screen open.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
@@ -104,7 +114,9 @@ void App::Step() {
         typing_ ? SDL_StartTextInput() : SDL_StopTextInput();
     }
     TellScreen();
+    frameSinceBoot_ = SecondsOf(CLOCK_BOOTTIME);
     World::Step();
+    frameSinceBoot_.reset();
 }
 
 void App::Draw() {
@@ -352,5 +364,5 @@ float App::Dpi() {
 }
 
 double App::SecondsSinceBoot() {
-    return SecondsOf(CLOCK_BOOTTIME);
+    return frameSinceBoot_ ? *frameSinceBoot_ : SecondsOf(CLOCK_BOOTTIME);
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/core/Device.h"
 #include "engine/platform/FrameClock.h"
@@ -58,6 +59,7 @@ private:
     int Megabytes() override;
     float Dpi() override;
     double SecondsSinceBoot() override;
+    std::string BootId() override { return bootId_; }
     void SetSleepTimeout(float seconds) override { sleep_.SetTimeout(seconds); }
     void SetWatched(bool isWatched) override { isWatched_ = isWatched; }
 
@@ -70,5 +72,7 @@ private:
     std::map<int64_t, int> fingers_;  // the platform's numbers to ours, which begin at 1 and are used again
     bool focused_ = true, isWatched_ = false;
     int framesUndrawn_ = 0;
+    std::optional<double> frameSinceBoot_;  // all who ask during one frame are told the same
+    const std::string bootId_;
     bool paused_ = false, typing_ = false, mayGoBack_ = false, saveNext_ = false;
 };

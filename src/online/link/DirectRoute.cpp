@@ -14,10 +14,11 @@
 namespace online {
 
 struct LocalServer::Inside {
-    Inside(const std::filesystem::path& folder, bool isStepped)
-        : storage(server::SqliteStorage(folder, isStepped ? server::Durability::InMemory : server::Durability::OnDisk)),
+    Inside(const std::filesystem::path& folder, bool isStepped, std::function<int64_t()> clock)
+        : now(std::move(clock)),
+          storage(server::SqliteStorage(folder, isStepped ? server::Durability::InMemory : server::Durability::OnDisk)),
           core({.storage = storage,
-                .now = World::Now,
+                .now = now,
                 .hasThreads = !isStepped,
                 .passwordCost = isStepped ? server::PasswordCost::Least : server::PasswordCost::Full}) {}
 
@@ -42,6 +43,7 @@ struct LocalServer::Inside {
         AsOperator([&](server::Store& store) { return store.InTransaction([&] { change(store); }), true; });
     }
 
+    const std::function<int64_t()> now;
     const server::Storage storage;
     server::Core core;
     std::optional<server::Store> store;
@@ -58,15 +60,15 @@ static const std::filesystem::path& WithSoundStore(const std::filesystem::path& 
     return folder;
 }
 
-LocalServer::LocalServer(const std::filesystem::path& folder, Pace pace)
-    : inside_(std::make_unique<Inside>(WithSoundStore(folder), pace == Pace::Stepped)) {}
+LocalServer::LocalServer(const std::filesystem::path& folder, Pace pace, std::function<int64_t()> clock)
+    : inside_(std::make_unique<Inside>(WithSoundStore(folder), pace == Pace::Stepped, std::move(clock))) {}
 
 LocalServer::~LocalServer() = default;
 
 Result<std::string> LocalServer::Operate(const std::vector<std::string>& words) {
     try {
         return {{}, inside_->AsOperator([&](server::Store& store) {
-                    return server::Operate(store, server::Arguments(words), World::Now());
+                    return server::Operate(store, server::Arguments(words), inside_->now());
                 })};
     } catch (const server::Refusal& refusal) {
         return {refusal};
@@ -86,7 +88,7 @@ std::optional<std::string> LocalServer::File(const std::string& path) {
 }
 
 void LocalServer::SetFile(const std::string& path, const std::string& bytes) {
-    inside_->Change([&](server::Store& store) { store.PutFile(path, bytes, World::Now()); });
+    inside_->Change([&](server::Store& store) { store.PutFile(path, bytes, inside_->now()); });
 }
 
 class DirectRoute::Lines : public std::enable_shared_from_this<Lines> {

@@ -6,10 +6,12 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "engine/core/World.h"
 #include "online/link/Route.h"
 
 namespace online {
@@ -20,8 +22,8 @@ public:
         Threads,  // for playing: no frame waits for the disk or a password
         Stepped,  // for tests: an answer comes in the next frame, whatever the machine's load; cheap, not crash-proof
     };
-    // Its calendar is World::Now.
-    LocalServer(const std::filesystem::path& folder, Pace pace);
+    // Its calendar is the device's, unless it stands for a machine elsewhere.
+    LocalServer(const std::filesystem::path& folder, Pace pace, std::function<int64_t()> clock = World::Now);
     ~LocalServer();  // finishes what it was asked
 
     // What "./tool server" does with these words, and prints: Operate({"gift", id, "--coins", "500"}).

@@ -31,8 +31,11 @@ PLAY_STEP(wait, "SECONDS | TARGET [AT_MOST]: until it is seen, at rest and withi
 PLAY_STEP(gone, "TARGET [AT_MOST]: waits until it is not seen") {
     game.WaitGone(words[0], words.Count() > 1 ? words.Seconds(1) : 30);
 }
-PLAY_STEP(calendar, "TIME: moves it: 90, 10m, 3h, -1d") {
+PLAY_STEP(calendar, "TIME: so much passes: 90, 10m, 3h, 1d") {
     game.MoveCalendar(int64_t(words.Seconds(0)));
+}
+PLAY_STEP(clock, "TIME: the device's clock is put forward or back by so much, and no time passes") {
+    game.SetClock(int64_t(words.Seconds(0)));
 }
 PLAY_STEP(away, "TIME: the game is in the background for so long") {
     game.Background(int64_t(words.Seconds(0)));
