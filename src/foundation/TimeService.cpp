@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <ctime>
 
+#include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
@@ -17,6 +18,7 @@ REGISTER_COMPONENT(TimeService);
 namespace {
 
 constexpr const char* UrlTimeServer = "/getservertimeweb";
+constexpr float SECONDS_TO_FIRST_ANSWER = 5;         // between two questions
 constexpr int EARLIEST_SERVER_TIME = 1'767'225'600;  // 2026 began, and there was no game yet
 
 int AsStamp(int64_t seconds) {
@@ -52,10 +54,10 @@ void TimeService::Initialize() {
 }
 
 void TimeService::Update(float) {
-    if (isInitDone && TimeResyncServer > 0 && World::RealTime() - askedAt_ >= TimeResyncServer) GetServerTime();
+    const float pause = HasServerTime() ? TimeResyncServer : SECONDS_TO_FIRST_ANSWER;
+    if (isInitDone && pause > 0 && World::RealTime() - askedAt_ >= pause) GetServerTime();
 }
 
-// Real time stands still while the game sleeps.
 void TimeService::Paused(bool paused) {
     if (!paused && isInitDone) GetServerTime();
 }
@@ -63,15 +65,20 @@ void TimeService::Paused(bool paused) {
 void TimeService::GetServerTime() {
     if (!Instance || Instance->isAsking_) return;
     Instance->askedAt_ = World::RealTime();
-    if (Settings::Int(CHEAT_KEY) == 1) return;
+    if (Settings::Int(CHEAT_KEY) == 1) return void(Instance->hasOutcome_ = true);
     online::Link* const link = online::Link::Current;
-    if (link == nullptr || !link->MayBeReachable()) return Log::Warning("[GetServerTime] not network");
+    if (link == nullptr || !link->MayBeReachable()) return Instance->Fail("[GetServerTime] not network");
     Instance->isAsking_ = true;
     link->Get(UrlTimeServer, [](const online::HttpAnswer& answer) {
         Instance->isAsking_ = false;
-        if (!answer.Ok()) return Log::Warning("Getservertime Error:" + answer.message);
-        Instance->TakeAnswer(answer.body);
+        answer.Ok() ? Instance->TakeAnswer(answer.body) : Instance->Fail("Getservertime Error:" + answer.message);
     });
+}
+
+// Told once, however long it lasts.
+void TimeService::Fail(const std::string& why) {
+    hasOutcome_ = true;
+    if (!std::exchange(hasFailed_, true)) Log::Warning(why);
 }
 
 static bool ServerReadsOurClock() {
@@ -79,13 +86,19 @@ static bool ServerReadsOurClock() {
 }
 
 void TimeService::TakeAnswer(std::string_view body) {
+    hasOutcome_ = true;
     const std::optional<int> time = Text::ToInt(body);
     if (!time || (*time < EARLIEST_SERVER_TIME && !ServerReadsOurClock()))
         return Log::Error("Getservertime Parse Error: the answer is no time");
     if (Settings::Int(CHEAT_KEY) == 1) return;
     TIME_STAMP_SERVER = *time;
-    TIME_SERVER_SINCE_STARTUP = World::RealTime();
+    TIME_SERVER_SINCE_STARTUP = Device::Get().SecondsSinceBoot();
+    hasFailed_ = false;
     Log::Info("ServerTime : " + std::to_string(*time) + " local:" + std::to_string(GetCurrentTimeStamp()));
+}
+
+bool TimeService::IsAwaitingServer() {
+    return Instance && !Instance->hasOutcome_ && !ServerReadsOurClock();
 }
 
 void TimeService::UseDeviceClock(bool isOnly) {
@@ -98,7 +111,8 @@ void TimeService::UseDeviceClock(bool isOnly) {
 
 int64_t TimeService::UnixNow() {
     if (!HasServerTime() || ServerReadsOurClock()) return World::Now();
-    return Instance->TIME_STAMP_SERVER + int64_t(std::ceil(World::RealTime() - Instance->TIME_SERVER_SINCE_STARTUP));
+    return Instance->TIME_STAMP_SERVER +
+           int64_t(std::ceil(Device::Get().SecondsSinceBoot() - Instance->TIME_SERVER_SINCE_STARTUP));
 }
 
 int TimeService::ConvertTimeStamp(int64_t unixTime) {

@@ -1,5 +1,6 @@
 // The game's clock. A time stamp counts whole seconds from 1970-01-01 00:00 to what the clock on the player's wall
-// shows. The server says what time it is; until it has, and where there is no service, the device does.
+// shows. The server says what time it is, and the machine counts on from there, asleep or awake. Until the server has
+// spoken, and where there is none, the device's clock is read; what changes then is put right by profile/StoredTimes.h.
 #pragma once
 
 #include <cstdint>
@@ -51,8 +52,9 @@ public:
     static std::string HoursDurationToString(int seconds);    // "0h 0m 09s", "0h 04m 09s", "03h 04m 09s"
 
     static bool HasServerTime() { return Instance && Instance->TIME_STAMP_SERVER > 0; }
-    // The first answer is still on its way: what the device says may be a clock that was set forward.
-    static bool IsAwaitingServer() { return Instance && Instance->isAsking_ && !HasServerTime(); }
+    // From the first frame until the first answer, or the first failure: what the device says may be a clock that was
+    // set forward, so nothing new begins. Who plays alone waits for nobody.
+    static bool IsAwaitingServer();
     static void GetServerTime();              // asks, unless a question is under way
     static void UseDeviceClock(bool isOnly);  // also in the runs to come
 
@@ -63,9 +65,10 @@ public:
 
 private:
     void TakeAnswer(std::string_view body);
+    void Fail(const std::string& why);
 
     int64_t TIME_STAMP_SERVER = -1;         // Unix time of the last answer
-    double TIME_SERVER_SINCE_STARTUP = -1;  // real time at which it came
-    double askedAt_ = 0;
-    bool isAsking_ = false;
+    double TIME_SERVER_SINCE_STARTUP = -1;  // seconds since the machine's start at which it came
+    double askedAt_ = 0;                    // real time
+    bool isAsking_ = false, hasOutcome_ = false, hasFailed_ = false;
 };

@@ -11,7 +11,6 @@
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
-#include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -98,17 +97,16 @@ void MenuController::OfferLandPack() {
         MenuGUI->GetTabShopGUI()->AddPromotionLandPackItem(false);
 }
 
+// A computer that sleeps tells of it only afterwards, so each frame may be the last one before.
 void MenuController::Update(float dt) {
+    Current_Seconds_Enter_Background_ = Device::Get().SecondsSinceBoot();
     CountDownIdentityWait(dt);
 }
 
 void MenuController::Paused(bool paused) {
     Log::Info(std::string("<>==## PauseStatus: ") + (paused ? "True" : "False"));
-    const int now = TimeService::GetCurrentTimeStamp();
-    if (paused)
-        Current_Seconds_Enter_Background_ = now;
-    else if (IsOnBackground_ && now - Current_Seconds_Enter_Background_ >= STAY_MENU_DURATION * 60)
-        LoadingController::Instance->RestartGame();
+    const double away = Device::Get().SecondsSinceBoot() - Current_Seconds_Enter_Background_;
+    if (!paused && IsOnBackground_ && away >= STAY_MENU_DURATION * 60) LoadingController::Instance->RestartGame();
     IsOnBackground_ = paused;
 }
 

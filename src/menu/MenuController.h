@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/core/Device.h"
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
@@ -92,5 +93,5 @@ private:
     bool isBattleCounted_ = false;
     ListenerKey menuCovered_ = 0, languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;
-    int Current_Seconds_Enter_Background_ = 0;
+    double Current_Seconds_Enter_Background_ = Device::Get().SecondsSinceBoot();
 };

@@ -249,7 +249,7 @@ void GameDataHelper::Save(const userdata::SavedPlayerData* player, const userdat
     Add(files, DATA_PLAYER_SAVE_GAME, player);
     Add(files, DATA_PLAYER_STUFF_SAVE_GAME, stuff);
     Add(files, DATA_PLAYER_DECKS_SAVE_GAME, decks);
-    if (player != nullptr) files[SaveHistory::FILE] = SaveHistory::OfProfile().ToText();
+    if (player != nullptr) files[SaveHistory::FILE] = SaveHistory::OfProfile().ToFile();
     if (!files.empty()) TheWriter().Write(Files::DataFolder(), std::move(files));
 }
 bool GameDataHelper::IsSaving() {

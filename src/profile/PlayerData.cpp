@@ -17,8 +17,10 @@
 #include "profile/GameDataHelper.h"
 #include "profile/NewProfile.h"
 #include "profile/ProfileRepair.h"
+#include "profile/ProfileTimers.h"
 #include "profile/SaveHistory.h"
 #include "profile/StoredLimits.h"
+#include "profile/StoredTimes.h"
 
 REGISTER_COMPONENT(PlayerData);
 
@@ -87,7 +89,7 @@ void PlayerData::LoadPlayerData() {
         else
             CreateNewPlayer();  // to show, until the game has ended
     } else {
-        RepairToClock(*PlayerDataFile);
+        FollowTheClock();
         if (HasUnsavedChanges()) SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer
     }
     Loaded();
@@ -129,6 +131,13 @@ void PlayerData::ReadPlayer() {
     if (HasUnsavedChanges() || origin_ == ProfileOrigin::OlderCopy) SavePlayerData(true, false);
 }
 
+void PlayerData::FollowTheClock() {
+    if (PlayerDataFile == nullptr) return;
+    const ClockJump jump = FollowClock(*PlayerDataFile, SaveHistory::OfProfile());
+    calendarRestsUntil = TimeService::AddSeconds(calendarRestsUntil, jump.seconds);
+    for (const std::string& line : jump.told) Log::Warning("profile: " + line);
+}
+
 static void InitSyncXp(const userdata::SavedPlayerData& player, userdata::SavedPlayerStuffData& stuff) {
     if (stuff.syncxp() > 0) return;
     stuff.set_syncxp(PlayerData::ConvertSyncXpFromOldData(player.level(), player.levelxp()));
@@ -152,13 +161,13 @@ void PlayerData::CreateNewPlayer() {
 void PlayerData::UpdatePlayerData() {
     userdata::SavedPlayerData& player = *PlayerDataFile;
     RepairToTables(player);
-    RepairToClock(player);
+    FollowTheClock();
     ChooseFirstTitle(player);
     if (player.dailycurrentvip() == 0) {
         player.set_dailycurrentday(1);
         player.set_dailycurrentvip(1);
         player.set_ismaxvip(false);
-        player.set_dailydatedaybegintimedata(TimeService::GetNextDaysMidnight(1) - 1);
+        player.set_dailydatedaybegintimedata(DailyCountdownManager::GetDailyDateThrehold());
     }
     if (player.maxremainstaminaforenterbattle() == 0) {
         player.set_maxremainstaminaforenterbattle(DesignHelper::GetDesignMaxStaminaAtLevel(player.level()));

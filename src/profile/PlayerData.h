@@ -66,7 +66,6 @@ public:
 
     void Created() override;
     void Initialize() override;  // loads the profile and its decks, or makes new ones
-    void Update(float dt) override;
     void LateUpdate(float dt) override;
     void FocusChanged(bool focused) override;
     void Paused(bool paused) override;
@@ -78,6 +77,7 @@ public:
     void LoadPlayerData();
     ProfileOrigin Origin() const { return origin_; }
     bool IsNewPlayer() const { return origin_ == ProfileOrigin::New || origin_ == ProfileOrigin::NewAfterDamage; }
+    void FollowTheClock();   // at the beginning of every frame: stored times go where its jumps have led
     void ResetPlayerData();  // a new player; the decks stay
     // A copy from elsewhere takes the profile's place: repaired, migrated, and saved with sync.
     void Adopt(const userdata::SavedPlayerData& player, const userdata::SavedPlayerStuffData& stuff,

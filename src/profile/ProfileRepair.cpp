@@ -11,11 +11,9 @@
 #include "engine/core/Log.h"
 #include "foundation/GameSetting.h"
 #include "foundation/TimeService.h"
-#include "online/link/Link.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
 #include "profile/StoredLimits.h"
-#include "profile/StoredTimes.h"
 #include "save/StoredCard.h"
 
 using google::protobuf::RepeatedField;
@@ -194,17 +192,8 @@ std::vector<std::string> Repair(userdata::PlayerDecks& decks) {
     return std::move(repairs.made);
 }
 
-static void Tell(const std::vector<std::string>& repairs) {
-    for (const std::string& repair : repairs) Log::Warning("profile: " + repair);
-}
-
 void RepairToTables(userdata::SavedPlayerData& player) {
-    Tell(Repair(player));
-}
-
-void RepairToClock(userdata::SavedPlayerData& player) {
-    const bool isAnyoneToAsk = online::Link::Current != nullptr;
-    if (TimeService::HasServerTime() || !isAnyoneToAsk) Tell(RepairTimes(player, SaveHistory::OfProfile()));
+    for (const std::string& repair : Repair(player)) Log::Warning("profile: " + repair);
 }
 
 bool IsOfLaterVersion(const userdata::SavedPlayerStuffData* stuff) {

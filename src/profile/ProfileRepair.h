@@ -11,10 +11,8 @@
 std::vector<std::string> Repair(userdata::SavedPlayerData& player);
 std::vector<std::string> Repair(userdata::PlayerDecks& decks);
 
-// With a line in the log for each repair: also whenever other tables are taken, and now and then, as soon as it is
-// known what time it is.
+// With a line in the log for each repair: also whenever other tables are taken.
 void RepairToTables(userdata::SavedPlayerData& player);
-void RepairToClock(userdata::SavedPlayerData& player);
 
 // This game must be updated first: it would cut such a profile down, and so writes nothing.
 bool IsOfLaterVersion(const userdata::SavedPlayerStuffData* stuff);

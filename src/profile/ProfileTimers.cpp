@@ -3,6 +3,7 @@
 #include "design/Chests.h"
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
+#include "profile/GameDay.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(DailyCountdownManager);
@@ -14,10 +15,10 @@ static userdata::SavedPlayerData& Player() {
 }
 
 bool DailyCountdownManager::CheckNewDailyBonusAvaible() {
-    return TimeService::GetTotalSecondsFromNow(Player().dailydatedaybegintimedata()) > 0;
+    return GameDay::IsOver(TimeService::AddSeconds(Player().dailydatedaybegintimedata(), 1));
 }
 int DailyCountdownManager::GetDailyDateThrehold() {
-    return TimeService::GetNextDaysMidnight(1) - 1;
+    return GameDay::End() - 1;
 }
 
 void DailyCountdownManager::StartCountDown() {
@@ -52,10 +53,10 @@ void StaminaBattleController::Refill() {
 }
 
 bool BreakWallChestCountdownManager::CheckResetBreakWallChest() {
-    return TimeService::GetTotalSecondsFromNow(Player().breakwallchestdateremain()) >= 0;
+    return GameDay::IsOver(Player().breakwallchestdateremain());
 }
 int BreakWallChestCountdownManager::GetBreakWallChestDateThrehold() {
-    return TimeService::GetNextDaysMidnight(1);
+    return GameDay::End();
 }
 
 void BreakWallChestCountdownManager::StartCountDown() {

@@ -3,7 +3,7 @@
 
 #include "design/Chests.h"
 #include "design/QuestTables.h"
-#include "foundation/TimeService.h"
+#include "profile/GameDay.h"
 #include "profile/PlayerData.h"
 #include "profile/TutorialChests.h"
 
@@ -36,14 +36,14 @@ void PlayerData::ResetCurrentWinningChestCycle() {
 }
 
 int PlayerData::GetWinningChestThreshHold() {
-    return TimeService::GetNextDaysMidnight(1);
+    return GameDay::End();
 }
 int PlayerData::GetDailyDealThreshHold() {
-    return TimeService::GetNextDaysMidnight(1);
+    return GameDay::End();
 }
 
 void PlayerData::CheckWinningChestRewardThisDay() {
-    if (TimeService::GetTotalSecondsFromNow(PlayerDataFile->currentdaybegincountwinningchestreward()) < 0) return;
+    if (!GameDay::IsOver(PlayerDataFile->currentdaybegincountwinningchestreward())) return;
     Change().set_currentwinningchestrewardthisday(0);
     Change().set_currentdaybegincountwinningchestreward(GetWinningChestThreshHold());
 }

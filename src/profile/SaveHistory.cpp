@@ -1,10 +1,33 @@
 #include "profile/SaveHistory.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
 #include <sstream>
 
+#include "engine/core/Device.h"
 #include "foundation/TimeService.h"
+
+ClockReading ClockReading::Now() {
+    const int64_t now = TimeService::UnixNow();
+    return {now, TimeService::ConvertTimeStamp(now) - now, int64_t(Device::Get().SecondsSinceBoot()),
+            Device::Get().BootId()};
+}
+
+bool ClockReading::IsPossible() const {
+    constexpr int64_t LONGEST = int64_t{1} << 40;
+    return std::abs(unixTime) < LONGEST && std::abs(sinceBoot) < LONGEST && std::abs(zone) <= TimeService::DAY_SECONDS;
+}
+
+bool ClockReading::IsOfSameBoot(const ClockReading& earlier) const {
+    return boot == earlier.boot && sinceBoot > earlier.sinceBoot - TimeService::MINUTE_SECONDS;
+}
+
+int64_t ClockReading::JumpSince(const ClockReading& earlier) const {
+    const int64_t moved = unixTime - earlier.unixTime, travelled = zone - earlier.zone;
+    const int64_t passed = IsOfSameBoot(earlier) ? sinceBoot - earlier.sinceBoot : std::max<int64_t>(0, moved);
+    return moved - passed + travelled;
+}
 
 SaveHistory& SaveHistory::OfProfile() {
     static SaveHistory history;
@@ -19,7 +42,7 @@ void SaveHistory::MarkForCloud(const std::string& userId) {
 
 void SaveHistory::NoteSave(const userdata::SavedPlayerData& player) {
     lastSave = TimeService::UnixNow();
-    zone = TimeService::ConvertTimeStamp(lastSave) - lastSave;
+    if (clocks.IsNone()) clocks = ClockReading::Now();
     if (run_ == 0) return;
     if (marks_.empty() || marks_.back().run != run_) marks_.push_back({run_, 0});
     marks_.back().playedTicks = player.totalplayedtimeticks();
@@ -33,17 +56,27 @@ bool SaveHistory::HasGrownOutOf(const SaveHistory& copy) const {
 }
 
 std::string SaveHistory::ToText() const {
-    std::string text = std::to_string(lastSave) + " " + std::to_string(zone);
+    std::string text = std::to_string(lastSave) + " " + std::to_string(clocks.zone);
     for (const Mark& mark : marks_) text += " " + std::to_string(mark.run) + " " + std::to_string(mark.playedTicks);
     return account.empty() ? text : text + " @" + account;
+}
+
+// Earlier versions read as far as the account.
+std::string SaveHistory::ToFile() const {
+    return ToText() + " #" + std::to_string(clocks.unixTime) + " " + std::to_string(clocks.sinceBoot) + " " +
+           clocks.boot;
 }
 
 SaveHistory SaveHistory::FromText(std::string_view text) {
     SaveHistory history;
     std::istringstream words{std::string(text)};
-    words >> history.lastSave >> history.zone;
+    words >> history.lastSave >> history.clocks.zone;
+    history.clocks.unixTime = history.lastSave;
     for (Mark mark{}; words >> mark.run >> mark.playedTicks;) history.marks_.push_back(mark);
     words.clear();
-    if (words >> std::ws && words.get() == '@') words >> history.account;
+    if (words >> std::ws && words.peek() == '@') words.ignore() >> history.account;
+    if (words >> std::ws && words.get() == '#')
+        words >> history.clocks.unixTime >> history.clocks.sinceBoot >> history.clocks.boot;
+    if (!history.clocks.IsPossible()) history.clocks = {};
     return history;
 }

@@ -13,6 +13,22 @@
 
 #include "save/userdata.pb.h"
 
+// What the clocks showed when the profile's times were last looked at: the wall's can be set, the machine's only
+// counts.
+struct ClockReading {
+    int64_t unixTime = 0, zone = 0;  // the game's time, and seconds east of Greenwich
+    int64_t sinceBoot = 0;           // seconds
+    std::string boot;                // the machine's start that they count from; empty: not known
+
+    static ClockReading Now();
+    bool IsNone() const { return unixTime == 0; }
+    bool IsPossible() const;
+    bool IsOfSameBoot(const ClockReading& earlier) const;
+    // How far the wall's clock has moved, less what has passed. After a restart of the machine nothing has counted on:
+    // only a clock that went back, or hangs in another land, shows.
+    int64_t JumpSince(const ClockReading& earlier) const;
+};
+
 class SaveHistory {
 public:
     static constexpr const char* FILE = "playerhistory";
@@ -20,8 +36,8 @@ public:
 
     static SaveHistory& OfProfile();
 
-    int64_t lastSave = 0;      // Unix time; 0: never, or by an earlier version
-    int64_t zone = 0;          // seconds east of Greenwich then
+    int64_t lastSave = 0;  // Unix time; 0: never, or by an earlier version
+    ClockReading clocks;
     int64_t playedBefore = 0;  // the last save before this start or awakening. Not stored
     std::string account;       // the last that it was settled in, also after a sign-out
 
@@ -31,7 +47,8 @@ public:
     bool HasMarks() const { return !marks_.empty(); }  // an earlier version left none
     bool HasGrownOutOf(const SaveHistory& copy) const;
 
-    std::string ToText() const;
+    std::string ToText() const;  // for the cloud: the machine's own count stays on this device
+    std::string ToFile() const;
     static SaveHistory FromText(std::string_view text);  // what cannot be read is no history
 
 private:

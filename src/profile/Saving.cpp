@@ -5,8 +5,15 @@
 #include "engine/core/World.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "profile/ProfileRepair.h"
 #include "profile/SaveHistory.h"
+
+// Before a touch or a screen reads any time.
+[[maybe_unused]] static const bool followsClock = (World::AddStage(World::Stage::Input,
+                                                                   [](float) {
+                                                                       if (PlayerData::Instance)
+                                                                           PlayerData::Instance->FollowTheClock();
+                                                                   }),
+                                                   true);
 
 void PlayerData::SavePlayerData(bool force, bool sync) {
     if (PlayerDataFile == nullptr) return;
@@ -77,11 +84,6 @@ bool PlayerData::HasUnsavedChanges() const {
 
 bool PlayerData::IsOnDisk() const {
     return PlayerDataFile != nullptr && !isSavingStopped_ && !beingWritten_ && !HasUnsavedChanges();
-}
-
-// Before any screen reads them: a clock that goes back would lengthen what is counting down.
-void PlayerData::Update(float) {
-    if (PlayerDataFile != nullptr) RepairToClock(*PlayerDataFile);
 }
 
 void PlayerData::LateUpdate(float) {

@@ -1,83 +1,106 @@
 #include "profile/StoredTimes.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "foundation/TimeService.h"
 
 namespace {
 
-using Player = userdata::SavedPlayerData;
+using Profile = userdata::SavedPlayerData;
 
 struct Time {
-    int (Player::*read)() const;
-    void (Player::*write)(int);
+    int (Profile::*read)() const;
+    void (Profile::*write)(int);
 };
 #define TIME(field) \
-    { &Player::field, &Player::set_##field }
+    { &Profile::field, &Profile::set_##field }
 constexpr Time ENDS_OF_DAY[] = {TIME(timebeginshowdailydealiap), TIME(currentdaybegincountwinningchestreward),
-                                TIME(breakwallchestdateremain)};
+                                TIME(breakwallchestdateremain), TIME(dailydatedaybegintimedata)};
 constexpr Time BEGINNINGS[] = {TIME(lastesttimegivestamina), TIME(timebegincoinpromotionstate),
                                TIME(shopcardgoldenbegincounttime), TIME(timebeginforfirstpromo)};
 #undef TIME
 
-class Clock {
+constexpr int SMALLEST_JUMP = TimeService::MINUTE_SECONDS;  // less may be a slow answer, or a clock that is trimmed
+constexpr int LONGEST_DAY = 2 * TimeService::DAY_SECONDS;
+
+// Kept in ticks of 100 ns of the universal clock, which no journey moves.
+void MoveFirstWin(Profile& player, int64_t seconds) {
+    constexpr int64_t TICKS_A_SECOND = 10'000'000, LATEST = INT64_MAX / 2;
+    const int64_t last = player.lasttimefirstwininday();
+    if (last > 0) player.set_lasttimefirstwininday(std::min(last, LATEST) + seconds * TICKS_A_SECOND);
+}
+
+class Mover {
 public:
-    explicit Clock(SaveHistory& history) {
-        const int64_t now = TimeService::UnixNow(), zone = TimeService::ConvertTimeStamp(now) - now;
-        const int64_t before = std::exchange(history.zone, zone);
-        if (history.lastSave > 0) moved_ = zone - before;
-    }
+    explicit Mover(int64_t jump) : jump_(jump) {}
 
     // 0 stands for "never".
-    int Beginning(int stamp) { return stamp <= 0 ? stamp : AtMost(now_, TimeService::AddSeconds(stamp, moved_)); }
-    int EndOfDay(int stamp) { return AtMost(midnight_, stamp); }
-
-    std::vector<std::string> Told() const {
-        std::vector<std::string> told;
-        if (moved_ != 0)
-            told.push_back("running times moved by " + std::to_string(moved_) + " s to this place's clock");
-        if (fromFuture_ > 0)
-            told.push_back(std::to_string(fromFuture_) + " times lay in the future: the clock has been ahead");
-        return told;
+    int Beginning(int stamp) {
+        if (stamp <= 0) return stamp;
+        const int moved = TimeService::AddSeconds(stamp, jump_);
+        return moved <= now_ ? moved : FromNowhere(now_);
     }
+    int EndOfDay(int stamp) {
+        if (stamp <= 0) return stamp;
+        const int moved = TimeService::AddSeconds(stamp, jump_);
+        return moved <= TimeService::AddSeconds(now_, LONGEST_DAY) ? moved : FromNowhere(midnight_);
+    }
+    int FromNowhere() const { return fromNowhere_; }
 
 private:
-    int AtMost(int latest, int stamp) {
-        fromFuture_ += stamp > latest;
-        return std::min(stamp, latest);
+    int FromNowhere(int latest) {
+        ++fromNowhere_;
+        return latest;
     }
 
     const int now_ = TimeService::GetCurrentTimeStamp(), midnight_ = TimeService::GetNextDaysMidnight(1);
-    int64_t moved_ = 0;
-    int fromFuture_ = 0;
+    const int64_t jump_;
+    int fromNowhere_ = 0;
 };
 
-// Quests end at midnight by the wall, wherever it stands.
-void RepairQuestDay(Player& player, Clock& clock) {
+void MoveQuestDay(Profile& player, Mover& mover) {
     const int end =
-        clock.EndOfDay(TimeService::AddSeconds(player.timebegindailyquest(), int64_t(player.dailyquestsecondstoend())));
-    const int begin = std::min(player.timebegindailyquest(), TimeService::GetCurrentTimeStamp());
+        mover.EndOfDay(TimeService::AddSeconds(player.timebegindailyquest(), int64_t(player.dailyquestsecondstoend())));
+    const int begin = mover.Beginning(player.timebegindailyquest());
+    if (begin == player.timebegindailyquest() && end == begin + int64_t(player.dailyquestsecondstoend())) return;
     player.set_timebegindailyquest(begin);
     player.set_dailyquestsecondstoend(float(int64_t{end} - begin));
 }
 
-}  // namespace
-
-std::vector<std::string> RepairTimes(Player& player, SaveHistory& history) {
-    Clock clock(history);
-    for (const Time& end : ENDS_OF_DAY) (player.*end.write)(clock.EndOfDay((player.*end.read)()));
-    for (const Time& begin : BEGINNINGS) (player.*begin.write)(clock.Beginning((player.*begin.read)()));
-    // The login reward waits until the second before midnight.
-    player.set_dailydatedaybegintimedata(clock.EndOfDay(player.dailydatedaybegintimedata()));
-    RepairQuestDay(player, clock);
-
-    for (int& shown : *player.mutable_coinpromotionlastshowtimes()) shown = clock.Beginning(shown);
+void MoveAll(Profile& player, Mover& mover) {
+    for (const Time& end : ENDS_OF_DAY) (player.*end.write)(mover.EndOfDay((player.*end.read)()));
+    for (const Time& begin : BEGINNINGS) (player.*begin.write)(mover.Beginning((player.*begin.read)()));
+    MoveQuestDay(player, mover);
+    for (int& shown : *player.mutable_coinpromotionlastshowtimes()) shown = mover.Beginning(shown);
     for (userdata::WinningChestItemData& chest : *player.mutable_currentwinningchestitems())
-        chest.set_timestartdeploy(clock.Beginning(chest.timestartdeploy()));
-    const auto begin = [&](auto& offer) { offer.set_begintimecount(clock.Beginning(offer.begintimecount())); };
+        chest.set_timestartdeploy(mover.Beginning(chest.timestartdeploy()));
+    const auto begin = [&](auto& offer) { offer.set_begintimecount(mover.Beginning(offer.begintimecount())); };
     begin(*player.mutable_currentpromotionlandpackshopitem());
     begin(*player.mutable_currentpromotionlevelpackshopitem());
     userdata::GemPromotionItemData& gems = *player.mutable_currentgempromotionitem();
-    gems.set_timebegincount(clock.Beginning(gems.timebegincount()));
-    return clock.Told();
+    gems.set_timebegincount(mover.Beginning(gems.timebegincount()));
+}
+
+}  // namespace
+
+ClockJump FollowClock(Profile& player, SaveHistory& history) {
+    const ClockReading now = ClockReading::Now(), before = std::exchange(history.clocks, now);
+    ClockJump jump;
+    if (!before.IsNone()) {
+        // After a restart of the machine the device's clock says how long that took, unless a better one is to come.
+        if (!now.IsOfSameBoot(before) && TimeService::IsAwaitingServer()) {
+            history.clocks = before;
+            return jump;
+        }
+        jump.seconds = now.JumpSince(before);
+        if (std::abs(jump.seconds) < SMALLEST_JUMP) history.clocks.sinceBoot += std::exchange(jump.seconds, 0);
+    }
+    if (jump.seconds != 0) MoveFirstWin(player, jump.seconds - (now.zone - before.zone));
+    Mover mover(jump.seconds);
+    MoveAll(player, mover);
+    if (jump.seconds != 0)
+        jump.told.push_back("the clock has jumped by " + std::to_string(jump.seconds) + " s, and stored times with it");
+    if (mover.FromNowhere() > 0) jump.told.push_back(std::to_string(mover.FromNowhere()) + " times lay in the future");
+    return jump;
 }

@@ -1,5 +1,6 @@
-// The profile keeps times of the wall's clock. When that clock was wrong, or hangs in another land now, they would stop
-// daily life for as long: the end of a day is never later than the next midnight, and nothing has begun in the future.
+// The profile keeps times of the wall's clock. That clock may jump: somebody sets it, the device travels, summer
+// begins, the server says what time it really is. Then all stored times jump with it, so what runs keeps the time that
+// it has left, and no day ends earlier.
 #pragma once
 
 #include <string>
@@ -7,5 +8,10 @@
 
 #include "profile/SaveHistory.h"
 
-// The history tells to which place's clock running times belong.
-std::vector<std::string> RepairTimes(userdata::SavedPlayerData& player, SaveHistory& history);
+struct ClockJump {
+    int64_t seconds = 0;  // by which stored times have moved
+    std::vector<std::string> told;
+};
+
+// The history tells what the clocks showed when these times were last right.
+ClockJump FollowClock(userdata::SavedPlayerData& player, SaveHistory& history);

@@ -35,6 +35,7 @@ struct Services : Devices, Device::Backend {
         opened.push_back(address);
         return true;
     }
+    double SecondsSinceBoot() override { return World::RealTime(); }  // whoever sets the calendar
     std::vector<std::string> opened;
 };
 

@@ -48,10 +48,11 @@ void DailyQuestContentController::ReInit() {
     }
     SortDailyQuestSlots();
     DailyQuestChestCtl->Initialized();
-    dayLeft_->CountTo(DailyQuestController::EndOfDay());
 }
 
 void DailyQuestContentController::LateUpdate(float) {
+    const int end = DailyQuestController::EndOfDay();
+    if (std::exchange(dayEnd_, end) != end) dayLeft_->CountTo(end);
     if (isStale_) Refresh();
 }
 

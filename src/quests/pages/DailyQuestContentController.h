@@ -29,6 +29,6 @@ private:
     const Template* row_ = nullptr;
     Ref<Countdown> dayLeft_;
     std::vector<Ref<DailyQuestItemController>> DailyQuestItems_;  // from the top
-    int holds_ = 0;
+    int holds_ = 0, dayEnd_ = 0;
     bool isStale_ = false;
 };

@@ -117,7 +117,8 @@ void AchievementManagerController::ReportWinningDeck(std::span<const Kind> deck)
 void AchievementManagerController::ReportFirstWinIntoDay() {
     constexpr int64_t TICKS_A_SECOND = 10'000'000, SECONDS_BEFORE_1970 = 62'135'596'800;
     constexpr int64_t DAY = TimeService::DAY_SECONDS;
-    const int64_t now = World::Now() + SECONDS_BEFORE_1970, last = Player().lasttimefirstwininday() / TICKS_A_SECOND;
+    const int64_t now = TimeService::UnixNow() + SECONDS_BEFORE_1970,
+                  last = Player().lasttimefirstwininday() / TICKS_A_SECOND;
     if (now - last < DAY && now / DAY % 7 == last / DAY % 7) return;
     ReportAchievement(A::GOOD_MORE_NICE, 1);
     Player().set_lasttimefirstwininday(now * TICKS_A_SECOND);

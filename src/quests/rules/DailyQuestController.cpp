@@ -7,6 +7,7 @@
 #include "design/Quests.h"
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
+#include "profile/GameDay.h"
 #include "profile/NewProfile.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/CardCondition.h"
@@ -68,7 +69,7 @@ void DailyQuestController::StartUpdateCoroutine() {
 }
 
 Routine DailyQuestController::UpdateCoroutine() {
-    co_await Until{[] { return PlayerData::Instance->PlayerDataFile != nullptr; }};
+    co_await Until{[] { return PlayerData::Instance->PlayerDataFile != nullptr && !TimeService::IsAwaitingServer(); }};
     while (true) {
         CheckRefreshDailyQuestItem();
         co_await Seconds{SECONDS_BETWEEN_LOOKS};
@@ -77,15 +78,14 @@ Routine DailyQuestController::UpdateCoroutine() {
 
 void DailyQuestController::CheckRefreshDailyQuestItem() {
     if (design::BorrowedTables::AreInUse()) return;
-    const int elapsed = TimeService::GetTotalSecondsFromNow(Player().timebegindailyquest());
-    if (!(Player().dailyquestsecondstoend() > float(elapsed))) BeginDay();
+    if (GameDay::IsOver(EndOfDay())) BeginDay();
 }
 
 void DailyQuestController::BeginDay() {
     GetNewDailyQuestItems();
-    const int now = TimeService::GetCurrentTimeStamp();
+    const int now = TimeService::GetCurrentTimeStamp(), end = GameDay::End();
     Player().set_timebegindailyquest(now);
-    Player().set_dailyquestsecondstoend(float(TimeService::GetNextDaysMidnight(1) - now));
+    Player().set_dailyquestsecondstoend(float(end - now));
     Drawn();
     Changed();
 }

@@ -1,6 +1,7 @@
 #include "shop/rules/DailyDealCountDownManager.h"
 
 #include "foundation/TimeService.h"
+#include "profile/GameDay.h"
 #include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 #include "shop/rules/DailyDeals.h"
@@ -27,13 +28,12 @@ void EndBothDaysAt(int end) {
 }  // namespace
 
 bool DailyDealCountDownManager::CheckResetDailyDeal() {
-    return TimeService::GetTotalSecondsFromNow(EndOfDeals()) >= 0;
+    return GameDay::IsOver(EndOfDeals());
 }
 
 bool DailyDealCountDownManager::CatchUp(Random& chance) {
-    const bool isNewDay = CheckResetDailyDeal();
-    if (isNewDay && TimeService::IsAwaitingServer()) return false;
-    if (isNewDay || DailyDeals::OnOffer().empty())
+    if (TimeService::IsAwaitingServer()) return false;
+    if (CheckResetDailyDeal() || DailyDeals::OnOffer().empty())
         DailyDeals::BeginDay(chance);
     else
         EndBothDaysAt(EndOfStarChest());
@@ -42,7 +42,6 @@ bool DailyDealCountDownManager::CatchUp(Random& chance) {
 
 void DailyDealCountDownManager::Poll(Random& chance) {
     if (CheckResetDailyDeal()) {
-        if (TimeService::IsAwaitingServer()) return;
         DailyDeals::BeginDay(chance);
         Renewed();
     }

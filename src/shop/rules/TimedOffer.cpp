@@ -13,6 +13,7 @@ void TimedOffer::StartUpdateCoroutine() {
 }
 
 Routine TimedOffer::UpdateCoroutine() {
+    co_await Until{[] { return !TimeService::IsAwaitingServer(); }};
     for (;;) {
         Poll();
         co_await Seconds{UpdateDuration};

@@ -9,6 +9,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/ServerConnection.h"
+#include "online/link/DirectRoute.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 #include "shop/rules/Catalogue.h"
@@ -133,7 +134,11 @@ TEST_F(DailyOffers, MidnightReplacesTheDealsOnceAndLeavesTheStarChestItsNewDay) 
 TEST_F(DailyOffers, NoDayBeginsBeforeTheServerHasToldTheTime) {
     DailyDeals::BeginDay(chance);
     now_ += DAY;
+    const Files::ScratchFolder folder;
+    ServerConnection::route = std::make_shared<online::DirectRoute>(
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
     Object::Create("server")->Add<ServerConnection>()->Initialize();
+    ServerConnection::route = nullptr;
     Object::Create("time")->Add<TimeService>()->Initialize();
     EXPECT_FALSE(DailyDealCountDownManager::CatchUp(chance));
     timer_->Poll(chance);
