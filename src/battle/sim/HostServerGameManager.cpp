@@ -16,13 +16,19 @@
 
 using Place = PRE_DEFINE_POSITION;
 
+// In single ticks too many pairs would fall together.
+constexpr uint32_t TICKS_OF_A_TURN = 16;
+
 HostServerGameManager::HostServerGameManager(MatchServices& services, std::string homeClientID)
     : services_(services), homeClientID_(std::move(homeClientID)) {}
 HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
     if (IsCompleteBattle) return;
-    for (const std::unique_ptr<ServerKingdom>& kingdom : ServerKingdoms) kingdom->UpdateKingdom(updateTime);
+    // Of two deadly blows in one tick the first counts: the sides take turns in striking first.
+    const size_t first = services_.KeyFrameIndex / TICKS_OF_A_TURN % 2;
+    for (size_t i = 0; i < ServerKingdoms.size(); ++i)
+        ServerKingdoms[(first + i) % ServerKingdoms.size()]->UpdateKingdom(updateTime);
 #ifndef __OPTIMIZE__
     CheckLinks();
 #endif

@@ -217,6 +217,7 @@ void ServerSoldier::SetDeath() {
 
 void ServerSoldier::SetCurrentState(SOLDIER_STATE state) {
     state_ = state;
+    aimedAt_ = nullptr;  // the views hear of the state, and forget the target
     FindMykingdom().TargetsChanged();
 }
 
@@ -268,7 +269,18 @@ void ServerSoldier::TakeTarget(IServerBattleObject& enemy) {
     TargetPosition_ = DetectEnemyPosition(enemy);
     ServerSoldier* const soldier = enemy.AsSoldier();
     EnemyOffsetPosition_ = soldier != nullptr ? GetSoldierOffsetPos(*soldier) : GetPillarOffsetPos(*enemy.AsPillar());
-    TellTarget(enemy);
+    if (IsTargetDue(enemy)) TellTarget(enemy);
+}
+
+// Views follow an enemy by themselves, but not the offset that is drawn anew in each tick.
+bool ServerSoldier::IsTargetDue(const IServerBattleObject& enemy) {
+    constexpr uint32_t TICKS_BETWEEN = 6;
+    const uint32_t tick = Host().Services().KeyFrameIndex;
+    const bool goesOn = aimedAt_ == &enemy && aimedIn_ + 1 == tick;
+    ticksAimed_ = goesOn ? ticksAimed_ + 1 : 0;
+    aimedAt_ = &enemy;
+    aimedIn_ = tick;
+    return ticksAimed_ % TICKS_BETWEEN == 0;
 }
 
 void ServerSoldier::MoveToTarget(float updateTime) {

@@ -264,8 +264,11 @@ private:
     ServerSoldier* FindSoldierInSight(ServerKingdom& enemy) const;
     void UpdateEffectDragonElectricLight(size_t index, bool isForce);
     bool UpdateBuffs(float updateTime);  // true: disabled in this tick
+    bool IsTargetDue(const IServerBattleObject& enemy);
     void TakeRecord(const Ser_Soldier& record);
 
     SOLDIER_STATE state_ = SOLDIER_STATE::STAND;
+    const IServerBattleObject* aimedAt_ = nullptr;  // in the tick aimedIn_, and in so many before it
+    uint32_t aimedIn_ = 0, ticksAimed_ = 0;
     Vec3 localPosition_, rotation_;
 };

@@ -79,6 +79,7 @@ void ServerSoldier::ChangeTarget(std::string_view clientID, int teamID, int sold
     if (attacker == nullptr || attacker->StandsOnWall() || attacker->IBattleObjectIsDead()) return;
     if (!TargetTypes.Contains(attacker->SoldierType) || !CheckIntoSoldierAttackRange(*attacker)) return;
     EnemyTarget_ = attacker;
+    aimedAt_ = nullptr;
     Tell(COMMAND_ID::CLIENT_SET_SOLDIER_CHANGE_TARGET, {attacker->ClientID, attacker->TeamID, attacker->SoldierID});
 }
 
@@ -172,11 +173,9 @@ bool ServerSoldier::CheckTargetIntoAreaRange(Vec3 droppedPosition, const IServer
 bool ServerSoldier::CheckTargetIntoAreaRangeRect(Vec3 droppedPosition, float rangeWidth, float rangeHeight,
                                                  const IServerBattleObject& target) const {
     const float bound = target.GetBoundRange();
+    // The same for both sides, mirrored.
     Rect area{droppedPosition.x - 0.5f * bound, droppedPosition.y - bound, bound + rangeWidth, 3 * bound + rangeHeight};
-    if (Direction_.x < 0) {
-        area.x = droppedPosition.x + 0.5f * bound - rangeWidth;
-        area.y = droppedPosition.y - rangeHeight;
-    }
+    if (Direction_.x < 0) area.x = droppedPosition.x - 0.5f * bound - rangeWidth;
     const Vec3 position = target.GetPosition();
     const Rect body{position.x - 0.5f * bound, position.y - bound, bound, 3 * bound};
     return area.x < body.xMax() && body.x < area.xMax() && area.y < body.yMax() && body.y < area.yMax();

@@ -17,6 +17,7 @@ constexpr float LONGEST_DEATH = 2;
 constexpr float SHORTEST_PERIOD_WITH_REST = 0.11f;
 constexpr float ARMS_LENGTH = 1;
 constexpr float CORRECTION = 0.05f;  // seconds; also the distance from which on it is worth one
+constexpr float FASTEST_SLIDE = 2;   // a second, which nobody sees as a jump
 
 static AudioController& Audio() {
     return *AudioController::Instance;
@@ -178,8 +179,9 @@ void ClientSoldier::SetAttackState(const BattleTarget& target, Vec3 soldierPosit
     directionToTarget_ = {};
     FaceTarget();
     SetZLayerForSoldier();
-    if (Distance(Place(), soldierPosition.xy()) > CORRECTION)
-        Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z}, CORRECTION)
+    if (const float distance = Distance(Place(), soldierPosition.xy()); distance > CORRECTION)
+        Tween::Position(Ground(), {soldierPosition.xy(), Ground()->transform.Position().z},
+                        std::max(CORRECTION, distance / FASTEST_SLIDE))
             .Ease(Ease::Linear);
     if (CheckIsPlayingAnimation(Animation::RUN)) SetPlayAnimation(Animation::STAND, true);
 }

@@ -27,7 +27,7 @@ TEST(Protocol, BothPeersSeeTheSameBattle) {
     EXPECT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
     peers.RunFor(25);
     // The guest lags a few frames; what it has seen must be the same.
-    ASSERT_GT(peers.seenBySecond.size(), 300u);
+    ASSERT_GT(peers.seenBySecond.size(), 200u);
     peers.seenByFirst.resize(std::min(peers.seenByFirst.size(), peers.seenBySecond.size()));
     peers.seenBySecond.resize(peers.seenByFirst.size());
     EXPECT_EQ(peers.seenByFirst, peers.seenBySecond);

@@ -57,8 +57,8 @@ NecromancerMinion        0.93   0.95     10      0      0      0      0      -  
 Dragon            1      1.45   0.93      7      3   1.73   1.73   1.73      -      0      7   1.03      7       -  DRAGON_ELECTRIC_LIGHT 5x1s
 Dragon            5      1.45   0.93      7      3   1.79   1.79   1.79      -      0      7   1.03      7       -  DRAGON_ELECTRIC_LIGHT 5x1s
 BombBat           1-13   0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1       -  SLOW 1x5s ends 0.35s
-BombShip          1       3.1   1.38   8.71   6.43   5.71      0   5.71      -      0   8.71   1.38   9.67       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
-BombShip          5       3.1   1.38   5.86   3.21   2.86      0   2.86      -      0   5.86   1.38   6.33       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
+BombShip          1       3.1   1.38    8.6   7.74    5.6      0    5.6      -      0    8.6   1.38   9.67       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
+BombShip          5       3.1   1.38    5.8   3.87    2.8      0    2.8      -      0    5.8   1.38   6.33       4  own BURNING 5.4s BURNING_DAMAGE 4x0.2s
 BombShipMinion           0.33   0.25      1      0      0      0      0    0.4      1      0   0.43      1       -  SLOW 1x5s ends 0.35s
 Thornbark                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
 Gravebone                2.52   0.02      5      5      4      1      0      -      0      2   1.38      4       -  TITAN_STUNNING 3x1.5s
