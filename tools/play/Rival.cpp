@@ -50,7 +50,7 @@ void Rival::OnConnectedToMaster() {
 }
 
 void Rival::OnRandomJoinFailed() {
-    room->CreateRoom(std::string(RoomSearch::LOBBY), 1, 0);
+    room->CreateRoom(std::string(RoomSearch::LOBBY), playerLevel, 0);
 }
 
 void Rival::OnCreatedRoom() {
@@ -91,6 +91,7 @@ void Rival::LoadBattle() {
     if (!Reach(Stage::Loaded)) return;
     KingdomJoin player;
     player.name = "Rival";
+    player.playerLevel = playerLevel;
     player.cards = DeckOf("Swordman Huntress Giant Skeleton");
     peer = std::make_unique<HeadlessPeer>(player, 1, this);
     peer->network.SetDataRole(hosts_ ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);

@@ -22,6 +22,7 @@ public:
     enum class Stage { Searching, Met, Known, Loaded, Playing };
     Stage goesUpTo = Stage::Playing;
     bool deploys = false;
+    int playerLevel = 1;
     int forgets = 0;  // after a rejoin he denies to have heard so many lines
 
     void Search();

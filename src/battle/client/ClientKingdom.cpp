@@ -125,8 +125,8 @@ Ser_Soldier ClientKingdom::GetUnitRecord(SOLDIER_RACE race, SOLDIER_CLASS soldie
     TalentBranchIndices talents{};
     const size_t slot = SlotOf(SoldierClasses, soldierClass);
     if (slot < talents_.size() && soldierClass != SOLDIER_CLASS::FrozenField) talents = talents_[slot];
-    return DesignHelper::GetDesignSoldierData(race, soldierClass, level, cardUpgradeLevel, talents[0], talents[1],
-                                              talents[2], true, KingdomPlayerLevel);
+    return ArmyBattleGameUtil::RecordInBattle({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level,
+                                              KingdomPlayerLevel);
 }
 
 SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
@@ -138,7 +138,7 @@ SOLDIER_SKIN_TYPE ClientKingdom::GetSkin(SOLDIER_CLASS soldierClass) const {
 
 int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int cardUpgradeLevel,
                               Vec3 position) {
-    Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel);
+    const Ser_Soldier record = GetUnitRecord(race, soldierClass, level, cardUpgradeLevel);
     if (record.Size < 1) {
         Log::Warning("battle: a card without units was deployed: " + std::string(NameOf(soldierClass)));
         return 0;
@@ -146,8 +146,6 @@ int ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int
     const bool isMirrored = transform().Scale().x < 0;  // also after a guest has taken the match over
     const std::vector<Vec3> places =
         ArmyBattleGameUtil::PlacesInSquad(soldierClass, record.Size, !isMirrored, IsHome());
-    record.Race = race;
-    record.JobClass = soldierClass;
 
     const Ref<ClientTeamSoldier> team =
         Instantiate(Template::Find(GAME_PATH::TEAM_PREFAB_PATH), &object())->Get<ClientTeamSoldier>();

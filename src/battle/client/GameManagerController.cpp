@@ -117,7 +117,7 @@ void GameManagerController::UpdateFreeObjects(float dt) {
     }
 }
 
-void GameManagerController::SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
+void GameManagerController::SendCommand(COMMAND_ID id, std::span<const Parameter> parameters) {
     NetworkServer_GC->SendCommandToServerPipeCommand(id, parameters);
 }
 

@@ -71,7 +71,10 @@ public:
     void SendPlayerSticker(const Sticker& sticker);  // to the other player, if there is one
     void RandomBotSticker(BotMood botMood);          // of an opponent on this machine
     // To the host's match, wherever it runs.
-    void SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters);
+    void SendCommand(COMMAND_ID id, std::span<const Parameter> parameters);
+    void SendCommand(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
+        SendCommand(id, std::span(parameters.begin(), parameters.size()));
+    }
     // Moves and releases it from now on.
     template <class FreeObject>
     void AddFreeGameObject(FreeObject& thing) {

@@ -13,6 +13,7 @@
 #include "battle/hud/BattleLesson.h"
 #include "battle/hud/FieldGUI.h"
 #include "battle/hud/GUIController.h"
+#include "battle/net/CommandValues.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/Input.h"
@@ -359,12 +360,12 @@ void SpawnController::Deploy(ClientTeamSoldier& team) {
 
 void SpawnController::AskForDeploy(const PendingClientTeam& pending) {
     const ClientTeamSoldier& team = *pending.PendingTeam;
-    const ClientSoldier& soldier = *team.Soldiers.front();
-    const Ser_Soldier& record = soldier.Design_Data;
     const Vec3 place = team.transform().Position(), flip = Game().Client_GC->WorldScale;
-    Game().SendCommand(COMMAND_ID::SPAWN_ARMY, {team.ClientID, pending.ID, soldier.Race, soldier.JobClass, record.Level,
-                                                record.CardUpgradeData.Level, place.x * flip.x, place.y * flip.y,
-                                                place.z * flip.z, team.victim.teamID, team.victim.soldierID});
+    auto spawn = Values::SpawnArmy::Of(team.ClientID, pending.ID, team.Soldiers.front()->Design_Data,
+                                       {place.x * flip.x, place.y * flip.y, place.z * flip.z});
+    spawn.targetTeamId = team.victim.teamID;
+    spawn.targetSoldierId = team.victim.soldierID;
+    Game().SendCommand(COMMAND_ID::SPAWN_ARMY, spawn.Write());
 }
 
 void SpawnController::AskForPendingTeams() const {

@@ -6,6 +6,7 @@
 #include "battle/net/KingdomJoin.h"
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/sim/UnitFactory.h"
+#include "design/Ser_Soldier.h"
 #include "design/SoldierData.h"
 #include "design/Structures.h"
 #include "foundation/GameSetting.h"
@@ -96,6 +97,17 @@ void Values::SpawnArmy::Read(ValueReader& in) {
     in.Demand(AreLevels(level, cardUpgradeLevel));
     const float farthest = BattlefieldLayout::Get().maxMapSpawnX;
     in.Demand(std::fabs(position.x) <= farthest && std::fabs(position.y) <= farthest);
+}
+
+Values::SpawnArmy Values::SpawnArmy::Of(const std::string& clientID, int pendingID, const Ser_Soldier& unit,
+                                        Vec3 hostsPlace) {
+    // A titan's card level is the player's.
+    return {clientID, pendingID, unit.Race, unit.JobClass, unit.Level, unit.CardUpgradeData.Level, hostsPlace};
+}
+
+std::array<Parameter, 11> Values::SpawnArmy::Write() const {
+    return {clientID,   pendingID,  race,       soldierClass, level,          cardUpgradeLevel,
+            position.x, position.y, position.z, targetTeamId, targetSoldierId};
 }
 
 void Values::TeamStartDeploy::Read(ValueReader& in) {

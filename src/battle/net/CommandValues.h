@@ -6,6 +6,7 @@
 // Places are in the host's coordinates. A negative id means "none".
 #pragma once
 
+#include <array>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -14,6 +15,8 @@
 #include "battle/net/Command.h"
 #include "battle/sim/BuffEffect.h"
 #include "engine/core/Math.h"
+
+struct Ser_Soldier;
 
 // Takes the values of a command one after another. One that is missing, unreadable or far beyond all that a battle
 // knows spoils the whole.
@@ -121,6 +124,10 @@ struct SpawnArmy {
     Vec3 position;
     int targetTeamId = -1, targetSoldierId = -1;
     void Read(ValueReader& in);
+
+    // What a game asks for when its player puts a squad down: of all inputs, both doors expect just this one.
+    static SpawnArmy Of(const std::string& clientID, int pendingID, const Ser_Soldier& unit, Vec3 hostsPlace);
+    std::array<Parameter, 11> Write() const;
 };
 struct Stamina {
     std::string clientID;

@@ -18,10 +18,6 @@ namespace userdata {
 class SavedBattleData;
 }
 
-// What is wrong, for the log; empty when nothing is.
-using Fault = std::string_view;
-constexpr Fault NOTHING_WRONG;
-
 // Before a line is split into its parts.
 Fault CheckLine(std::string_view line);
 // The form alone, for inputs that are made on this machine.

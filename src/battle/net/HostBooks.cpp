@@ -1,5 +1,7 @@
 #include "battle/net/HostBooks.h"
 
+#include <cmath>
+
 #include "battle/sim/BattlefieldLayout.h"
 #include "design/DesignHelper.h"
 
@@ -19,7 +21,7 @@ HostBooks::Side* HostBooks::Find(std::string_view clientID) {
     return nullptr;
 }
 
-std::string_view HostBooks::Update(float dt) {
+Fault HostBooks::Update(float dt) {
     if (!sides_[1]) return {};
     secondsSinceJoins_ += dt;
     told_ = std::max(told_ - dt * TOLD_A_SECOND, 0.0f);
@@ -31,8 +33,10 @@ std::string_view HostBooks::Update(float dt) {
     const float waited = std::min(dt, LONGEST_FRAME);
     secondsHeldUp_ += waited;
     for (Expected& answer : expected_) answer.seconds += waited;
-    if (secondsHeldUp_ > PATIENCE) return "time stands still";
-    return !expected_.empty() && expected_.front().seconds > PATIENCE ? "no answer" : "";
+    if (secondsHeldUp_ > PATIENCE) return FaultOf("time stands still", {"since frame", frame_});
+    if (expected_.empty() || expected_.front().seconds <= PATIENCE) return {};
+    const Expected& missing = expected_.front();
+    return FaultOf("no answer", {NameOf(missing.answer), missing.clientID, NameOf(missing.squad.soldierClass)});
 }
 
 void HostBooks::BeginFrame(int32_t frameIndex) {
@@ -83,7 +87,7 @@ bool HostBooks::HasAskedFor(const Values::TeamStartDeploy& deploy) {
 
 // ---- what he says ----
 
-std::string_view HostBooks::Admit(const Command& told) {
+Fault HostBooks::Admit(const Command& told) {
     using enum COMMAND_ID;
     if (told.CommandID == CLIENT_SET_SOLDIER_TARGET) return {};  // many a frame, and nothing to show
     if (++told_ > TOLD_AT_ONCE) return "more than a battle has to tell";
@@ -96,7 +100,7 @@ std::string_view HostBooks::Admit(const Command& told) {
         case CLIENT_SET_SOLDIER_INJURE_STATE: return Injure(*ReadValues<Values::SoldierInjure>(told));
         case CLIENT_CANNON_BALL_DROPPED: {
             const auto ball = *ReadValues<Values::CannonBallDropped>(told);
-            std::string_view fault;
+            Fault fault;
             for (const Values::SoldierHp& hit : ball.hits)
                 if (fault.empty()) fault = Injure(hit.soldier, hit.currentHp);
             return fault;
@@ -121,17 +125,18 @@ std::string_view HostBooks::Admit(const Command& told) {
     }
 }
 
-std::string_view HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
+Fault HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
     Side* const side = Find(deploy.clientID);
     if (side == nullptr) return "nobody's squad";
     const Values::SpawnArmy spawn{deploy.clientID, deploy.pendingID,        deploy.race,    deploy.soldierClass,
                                   deploy.level,    deploy.cardUpgradeLevel, deploy.position};
     // A number that comes again would bring no points.
     constexpr int OF_WALL_ARCHERS = 1;
-    if (deploy.teamID <= (side->squads.empty() ? OF_WALL_ARCHERS : side->squads.back().teamID)) return "an old number";
+    if (deploy.teamID <= (side->squads.empty() ? OF_WALL_ARCHERS : side->squads.back().teamID))
+        return FaultOf("an old number", {deploy.teamID});
     const bool isCard = deploy.pendingID != deploy.SUMMONED;
     if (isCard && side == &Own() && !HasAskedFor(deploy)) return "nobody has asked";
-    const std::string_view fault =
+    const Fault fault =
         !isCard ? side->account.Summon(spawn) : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
     if (!fault.empty()) return fault;
     const Ser_Soldier record = side->account.RecordOf(spawn);
@@ -151,13 +156,13 @@ void HostBooks::Bury(const Values::Soldier& fallen) {
     side->account.Bury(squad->kind);
 }
 
-std::string_view HostBooks::Injure(const Values::SoldierInjure& hit) {
+Fault HostBooks::Injure(const Values::SoldierInjure& hit) {
     if (!CanBeOf(hit.blow)) return "nobody's blow";
     return Injure(hit.soldier, hit.currentHp);
 }
 
 // Each falls once: achievements count it.
-std::string_view HostBooks::Injure(const Values::Soldier& victim, int currentHp) {
+Fault HostBooks::Injure(const Values::Soldier& victim, int currentHp) {
     Side* const side = Find(victim.clientID);
     if (side == nullptr) return {};
     const std::pair soldier{victim.teamID, victim.soldierID};
@@ -168,24 +173,27 @@ std::string_view HostBooks::Injure(const Values::Soldier& victim, int currentHp)
     return {};
 }
 
-std::string_view HostBooks::Injure(const Values::PillarInjure& hit) {
+Fault HostBooks::Injure(const Values::PillarInjure& hit) {
     Side* const side = Find(hit.pillar.clientID);
     if (side == nullptr || hit.pillar.pillarID < 0 || hit.pillar.pillarID > 1) return "nobody's building";
     if (!CanBeOf(hit.blow)) return "nobody's blow";
     const size_t building = size_t(hit.pillar.pillarID);
     if (side->standing[building] <= 0) return "it has fallen already";
-    if (!side->account.CanHaveHitPoints(hit.maxHp, building == CASTLE)) return "no such building";
+    if (!side->account.CanHaveHitPoints(hit.maxHp, building == CASTLE)) return FaultOf("no such building", {hit.maxHp});
     constexpr float ROUNDING = 0.01f;  // a level-up keeps the share, in whole hit points
     const float all = float(hit.maxHp), before = float(hit.currentHp + hit.blow.power) / all;
-    if (before < side->standing[building] - ROUNDING) return "more than the blow";
-    if (before > side->standing[building] + ROUNDING) return "less than the blow";
-    if (std::exchange(countedDamage_, 0) > hit.blow.power) return "more than the blow";
+    const float known = side->standing[building];
+    if (std::fabs(before - known) > ROUNDING)
+        return FaultOf(before < known ? "more than the blow" : "less than the blow",
+                       {before, "before it, instead of", known});
+    if (const int counted = std::exchange(countedDamage_, 0); counted > hit.blow.power)
+        return FaultOf("more than the blow", {counted, "in the statistics"});
     side->standing[building] = float(hit.currentHp) / all;
     if (hit.currentHp <= 0) Expect(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, hit.pillar.clientID);
     return Other(*side).account.Strike(hit.blow);
 }
 
-std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
+Fault HostBooks::Fell(const Values::Pillar& fallen) {
     Side* const side = Find(fallen.clientID);
     if (side == nullptr || fallen.pillarID < 0 || fallen.pillarID > 1) return "nobody's building";
     if (side->standing[size_t(fallen.pillarID)] > 0) return "the building stands";
@@ -196,12 +204,14 @@ std::string_view HostBooks::Fell(const Values::Pillar& fallen) {
     return {};
 }
 
-std::string_view HostBooks::End(const Values::MainPillarDestroyed& end) {
+Fault HostBooks::End(const Values::MainPillarDestroyed& end) {
     const Side* const crushed = Find(end.crushedClientID);
     if (crushed == nullptr || crushed->standing[CASTLE] > 0) return "the castle stands";
     if (Other(*crushed).standing[CASTLE] <= 0) return "the other castle has fallen first";
     const auto ofWall = [](const Side& loser) { return loser.standing[WALL] > 0 ? 0 : 1; };
-    if (end.winScore != 2 + ofWall(*crushed) || end.crushedScore != ofWall(Other(*crushed))) return "other stars";
+    if (end.winScore != 2 + ofWall(*crushed) || end.crushedScore != ofWall(Other(*crushed)))
+        return FaultOf("other stars",
+                       {end.winScore, end.crushedScore, "instead of", 2 + ofWall(*crushed), ofWall(Other(*crushed))});
     isOver_ = true;
     return {};
 }
@@ -218,19 +228,19 @@ bool HostBooks::CanBeOf(const Values::Blow& blow) const {
            std::ranges::any_of(sides_, isHis);
 }
 
-std::string_view HostBooks::Call(const Values::Soldier& summoner) {
+Fault HostBooks::Call(const Values::Soldier& summoner) {
     Side* const side = Find(summoner.clientID);
     if (side == nullptr) return {};
     const auto squad = std::ranges::find(side->squads, summoner.teamID, &Squad::teamID);
     return squad != side->squads.end() && squad->callsOthers ? side->account.Call() : "";
 }
 
-std::string_view HostBooks::CountKill(std::string_view clientID) {
+Fault HostBooks::CountKill(std::string_view clientID) {
     Side* const side = Find(clientID);
     if (side == nullptr) return {};
     return ++side->kills > std::ssize(Other(*side).fallen) ? "nobody has fallen" : "";
 }
 
-std::string_view HostBooks::CountDamage(int damage) {
+Fault HostBooks::CountDamage(int damage) {
     return std::exchange(countedDamage_, damage) > 0 ? "more than the blow" : "";
 }

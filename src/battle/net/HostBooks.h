@@ -18,13 +18,13 @@ public:
     void Join(const KingdomJoin& join);
     // Ours is real time. The host's frames tell his, however late they come; it cannot run ahead. Says how he holds the
     // battle up, if he does.
-    std::string_view Update(float dt);
+    Fault Update(float dt);
     void BeginFrame(int32_t frameIndex);
 
     void Ask(const Command& input);              // he must answer, unless he may refuse it
     void AskForState() { awaitsState_ = true; }  // the whole of it; he need not
     // Books what he tells, or says why it cannot be.
-    std::string_view Admit(const Command& told);
+    Fault Admit(const Command& told);
 
 private:
     struct Squad {
@@ -59,17 +59,17 @@ private:
         return isFound;
     }
     bool HasAskedFor(const Values::TeamStartDeploy& deploy);
-    std::string_view Deploy(const Values::TeamStartDeploy& deploy);
-    std::string_view Injure(const Values::PillarInjure& hit);
-    std::string_view Injure(const Values::SoldierInjure& hit);
-    std::string_view Injure(const Values::Soldier& victim, int currentHp);
-    std::string_view Fell(const Values::Pillar& fallen);
+    Fault Deploy(const Values::TeamStartDeploy& deploy);
+    Fault Injure(const Values::PillarInjure& hit);
+    Fault Injure(const Values::SoldierInjure& hit);
+    Fault Injure(const Values::Soldier& victim, int currentHp);
+    Fault Fell(const Values::Pillar& fallen);
     void Bury(const Values::Soldier& fallen);
     bool CanBeOf(const Values::Blow& blow) const;
-    std::string_view Call(const Values::Soldier& summoner);
-    std::string_view CountKill(std::string_view clientID);
-    std::string_view CountDamage(int damage);
-    std::string_view End(const Values::MainPillarDestroyed& end);
+    Fault Call(const Values::Soldier& summoner);
+    Fault CountKill(std::string_view clientID);
+    Fault CountDamage(int damage);
+    Fault End(const Values::MainPillarDestroyed& end);
 
     std::array<std::optional<Side>, 2> sides_;
     int32_t frame_ = 0;

@@ -1,9 +1,9 @@
 // Two peers in one process: what one sends waits until the other takes it, once a frame, as the room service would.
 #pragma once
 
+#include <deque>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "battle/net/MatchConnection.h"
 #include "battle/net/NetworkServerController.h"
@@ -32,7 +32,7 @@ public:
     bool IsConnected() const override { return isConnected_; }
     void StopConnecting() override { isConnected_ = false; }
     void OnPhotonSendMessage(std::string_view line) override {
-        if (isConnected_) other_->arrived_.emplace_back(line);
+        if (isConnected_) other_->lines_.push_back({other_->frame_ + framesUnderWay, std::string(line)});
     }
     void OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) override {
         other_->StickerArrived(stickerID, std::string(stickerAnimName));
@@ -40,15 +40,23 @@ public:
     void SendIdentity() { OnPhotonSendMessage(PeerIdentity{own_.identifyID, own_.ping}.Write()); }
 
     void Deliver(NetworkServerController& network) {
-        const std::vector<std::string> lines = std::exchange(arrived_, {});
-        for (const std::string& line : lines)
+        for (++frame_; !lines_.empty() && lines_.front().frame < frame_;) {
+            const std::string line = std::move(lines_.front().text);
+            lines_.pop_front();
             network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
+        }
     }
+    int framesUnderWay = 0;  // of what this one sends
 
 private:
     Peer own_;
     bool isRoomCreator_;
     bool isConnected_ = true;
     InProcessConnection* other_ = nullptr;
-    std::vector<std::string> arrived_;
+    struct Line {
+        int frame;
+        std::string text;
+    };
+    std::deque<Line> lines_;  // that the other one has sent
+    int frame_ = 0;
 };

@@ -45,10 +45,9 @@ NetworkServerController::NetworkServerController(BattleField& field, PipeCommand
 NetworkServerController::~NetworkServerController() = default;
 
 // A peer must not fill the disk.
-void NetworkServerController::LogDropped(Fault fault, std::string_view what) {
+void NetworkServerController::LogDropped(const Fault& fault, std::string_view what) {
     constexpr int MOST = 200;
-    if (++dropped_ <= MOST)
-        Log::Warning("battle: dropped (" + std::string(fault) + "): " + std::string(what.substr(0, 100)));
+    if (++dropped_ <= MOST) Log::Warning("battle: dropped (" + fault + "): " + std::string(what.substr(0, 100)));
 }
 
 void NetworkServerController::SetNetworkState(NETWORK_STATE state) {
@@ -292,18 +291,16 @@ Fault NetworkServerController::ExecuteBunch(const Tokens& tokens) {
     if (!guestDoor_ || tokens.size() != 2 || !CommandText::GetDataFromNetwork(tokens[1], batch)) return "no batch";
     if (const Fault fault = CheckFrame(batch.FrameIndex); !fault.empty()) return fault;
     PipeCommand admitted{batch.FrameIndex, {}};
-    Fault lastFault;
     guestDoor_->BeginFrame(batch.FrameIndex);
     guestClock_.Hear(batch.FrameIndex);
     for (const Command command : batch.CommandListInFrame) {
-        const Fault fault = guestDoor_->Admit(command);
-        if (fault.empty())
+        if (const Fault fault = guestDoor_->Admit(command); fault.empty())
             admitted.CommandListInFrame.Add(command);
         else
-            lastFault = fault;
+            LogDropped(fault, CommandText::Readable(command));
     }
     ExecuteBatch(admitted);
-    return lastFault;
+    return NOTHING_WRONG;
 }
 
 Fault NetworkServerController::SendState(Sender sender) {

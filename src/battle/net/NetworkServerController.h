@@ -96,7 +96,7 @@ private:
     Fault ExecuteSingle(const Tokens& tokens, Sender sender);
     Fault ExecuteBunch(const Tokens& tokens);
     Fault SendState(Sender sender);
-    void LogDropped(Fault fault, std::string_view what);
+    void LogDropped(const Fault& fault, std::string_view what);
 
     void Execute(int32_t frameIndex, const Command& command);
     void ExecuteBatch(const PipeCommand& batch);

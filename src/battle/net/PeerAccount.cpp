@@ -1,6 +1,7 @@
 #include "battle/net/PeerAccount.h"
 
 #include <algorithm>
+#include <span>
 
 #include "battle/net/CommandValues.h"
 #include "battle/sim/BattlefieldLayout.h"
@@ -41,6 +42,13 @@ void PeerAccount::UpdateSquads(float dt) {
 
 // ---- cards ----
 
+static std::string Names(std::span<const CharacterSoldierKind> cards) {
+    std::string names;
+    for (const CharacterSoldierKind& card : cards)
+        names += std::string(names.empty() ? "" : " ") += NameOf(card.SoldierClass);
+    return names;
+}
+
 // A played card goes behind those that wait.
 bool PeerAccount::IsInHand(size_t slot) const {
     constexpr size_t DECK = size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD);
@@ -51,29 +59,35 @@ bool PeerAccount::IsInHand(size_t slot) const {
     return since == std::ssize(played_) || since >= cards - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM;
 }
 
-std::string_view PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) {
+Fault PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) {
     if (clock_ < START_SCREEN) return "before the fight";
     const auto isMeant = [&](const CharacterSoldierKind& card) {
         return card.SoldierRace == spawn.race && card.SoldierClass == spawn.soldierClass;
     };
     const bool isTitan = spawn.race == SOLDIER_RACE::Titan;
     const auto titan = std::ranges::find_if(titans_, isMeant);
-    const auto deckEnd = join_.cards.begin() + PLAYER_SCENE_DATA::DECK_MAX_CARD;
-    const auto ofDeck = std::find_if(join_.cards.begin(), deckEnd, isMeant);
-    if (isTitan ? titan == titans_.end() : ofDeck == deckEnd) return "not his card";
-    const size_t slot = isTitan ? join_.cards.size() : size_t(ofDeck - join_.cards.begin());
-    if (!isTitan && !IsInHand(slot)) return "not in his hand";
-    const int cardLevel = isTitan ? 1 : std::max(ofDeck->CardUpgradeLevel, 1);
-    if (spawn.level > Level() || spawn.cardUpgradeLevel > cardLevel) return "not his level";
+    const std::span deck = std::span(join_.cards).first(size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD));
+    const auto ofDeck = std::ranges::find_if(deck, isMeant);
+    if (isTitan ? titan == titans_.end() : ofDeck == deck.end())
+        return FaultOf("not his card", {NameOf(spawn.soldierClass), "of", Names(isTitan ? std::span(titans_) : deck)});
+    const size_t slot = isTitan ? join_.cards.size() : size_t(ofDeck - deck.begin());
+    if (!isTitan && !IsInHand(slot)) return FaultOf("not in his hand", {NameOf(spawn.soldierClass)});
+    const int cardLevel = std::max(isTitan ? join_.playerLevel : ofDeck->CardUpgradeLevel, 1);
+    if (spawn.level > Level() || spawn.cardUpgradeLevel > cardLevel)
+        return FaultOf("not his level",
+                       {spawn.level, "with card level", spawn.cardUpgradeLevel, "of", Level(), "with", cardLevel});
 
     const Ser_Soldier record = RecordOf(spawn);
     constexpr float ROUNDING = 0.001f;
     const Vec2 place{join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y};  // as he sees it
-    if (!record.SpawnMaxField &&
-        Distance(BattlefieldLayout::Get().NearestDeployPlace(place, otherWallStands), place) > ROUNDING)
-        return "not his ground";
+    const Vec2 nearest =
+        record.SpawnMaxField ? place : BattlefieldLayout::Get().NearestDeployPlace(place, otherWallStands);
+    if (Distance(nearest, place) > ROUNDING)
+        return FaultOf("not his ground", {place.x, place.y, "instead of", nearest.x, nearest.y});
     const float left = stamina_.GetCurrentStamina() - float(record.Cost);
-    if (left < -STAMINA_MARGIN) return "he cannot pay";
+    if (left < -STAMINA_MARGIN)
+        return FaultOf("he cannot pay",
+                       {NameOf(spawn.soldierClass), "for", record.Cost, "of", stamina_.GetCurrentStamina()});
 
     stamina_.SetCurrentStamina(left);
     played_.push_back(slot);
@@ -84,7 +98,7 @@ std::string_view PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherW
     return {};
 }
 
-std::string_view PeerAccount::Call() {
+Fault PeerAccount::Call() {
     return calls_.Take() ? "" : "nobody can call so often";
 }
 
@@ -92,7 +106,7 @@ void PeerAccount::Bury(SOLDIER_CLASS fallen) {
     if (fallen == SOLDIER_CLASS::BombShip) ++flocks_.left;
 }
 
-std::string_view PeerAccount::Summon(const Values::SpawnArmy& spawn) {
+Fault PeerAccount::Summon(const Values::SpawnArmy& spawn) {
     const SOLDIER_CLASS summoner = DesignHelper::GetCardOfUnit(spawn.soldierClass);
     const auto card = std::ranges::find(join_.cards, summoner, &CharacterSoldierKind::SoldierClass);
     Deeds& calls = summoner == SOLDIER_CLASS::BombShip ? flocks_ : summons_;
@@ -107,7 +121,7 @@ Ser_Soldier PeerAccount::RecordOf(const Values::SpawnArmy& squad) const {
     const auto ofDeck = std::ranges::find(join_.cards, card, &CharacterSoldierKind::SoldierClass);
     if (ofDeck != join_.cards.end()) unit.TalentBranchSelectedIndices = ofDeck->TalentBranchSelectedIndices;
     unit.CardUpgradeLevel = squad.cardUpgradeLevel;
-    return DesignHelper::GetDesignSoldierData(unit, squad.level, join_.playerLevel);
+    return ArmyBattleGameUtil::RecordInBattle(unit, squad.level, join_.playerLevel);
 }
 
 // ---- level-ups ----
@@ -122,11 +136,15 @@ bool PeerAccount::CanRise(int levels, int points) const {
     return points >= 0;
 }
 
-std::string_view PeerAccount::LevelUp(int points) {
-    if (!CanRise(1, points + POINT_MARGIN)) return "too few points";
+Fault PeerAccount::LevelUp(int points) {
+    if (!CanRise(1, points + POINT_MARGIN)) return FaultOf("too few points", {points, "for level", Level() + 1});
 
+    const float before = stamina_.GetStaminaPerSecond();
     ++levelUps_;
     SetMeter();
+    // He has risen before we hear of it, and has had more since.
+    stamina_.SetCurrentStamina(stamina_.GetCurrentStamina() +
+                               LONGEST_SILENCE * (stamina_.GetStaminaPerSecond() - before));
     if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
         titans_.push_back({.SoldierRace = SOLDIER_RACE::Titan,
                            .SoldierClass = TitanSpawnController::GetTitanSoldierClass(join_.miniMap, Level())});
@@ -159,8 +177,9 @@ void PeerAccount::AddSquad(const Ser_Soldier& record, Vec2 place) {
     squads_.push_back({record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0, strength / round});
 }
 
-std::string_view PeerAccount::Strike(const Values::Blow& blow) {
-    if (float(blow.power) > strength_) return "no squad strikes so hard";
+Fault PeerAccount::Strike(const Values::Blow& blow) {
+    if (float(blow.power) > strength_)
+        return FaultOf("no squad strikes so hard", {NameOf(blow.soldierClass), "with", blow.power, "of", strength_});
     // Achievements count each bomb.
     if (blow.soldierClass == SOLDIER_CLASS::Balloon && !bombs_.Take()) return "nobody can bomb so often";
     strength_ -= float(blow.power);

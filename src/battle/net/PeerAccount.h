@@ -3,9 +3,9 @@
 // come, and a peer may send any number meanwhile.
 #pragma once
 
-#include <string_view>
 #include <vector>
 
+#include "battle/net/Fault.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/sim/StaminaObject.h"
 #include "design/Ser_Soldier.h"
@@ -33,15 +33,15 @@ public:
 
     // Each books what he does, or says what is wrong with it. `points` are those of all level-ups that are not
     // executed.
-    std::string_view Deploy(const Values::SpawnArmy& spawn, bool otherWallStands);
+    Fault Deploy(const Values::SpawnArmy& spawn, bool otherWallStands);
     static bool CallsOthers(const Ser_Soldier& record) { return record.Cooldown > 0; }
-    std::string_view Call();                                  // one of his units begins to
-    void Bury(SOLDIER_CLASS fallen);                          // which may leave others behind
-    std::string_view Summon(const Values::SpawnArmy& spawn);  // and they come
-    std::string_view LevelUp(int points);
+    Fault Call();                                  // one of his units begins to
+    void Bury(SOLDIER_CLASS fallen);               // which may leave others behind
+    Fault Summon(const Values::SpawnArmy& spawn);  // and they come
+    Fault LevelUp(int points);
     bool CanRise(int levels, int points) const;
     void LevelUpExecuted() { ++levelUpsExecuted_; }
-    std::string_view Strike(const Values::Blow& blow);  // at a building
+    Fault Strike(const Values::Blow& blow);  // at a building
 
     bool CanHaveHitPoints(int all, bool isCastle) const;  // his castle or wall, at any level
 

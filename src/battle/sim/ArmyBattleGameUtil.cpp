@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "design/DesignHelper.h"
+
 namespace ArmyBattleGameUtil {
 namespace {
 
@@ -26,6 +28,13 @@ void Copy(std::span<const Vec2> places, std::span<Vec3> positions) {
 }
 
 }  // namespace
+
+Ser_Soldier RecordInBattle(const CharacterSoldierKind& card, int level, int playerLevel) {
+    Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, level, playerLevel);
+    record.Race = card.SoldierRace;
+    record.JobClass = card.SoldierClass;
+    return record;
+}
 
 void GetArrangePositionBaseOnSize(std::span<Vec3> positions) {
     if (positions.empty()) return;

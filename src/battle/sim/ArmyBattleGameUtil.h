@@ -12,9 +12,14 @@
 #include "engine/core/Random.h"
 #include "foundation/CharacterSoldierKind.h"
 
+struct Ser_Soldier;
+
 namespace ArmyBattleGameUtil {
 
 constexpr size_t SLOTS = 12;  // 8 cards of the deck and 4 titans
+
+// A card's units as match, views and doors build them.
+Ser_Soldier RecordInBattle(const CharacterSoldierKind& card, int level, int playerLevel);
 
 // Places of a squad's units around its anchor. A squad whose owner and simulating peer differ is mirrored. Sizes
 // without a formation stand anyhow, but in match and views alike.

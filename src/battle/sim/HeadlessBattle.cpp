@@ -132,7 +132,7 @@ void HeadlessBattle::DismissArchers() {
 }
 
 bool HeadlessBattle::CanUpgrade(Side side) const {
-    if (side == Side::Left) return peer.CanUpgrade();
+    if (side == Side::Left) return peer.Level() < GAME_SETTING::MAX_LEVEL && peer.CanUpgrade();
     const ServerKingdom& kingdom = Kingdom(side);
     return kingdom.Level < GAME_SETTING::MAX_LEVEL && kingdom.UpgradeManager.ReadyToUpgradeOnlyPoint();
 }

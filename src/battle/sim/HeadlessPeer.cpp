@@ -36,16 +36,29 @@ void HeadlessPeer::Step(float updateTime) {
 // ---- the player ----
 
 bool HeadlessPeer::Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId, int targetSoldierId) {
-    const int cost = DesignHelper::GetDesignSoldierData(card, level_).Cost;
-    if (!stamina_.SpendStamina(cost)) return false;
-    network.SendCommandToServerPipeCommand(
-        COMMAND_ID::SPAWN_ARMY, {player_.clientID, pendingID_++, card.SoldierRace, card.SoldierClass, level_,
-                                 card.CardUpgradeLevel, position.x, position.y, 0.0f, targetTeamId, targetSoldierId});
+    const Ser_Soldier record = ArmyBattleGameUtil::RecordInBattle(card, level_, player_.playerLevel);
+    if (!stamina_.SpendStamina(record.Cost)) return false;
+    auto spawn = Values::SpawnArmy::Of(player_.clientID, pendingID_++, record, Vec3(position));
+    spawn.targetTeamId = targetTeamId;
+    spawn.targetSoldierId = targetSoldierId;
+    network.SendCommandToServerPipeCommand(COMMAND_ID::SPAWN_ARMY, spawn.Write());
     return true;
 }
 
 void HeadlessPeer::Upgrade() {
     network.SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {player_.clientID});
+    if (!isPlayedByMatch) Rise();
+}
+
+// A player's side rises at once, without waiting for the host.
+void HeadlessPeer::Rise() {
+    const int rest = points_.CurrentPointUpgrade - points_.PointUpgrade;
+    if (level_ < GAME_SETTING::MAX_LEVEL) {
+        const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(++level_);
+        stamina_.Upgrade(level_, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
+        if (level_ < GAME_SETTING::MAX_LEVEL) points_.PointUpgrade = overall.PointToNextUpgrade;
+    }
+    points_.AssignValues(level_, points_.PointUpgrade, rest);
 }
 
 // ---- the field ----
@@ -67,7 +80,8 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
     if (onCommand) onCommand(frameIndex, command);
     switch (command.CommandID) {
         case COMMAND_ID::NEW_KINGDOM_JOIN:
-            if (++kingdoms_ == 2)
+            if (const auto join = KingdomJoin::Read(command)) joins_.push_back(*join);
+            if (joins_.size() == 2)
                 network.SendCommandToServerPipeCommand(COMMAND_ID::READY, {player_.clientID, player_.WrittenName()});
             break;
         case COMMAND_ID::CLIENT_READY_START_BATTLE:
@@ -89,15 +103,9 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
         case COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED:
             if (const auto fallen = ReadValues<Values::Pillar>(command)) ShowFall(*fallen);
             break;
-        case COMMAND_ID::CLIENT_SET_UPGRADE: {
-            if (!IsOwn(command)) break;
-            level_ = std::min(level_ + 1, GAME_SETTING::MAX_LEVEL);
-            const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(level_);
-            stamina_.Upgrade(level_, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-            points_.AssignValues(level_, overall.PointToNextUpgrade,
-                                 points_.CurrentPointUpgrade - points_.PointUpgrade);
+        case COMMAND_ID::CLIENT_SET_UPGRADE:
+            if (isPlayedByMatch && IsOwn(command)) Rise();
             break;
-        }
         case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
             end_ = {command.Text(2), command.Text(0), command.Int(3), command.Int(1)};
             break;
@@ -112,22 +120,30 @@ void HeadlessPeer::StartFight() {
     network.SendCommandToServerPipeCommand(COMMAND_ID::READY_TO_FIGHT, {player_.clientID});
 }
 
+Ser_Soldier HeadlessPeer::RecordOf(const Values::TeamStartDeploy& deploy) const {
+    CharacterSoldierKind unit{deploy.race, deploy.soldierClass, {}, {}, 0, deploy.cardUpgradeLevel};
+    const auto join = std::ranges::find(joins_, deploy.clientID, &KingdomJoin::clientID);
+    const SOLDIER_CLASS played = DesignHelper::GetCardOfUnit(deploy.soldierClass);
+    const auto card = std::ranges::find(join->cards, played, &CharacterSoldierKind::SoldierClass);
+    if (card != join->cards.end()) unit.TalentBranchSelectedIndices = card->TalentBranchSelectedIndices;
+    return ArmyBattleGameUtil::RecordInBattle(unit, deploy.level, join->playerLevel);
+}
+
 void HeadlessPeer::ShowArrival(const Values::TeamStartDeploy& deploy) {
-    const HostServerGameManager* const host = network.HostGameManager();
-    const ServerKingdom* const own = host != nullptr ? host->GetKingdom(deploy.clientID) : nullptr;
-    CharacterSoldierKind card{deploy.race, deploy.soldierClass, {}, {}, 0, deploy.cardUpgradeLevel};
-    if (own != nullptr)
-        card.TalentBranchSelectedIndices = own->GetEquippedCharacterKindTalentBranchIndices(deploy.soldierClass);
-    Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, deploy.level);
-    record.Race = deploy.race;
-    record.JobClass = deploy.soldierClass;
+    if (std::ranges::count(joins_, deploy.clientID, &KingdomJoin::clientID) == 0) return;
+    const Ser_Soldier record = RecordOf(deploy);
+    std::vector<Squad>& squads = squads_[deploy.clientID == player_.clientID ? 0 : 1];
+    squads.resize(std::max(squads.size(), size_t(deploy.teamID) + 1));
+    squads[size_t(deploy.teamID)] = {record.UpgradePointReward, record.Size > 0, deploy.position.xy()};
     ReportArrival(deploy.teamID, deploy.clientID,
                   Arrival(record, size_t(record.Size), seen_).SecondsUntilMarch(record));
 
     // The view of this spell has the host's cannon fire.
-    if (deploy.soldierClass != SOLDIER_CLASS::CannonBall || own == nullptr) return;
-    if (const ServerKingdom* const other = host->GetOtherKingdom(deploy.clientID))
-        own->Cannon->AttackToPosition(deploy.position, other->ClientID);
+    const HostServerGameManager* const host = network.HostGameManager();
+    if (deploy.soldierClass != SOLDIER_CLASS::CannonBall || host == nullptr) return;
+    const ServerKingdom *const own = host->GetKingdom(deploy.clientID), *const other =
+                                                                            host->GetOtherKingdom(deploy.clientID);
+    if (own != nullptr && other != nullptr) own->Cannon->AttackToPosition(deploy.position, other->ClientID);
 }
 
 void HeadlessPeer::ReportArrival(int teamID, const std::string& clientID, float delay) {
@@ -138,13 +154,28 @@ void HeadlessPeer::ReportArrival(int teamID, const std::string& clientID, float 
         delay);
 }
 
-// Only the match knows here what a unit is worth.
 void HeadlessPeer::ShowDeath(const Values::Soldier& fallen) {
-    const HostServerGameManager* const host = network.HostGameManager();
-    const ServerKingdom* const kingdom = host != nullptr ? host->GetKingdom(fallen.clientID) : nullptr;
-    if (kingdom == nullptr) return;
-    const auto& soldiers = kingdom->AllTeams()[size_t(fallen.teamID)]->AllSoldiers();
-    Earn(rewards_.OfSoldier(network, fallen, soldiers[size_t(fallen.soldierID)]->Design_Data.UpgradePointReward));
+    std::vector<Squad>& squads = squads_[fallen.clientID == player_.clientID ? 0 : 1];
+    int worth = 0;
+    if (size_t(fallen.teamID) < squads.size()) {
+        Squad& squad = squads[size_t(fallen.teamID)];
+        squad.leads = squad.leads && fallen.soldierID != 0;
+        worth = squad.worth;
+    }
+    // Tests put squads down that nobody has seen arrive.
+    if (const HostServerGameManager* const host = network.HostGameManager())
+        if (const ServerKingdom* const owner = host->GetKingdom(fallen.clientID))
+            worth = owner->AllTeams()[size_t(fallen.teamID)]
+                        ->AllSoldiers()[size_t(fallen.soldierID)]
+                        ->Design_Data.UpgradePointReward;
+    Earn(rewards_.OfSoldier(network, fallen, worth));
+}
+
+std::optional<HeadlessPeer::Prey> HeadlessPeer::AnyPrey() const {
+    const std::vector<Squad>& squads = squads_[1];
+    const auto last = std::find_if(squads.rbegin(), squads.rend(), [](const Squad& squad) { return squad.leads; });
+    if (last == squads.rend()) return std::nullopt;
+    return Prey{int(squads.rend() - last) - 1, 0, last->place};
 }
 
 void HeadlessPeer::ShowFall(const Values::Pillar& fallen) {

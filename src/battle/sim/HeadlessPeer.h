@@ -22,7 +22,7 @@ public:
     // What the player does. Positions are the host's. False: not enough stamina.
     bool Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1, int targetSoldierId = -1);
     void Upgrade();
-    bool CanUpgrade() const { return level_ < GAME_SETTING::MAX_LEVEL && points_.ReadyToUpgradeOnlyPoint(); }
+    bool CanUpgrade() const { return points_.ReadyToUpgradeOnlyPoint(); }
 
     bool HasStarted() const { return hasStarted_; }
     int Level() const { return level_; }
@@ -30,6 +30,12 @@ public:
     StaminaObject& Stamina() { return stamina_; }
     UpgradeObject& Points() { return points_; }
     const KingdomJoin& Player() const { return player_; }
+    bool OtherWallStands() const { return otherWallStands_; }
+    struct Prey {
+        int teamID, soldierID;
+        Vec2 place;
+    };
+    std::optional<Prey> AnyPrey() const;  // one of the other side, for a spell that needs a victim
 
     struct Result {
         std::string winner, loser;
@@ -55,6 +61,8 @@ public:
 private:
     bool IsOwn(const Command& command) const { return command.Is(0, player_.clientID); }
     void StartFight();
+    void Rise();
+    Ser_Soldier RecordOf(const Values::TeamStartDeploy& deploy) const;
     void ShowArrival(const Values::TeamStartDeploy& deploy);
     void ReportArrival(int teamID, const std::string& clientID, float delay);
     void ShowDeath(const Values::Soldier& fallen);
@@ -64,7 +72,13 @@ private:
     KingdomJoin player_;
     const BattlefieldLayout& layout_;
     Random seen_;  // chance of what is only seen
-    int kingdoms_ = 0;
+    std::vector<KingdomJoin> joins_;
+    struct Squad {
+        int worth = 0;  // of each unit
+        bool leads = false;
+        Vec2 place;
+    };
+    std::array<std::vector<Squad>, 2> squads_;  // by their numbers; the own ones, the other's
     int pendingID_ = 0;
     int level_ = 1;
     bool hasStarted_ = false;

@@ -67,13 +67,6 @@ void ServerKingdom::OnPillarDestroy() {
 
 // ---- squads ----
 
-static Ser_Soldier RecordOf(const CharacterSoldierKind& card, int level, int playerLevel) {
-    Ser_Soldier record = DesignHelper::GetDesignSoldierData(card, level, playerLevel);
-    record.Race = card.SoldierRace;
-    record.JobClass = card.SoldierClass;
-    return record;
-}
-
 ServerTeamSoldier& ServerKingdom::AddNewArmy(const Ser_TeamController& teamData) {
     allTeams_.push_back(std::make_unique<ServerTeamSoldier>(*this));
     ServerTeamSoldier& team = *allTeams_.back();
@@ -89,14 +82,17 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
                                              int targetSoldierId) {
     if (!HasUnitKind(race, soldierClass)) return nullptr;
     const TalentBranchIndices talents = GetEquippedCharacterKindTalentBranchIndices(soldierClass);
-    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, KingdomPlayerLevel),
+    return AddSquadOf(ArmyBattleGameUtil::RecordInBattle({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level,
+                                                         KingdomPlayerLevel),
                       position, targetTeamId, targetSoldierId);
 }
 
 ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
                                              int cardUpgradeLevel, Vec3 position, const TalentBranchIndices& talents) {
     if (!HasUnitKind(race, soldierClass)) return nullptr;
-    return AddSquadOf(RecordOf({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, -1), position, -1, -1);
+    return AddSquadOf(
+        ArmyBattleGameUtil::RecordInBattle({race, soldierClass, {}, talents, 0, cardUpgradeLevel}, level, -1), position,
+        -1, -1);
 }
 
 ServerTeamSoldier* ServerKingdom::AddSquadOf(Ser_Soldier record, Vec3 position, int targetTeamId, int targetSoldierId) {

@@ -21,6 +21,7 @@ public:
     float GetMaxStamina() const { return maxStamina_; }
     float GetStaminaPerTotalTime() const { return staminaPerTotalTime_; }
     float GetTotalTimeUpdate() const { return totalTimeUpdate_; }
+    float GetStaminaPerSecond() const { return staminaPerTotalTime_ / totalTimeUpdate_; }
 
     bool SpendStamina(int cost);  // false and unchanged when it is short
     void PayFor(int cost);        // what has been deployed: a copy that runs behind goes down to 0

@@ -45,9 +45,12 @@ struct Door : testing::Test {
     std::string Refusal(TwoPeers& peers, const std::string& line) {
         logged.clear();
         peers.first.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
-        if (logged.empty()) return "";
-        const size_t from = logged[0].find('(') + 1;
-        return logged[0].substr(from, logged[0].find(')') - from);
+        return logged.empty() ? "" : Reason(logged[0]);
+    }
+    // Without what has come and what was expected.
+    static std::string Reason(const std::string& logged) {
+        const size_t from = logged.find('(') + 1;
+        return logged.substr(from, logged.find_first_of(":)", from) - from);
     }
     static std::string Deploy(SOLDIER_CLASS card, Vec2 place = {1, 0}, int level = 1, int cardLevel = 1) {
         return Line("1 5 22 0", {std::to_string(int(RaceOf(card))), std::to_string(int(card)), std::to_string(level),
@@ -311,7 +314,7 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
             peers.second.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
         }
         ASSERT_FALSE(logged.empty()) << refusal;
-        EXPECT_NE(logged[0].find("(" + refusal + ")"), std::string::npos) << logged[0];
+        EXPECT_EQ(Reason(logged[0]), refusal) << logged[0];
         EXPECT_FALSE(peers.second.End());
     }
 }
@@ -344,9 +347,9 @@ TEST_F(Door, AHostCannotHoldUsUp) {
         bool isFrozen;
         const char* lie;
     };
-    const Case cases[] = {{deploy, true, "(time stands still)"},
-                          {deploy, false, "(no answer)"},
-                          {rise, false, "(no answer)"},
+    const Case cases[] = {{deploy, true, "time stands still"},
+                          {deploy, false, "no answer"},
+                          {rise, false, "no answer"},
                           {riseTooEarly, false, nullptr}};
     for (const auto& [ask, isFrozen, lie] : cases) {
         TwoPeers peers({11, 20}, {22, 30});
@@ -366,7 +369,7 @@ TEST_F(Door, AHostCannotHoldUsUp) {
         EXPECT_TRUE(logged.empty()) << logged[0];
         wait(2);
         ASSERT_EQ(logged.empty(), lie == nullptr);
-        if (lie != nullptr) EXPECT_NE(logged[0].find(lie), std::string::npos) << logged[0];
+        if (lie != nullptr) EXPECT_EQ(Reason(logged[0]), lie) << logged[0];
     }
 }
 
@@ -410,7 +413,7 @@ TEST_F(Door, AHostCannotGiveDeeds) {
         while (logged.empty() && ++admitted < 10)
             peers.second.network.OnReceiveMessageFromServer(deed, NetworkServerController::Sender::Other);
         ASSERT_FALSE(logged.empty()) << NameOf(card);
-        EXPECT_NE(logged[0].find("(" + refusal + ")"), std::string::npos) << logged[0];
+        EXPECT_EQ(Reason(logged[0]), refusal) << logged[0];
         EXPECT_LE(admitted, 3);
     }
 }

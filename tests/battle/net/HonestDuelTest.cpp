@@ -5,62 +5,12 @@
 #include <deque>
 
 #include "TwoPeers.h"
-#include "battle/units/TitanSpawnController.h"
+#include "battle/sim/HandPlayer.h"
+#include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "engine/core/LostTime.h"
 
 namespace {
-
-// Of any progress, in any arena.
-KingdomJoin AnyPlayer(Random& random) {
-    KingdomJoin player = TwoPeers::PlayerOf("Any", RandomDeck(random));
-    player.playerLevel = random.Int(1, GAME_SETTING::MAX_PLAYER_LEVEL + 1);
-    player.miniMap = MINI_MAP(random.Int(0, int(EnumNames<MINI_MAP>::All().size())));
-    Deck& deck = player.cards;
-    for (size_t i = 0; i < 8; ++i) {
-        deck[i].CardUpgradeLevel = random.Int(1, GAME_SETTING::CARD_UPGRADE_MAX_LEVEL + 1);
-        for (size_t talent = 1; talent < 3; ++talent) deck[i].TalentBranchSelectedIndices[talent] = random.Int(0, 3);
-    }
-    return player;
-}
-
-// Four cards in the hand; a played one goes behind those that wait.
-class Player {
-public:
-    Player(HeadlessPeer& peer, uint64_t seed) : peer_(peer), random_(seed) {
-        for (const CharacterSoldierKind& card : peer.Player().cards)
-            if (card.SoldierClass != SOLDIER_CLASS::NoneClass) cards_.push_back(card);
-    }
-    void Step(const HostServerGameManager& match) {
-        const ServerKingdom* const own = match.GetKingdom(peer_.Player().clientID);
-        if (!peer_.HasStarted() || peer_.End() || own == nullptr) return;
-        if (peer_.Level() != level_) {
-            level_ = peer_.Level();
-            const SOLDIER_CLASS titan = TitanSpawnController::GetTitanSoldierClass(peer_.Player().miniMap, level_);
-            cards_.insert(cards_.begin() + 4, {.SoldierRace = SOLDIER_RACE::Titan, .SoldierClass = titan});
-        }
-        if (!isRising_ && level_ < GAME_SETTING::MAX_LEVEL && own->UpgradeManager.ReadyToUpgradeOnlyPoint()) {
-            isRising_ = true;
-            return peer_.Upgrade();
-        }
-        isRising_ = isRising_ && own->Level == level_;
-        const auto played = cards_.begin() + random_.Int(0, 4);
-        const Vec2 place =
-            BattlefieldLayout::Get().NearestDeployPlace({random_.Real(-3.5f, 0), random_.Real(-2, 3)}, true);
-        if (!peer_.Deploy(*played, {peer_.Player().isHost ? place.x : -place.x, place.y})) return;
-        const CharacterSoldierKind card = *played;
-        *played = cards_[4];
-        cards_.erase(cards_.begin() + 4);
-        if (card.SoldierRace != SOLDIER_RACE::Titan) cards_.push_back(card);
-    }
-
-private:
-    HeadlessPeer& peer_;
-    Random random_;
-    std::deque<CharacterSoldierKind> cards_;
-    int level_ = 1;
-    bool isRising_ = false;
-};
 
 // A game that leaves out frames, and hears from the other one in gusts.
 struct Device {
@@ -97,20 +47,78 @@ TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
         });
         Random random{uint64_t(duel)};
         LostTime::seconds = 0;
-        const KingdomJoin ann = AnyPlayer(random), ben = AnyPlayer(random);
+        const KingdomJoin ann = HandPlayer::Anybody(random), ben = HandPlayer::Anybody(random);
         TwoPeers peers({11, 20}, ann, {22, 30}, ben);
         peers.first.onCommand = peers.second.onCommand = nullptr;
         constexpr float LOST[] = {0, 0.17f, 0.4f}, SILENCE[] = {0.1f, 1.5f, 11.9f};
         Device devices[] = {{peers.first, *peers.line.first, LOST[duel % 3], SILENCE[duel / 3 % 3]},
                             {peers.second, *peers.line.second, LOST[duel / 9 % 3], SILENCE[duel / 3 % 3]}};
-        Player players[] = {{peers.first, uint64_t(duel) + 1}, {peers.second, uint64_t(duel) + 2}};
+        HandPlayer players[] = {{peers.first, uint64_t(duel) + 1}, {peers.second, uint64_t(duel) + 2}};
         for (int frame = 0; frame < 300 * 60 && !(peers.first.End() && peers.second.End()); ++frame) {
             for (Device& device : devices) device.Step(random);
-            if (frame % 20 == 0 && peers.first.network.HostGameManager() != nullptr)
-                for (Player& player : players) player.Step(*peers.first.network.HostGameManager());
+            if (frame % 20 == 0)
+                for (HandPlayer& player : players) player.Step();
         }
         ended += peers.second.End().has_value();
         EXPECT_TRUE(refused.empty()) << "duel " << duel << ": " << refused.size() << ", first " << refused[0];
     }
     EXPECT_GT(ended, duels / 2);
+}
+
+// Two squads of one card meet at any places: 1 if the host's has won, -1 if the guest's has.
+static int SidesLeft(SOLDIER_CLASS card, uint64_t seed, bool areSwapped) {
+    Deck deck;
+    deck[0] = {RaceOf(card), card};
+    TwoPeers peers({11, 20}, {22, 30}, deck);
+    peers.first.onCommand = peers.second.onCommand = nullptr;
+    peers.line.first->framesUnderWay = peers.line.second->framesUnderWay = 5;  // 83 ms
+    Random random(seed);
+    peers.RunFor(7);
+    const int cost = DesignHelper::GetDesignSoldierData(deck[0]).Cost;
+    while (peers.second.Stamina().GetCurrentStamina() < float(cost)) peers.RunFor(0.2f);
+    struct Move {
+        Vec2 place;
+        int frame;
+    } moves[2];
+    for (Move& move : moves)
+        move = {BattlefieldLayout::Get().NearestDeployPlace({random.Real(-3.5f, -0.3f), random.Real(-2, 3)}, true),
+                random.Int(0, 120)};
+    if (areSwapped) std::swap(moves[0], moves[1]);
+    moves[1].place.x *= -1;
+    const HostServerGameManager& match = *peers.first.network.HostGameManager();
+    const auto stands = [&](const char* side) {
+        return match.GetKingdom(side)->GetTeamSoldierFromKingdom(2) != nullptr;
+    };
+    for (int frame = 0; frame < 60 * 60; ++frame) {
+        if (frame == moves[0].frame) peers.first.Deploy(deck[0], moves[0].place);
+        if (frame == moves[1].frame) peers.second.Deploy(deck[0], moves[1].place);
+        peers.RunFor(0.017f);
+        if (frame > 150 && !(stands("11") && stands("22"))) break;
+    }
+    return int(stands("11")) - int(stands("22"));
+}
+
+// FAIR_DUELS=400 plays so many with each card.
+TEST(HonestDuel, NeitherSideWinsByItsSeat) {
+    const char* const wanted = std::getenv("FAIR_DUELS");
+    std::vector<SOLDIER_CLASS> cards = {SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Huntress, SOLDIER_CLASS::WingsRider};
+    if (wanted != nullptr) {
+        cards.clear();
+        for (const EnumName& card : EnumNames<SOLDIER_CLASS>::All()) {
+            const SOLDIER_RACE race = RaceOf(SOLDIER_CLASS(card.value));
+            const bool fights = race >= SOLDIER_RACE::Human && race <= SOLDIER_RACE::Undead;
+            if (fights && !card.name.ends_with("Minion") && card.name != "BowMan")
+                cards.push_back(SOLDIER_CLASS(card.value));
+        }
+    }
+    const int duels = wanted != nullptr ? std::atoi(wanted) : 100;
+    for (const SOLDIER_CLASS card : cards) {
+        int host = 0, guest = 0;
+        for (int duel = 0; duel < duels; ++duel) {
+            const int left = SidesLeft(card, uint64_t(duel / 2), duel % 2 == 1);
+            host += left > 0, guest += left < 0;
+        }
+        if (wanted != nullptr) std::printf("%s: host %d, guest %d\n", std::string(NameOf(card)).c_str(), host, guest);
+        EXPECT_LT(std::max(host, guest), 0.6f * float(host + guest)) << NameOf(card) << ": " << host << " to " << guest;
+    }
 }

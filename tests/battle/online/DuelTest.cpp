@@ -46,7 +46,8 @@ constexpr Seats ALL_SEATS[] = {{true, true}, {true, false}, {false, true}, {fals
 class Duel {
 public:
     explicit Duel(Seats seats) : seats_(seats) {
-        server->Operate({"set", "Find_match_bot_low_level", "0"});
+        for (const char* band : {"low", "medium", "high"})
+            server->Operate({"set", "Find_match_bot_" + std::string(band) + "_level", "0"});
         ServerConnection::route = route;
         MenuTour::StartInMenu(game, [] { PlayerData::Instance->PlayerDataFile->set_trophyexp(TROPHIES); });
         rival = Rival::Come(server, !seats.gameHosts);
@@ -145,6 +146,8 @@ TEST(Duel, OverASlowLineBothSeeOneBattleAndNoHonestMoveIsRefused) {
         Duel duel(seats);
         duel.route->trouble = {.delay = 0.15f, .jitter = 0.05f};
         duel.rival->deploys = true;
+        duel.rival->playerLevel = 7;
+        PlayerData::Instance->PlayerDataFile->set_level(7);
         duel.Begin();
         FightByHand(duel.game, 900);
         EXPECT_GT(Duel::Home().Level, 1);

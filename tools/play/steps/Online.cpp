@@ -17,6 +17,8 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/online/NetworkManager.h"
+#include "battle/sim/HandPlayer.h"
+#include "cards/rules/Decks.h"
 #include "engine/core/World.h"
 #include "menu/MenuController.h"
 #include "online/RemoteConfigController.h"
@@ -117,6 +119,24 @@ PLAY_STEP(beside, "ADDRESS FILE 0|1: starts in the menu on a real server, in ste
     ServerConnection::route = route.value;
     MenuTour::StartInMenu(game, [&] { AddLasting<Lockstep>(words[1], words.Int(2) & 1); });
     AddLasting<RouteLease>();
+}
+
+PLAY_STEP(anybody, ": the player is of any level, in any arena, with any cards, talents and skins") {
+    Random random(game.options.seed);
+    const KingdomJoin join = HandPlayer::Anybody(random);
+    PlayerData& profile = *PlayerData::Instance;
+    profile.PlayerDataFile->set_level(join.playerLevel);
+    profile.SetCurrentMap(join.miniMap);
+    for (int slot = 0; slot < PLAYER_SCENE_DATA::DECK_MAX_CARD; ++slot) {
+        const CharacterSoldierKind& card = join.cards[size_t(slot)];
+        profile.UnlockCharacterCardPiece(card, 1);
+        profile.FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(card.CardUpgradeLevel);
+        profile.UnlockTalentTreeForSoldier(card.SoldierRace, card.SoldierClass, card.TalentBranchSelectedIndices);
+        profile.ChangeDataSoldierSkin(card.SoldierRace, card.SoldierClass, card.SoldierSkinType);
+        const std::optional<int> place = Decks::SlotOf(card);
+        if (place != slot && !(place ? Decks::Swap(*place, slot) : Decks::Equip(slot, card)))
+            throw Driver::Failure("no deck takes " + std::string(NameOf(card.SoldierClass)));
+    }
 }
 
 PLAY_STEP(distant, "SECONDS: starts again, until the next start on a server that is so far away") {
