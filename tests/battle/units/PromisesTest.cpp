@@ -80,8 +80,8 @@ CannonBall        13        -   0.45   1.38      1   0.13      1      1   0.45  
 DefendingWave     1         -      -      0      0      0      0      0      -      0      0      -      0       -  PUSH_BACK 4x1.2s to 1.48 ends 0.03s
 DefendingWave     11        -      -      0      0      0      0      0      -      0      0      -      0       -  PUSH_BACK 4x3s to 3.5 ends 0.03s
 TheDeath          1-8       -   0.52      1      0      0      0      0   0.52      1      0      -      0       -  ends 3.03s
-Helicopter        1      3.85   0.13    102    110    104      0     96      -      0    103   0.13  25.83       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
-Helicopter        13     3.85   0.13  57.56  61.11  57.78      0  53.33      -      0  58.11   0.13  26.17       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
+Helicopter        1      3.85   0.13     98    104    102      0    107      -      0    103   0.13  25.83       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
+Helicopter        13     3.85   0.13  54.89  57.78  56.67      0  59.44      -      0  58.11   0.13  26.17       -  own BURNING 4.2s BURNING_DAMAGE 4x0.1s
 Bandit            1       1.1   0.02   10.6    2.6      0    2.6    2.6   1.42      1      7   0.13    8.6       -  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
 Bandit            13      1.1   0.02   9.85   1.85      0   1.85   1.85   1.42      1      7   0.13   7.85       -  own BURNING 3s TITAN_STUNNING 4x1s BURNING_DAMAGE 4x0.1s
 Prism             1-8    1.53   0.75      7      0      0      0      0   1.43      1      7   0.75      7       -  TITAN_STUNNING 2x1s
