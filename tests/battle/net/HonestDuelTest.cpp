@@ -101,7 +101,7 @@ static int SidesLeft(SOLDIER_CLASS card, uint64_t seed, bool areSwapped) {
 // FAIR_DUELS=400 plays so many with each card.
 TEST(HonestDuel, NeitherSideWinsByItsSeat) {
     const char* const wanted = std::getenv("FAIR_DUELS");
-    std::vector<SOLDIER_CLASS> cards = {SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Huntress, SOLDIER_CLASS::WingsRider};
+    std::vector<SOLDIER_CLASS> cards = {SOLDIER_CLASS::Gunner, SOLDIER_CLASS::Huntress, SOLDIER_CLASS::Core};
     if (wanted != nullptr) {
         cards.clear();
         for (const EnumName& card : EnumNames<SOLDIER_CLASS>::All()) {
