@@ -31,7 +31,7 @@ struct Bundle {
 // The first thing that readers rely on and that these tables do not keep: "cycle_1, row 3: no chest treasure_17".
 std::optional<std::string> FindFault(const Bundle& bundle);
 
-// Why ReplaceTables would refuse this text, if it would. Nothing changes.
+// Why a game of this version would refuse this text, or not read all of it. Nothing changes.
 std::optional<std::string> FaultIn(std::string text);
 
 }  // namespace design

@@ -3,7 +3,9 @@
 #include "design/Tables.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scenes.h"
 #include "foundation/GameSetting.h"
+#include "foundation/StoredSettings.h"
 
 namespace fs = std::filesystem;
 
@@ -27,10 +29,16 @@ fs::path GameDesignScriptableObject::Download() {
 
 void GameDesignScriptableObject::Initialize() {
     if (!TakeDownload() && !Files::IsAbsent(TablesInUse())) ReloadScripableObject();
+    Scenes::Unloaded.Add(this, &GameDesignScriptableObject::OnSceneLeft);
     SingleService::Initialize();
 }
 
-void GameDesignScriptableObject::Update(float) {
+// Nothing of the menu is there yet.
+void GameDesignScriptableObject::OnSceneLeft(const std::string&) {
+    if (Scenes::Current() == SCENE_NAME::MENU) TakeWaiting();
+}
+
+void GameDesignScriptableObject::TakeWaiting() {
     if (!needsReload_ || design::KeepTables::AnyLives()) return;
     needsReload_ = false;
     TakeDownload();

@@ -54,7 +54,8 @@ bool ReadNumber(std::string_view cell, std::byte* place) {
 
 class BundleReader {
 public:
-    explicit BundleReader(std::string_view text) : rest_(text) {}
+    enum class Unknown { Skipped, Refused };  // tables of a later version
+    explicit BundleReader(std::string_view text, Unknown unknown) : rest_(text), unknown_(unknown) {}
 
     std::vector<Bundle::LoadedTable> ReadAll() {
         std::vector<Bundle::LoadedTable> tables;
@@ -67,7 +68,8 @@ public:
             if (word != "table") Fail("expected a table, found \"" + std::string(word) + "\"");
             const auto kind = Kinds().find(name);
             if (kind == Kinds().end()) {
-                SkipTable(line);  // of a later version
+                if (unknown_ == Unknown::Refused) Fail("no game knows the table " + std::string(name));
+                SkipTable(line);
                 continue;
             }
             for (const Bundle::LoadedTable& earlier : tables)
@@ -165,6 +167,7 @@ private:
     }
 
     std::string_view rest_;
+    const Unknown unknown_;
     int lineNumber_ = 0, linesBefore_ = 0;
     std::string_view table_;  // being read
 };
@@ -172,10 +175,10 @@ private:
 uint32_t version = 0;
 const Bundle* inUse = nullptr;
 
-std::unique_ptr<Bundle> Read(std::string bundle) {
+std::unique_ptr<Bundle> Read(std::string bundle, BundleReader::Unknown unknown = BundleReader::Unknown::Skipped) {
     auto set = std::make_unique<Bundle>();
     set->text = std::move(bundle);
-    set->tables = BundleReader(set->text).ReadAll();
+    set->tables = BundleReader(set->text, unknown).ReadAll();
     if (const std::optional<std::string> fault = FindFault(*set)) throw Damaged(*fault);
     return set;
 }
@@ -231,7 +234,7 @@ std::string TablesMark() {
 
 std::optional<std::string> FaultIn(std::string text) {
     try {
-        Read(std::move(text));
+        Read(std::move(text), BundleReader::Unknown::Refused);
         return std::nullopt;
     } catch (const Damaged& damage) {
         return damage.what();

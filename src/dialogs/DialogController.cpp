@@ -63,12 +63,19 @@ void DialogController::Initialize() {
     std::vector<Ref<IDialogGUIPanel>> inOrder = PriorityDialogs;
     for (const Ref<IDialogGUIPanel>& panel : Dialogs)
         if (std::ranges::count(inOrder, panel) == 0) inOrder.push_back(panel);
-    for (const Ref<IDialogGUIPanel>& panel : inOrder) {
-        panel->object().SetActive(true);
-        panel->Initialize();
-        panel->SetActiveDialogGUI(false);
-    }
+    for (const Ref<IDialogGUIPanel>& panel : inOrder) Prepare(*panel);
     SetActiveDialogGUI(false);
+}
+
+void DialogController::Prepare(IDialogGUIPanel& panel) {
+    panel.object().SetActive(true);
+    panel.Initialize();
+    panel.SetActiveDialogGUI(false);
+}
+
+void DialogController::OnTablesTaken() {
+    for (const Ref<IDialogGUIPanel>& panel : Dialogs)
+        if (!panel->IsActive) Prepare(*panel);
 }
 
 void DialogController::SetActiveDialogGUI(bool isActive) {

@@ -48,6 +48,7 @@ public:
     void Created() override;
 
     void Initialize();
+    void OnTablesTaken();  // those that are open show none of them
     void SetActiveDialogGUI(bool isActive);
     void SetDeactivePanelActive(bool isActive);  // swallows every touch
 
@@ -133,6 +134,7 @@ private:
         uint32_t timer;
     };
 
+    static void Prepare(IDialogGUIPanel& panel);
     void ShowAtOnce(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
     void ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
     void DimFor(const IDialogGUIPanel& panel);

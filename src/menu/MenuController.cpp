@@ -4,6 +4,7 @@
 #include "app/loading/LoadingController.h"
 #include "battle/hud/ReplayBattleController.h"
 #include "cards/rules/Decks.h"
+#include "design/GameDesignScriptableObject.h"
 #include "design/UnitNames.h"
 #include "dialogs/DialogContents.h"
 #include "dialogs/DialogQueueManagerController.h"
@@ -57,10 +58,14 @@ void MenuController::Start() {
     languageChosen_ = LocalizeService::Instance->LanguageChosen.Add(this, &MenuController::Restart);
     arenaChanged_ = PlayerData::Instance->ArenaChanged.Add(this, &MenuController::OnArenaChanged);
     cardMarked_ = PlayerData::Instance->CardMarked.Add(MenuGUI.get(), &MenuGUIController::RefreshCardTabNotify);
+    if (GameDesignScriptableObject::Instance)
+        tablesTaken_ =
+            GameDesignScriptableObject::Instance->Taken.Add(MenuGUI.get(), &MenuGUIController::OnTablesTaken);
     Restart();
 }
 
 void MenuController::Destroyed() {
+    if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->Taken.Remove(tablesTaken_);
     if (LoadingController::Instance) LoadingController::Instance->MenuCovered.Remove(menuCovered_);
     if (LocalizeService::Instance) LocalizeService::Instance->LanguageChosen.Remove(languageChosen_);
     if (!PlayerData::Instance) return;

@@ -91,7 +91,7 @@ private:
     int DELAY_CONNECT_TO_SERVER_DURATION_ = 30;  // seconds
     float timeOutGoBack = -1;                    // seconds left to wait for the other player, once he is found
     bool isBattleCounted_ = false;
-    ListenerKey menuCovered_ = 0, languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0;
+    ListenerKey menuCovered_ = 0, languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0, tablesTaken_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;
     double Current_Seconds_Enter_Background_ = Device::Get().SecondsSinceBoot();
 };

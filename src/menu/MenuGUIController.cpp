@@ -94,6 +94,12 @@ void MenuGUIController::Initialize() {
     if (TutHand && step >= TUTORIAL_MAIN_STEP::COMPLETED) TutHand->object().Destroy();
 }
 
+void MenuGUIController::OnTablesTaken() {
+    DialogPnl->OnTablesTaken();
+    for (const Ref<TabGUI>& page : TabGUIContents) Guarded(page->object().Name(), [&] { page->OnTablesTaken(); });
+    RefreshTopGUI();
+}
+
 void MenuGUIController::InitializeFreeDialogs() {
     for (const Ref<FreeBaseDialog>& dialog : {LoginDialog_GO, VertifyDialog_GO}) {
         if (!dialog) continue;

@@ -41,6 +41,7 @@ public:
     void Created() override;
 
     void Initialize();
+    void OnTablesTaken();                  // a search hides all of this, and may end without a battle
     void ShowQuestNotice(bool isInSight);  // the next one, if any waits and could be read
 
     void SelectTab(int index, bool isAnim);

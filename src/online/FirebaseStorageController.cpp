@@ -88,7 +88,6 @@ Routine FirebaseStorageController::TakeBundle(std::string bundle, std::string ma
     while (isNew.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame{};
     if (isNew.get() && GameDesignScriptableObject::Instance)
         GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();
-    for (int frame = 0; frame < 2; ++frame) co_await NextFrame{};  // until they are in use
     then();
 }
 

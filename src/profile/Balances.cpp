@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "foundation/TimeService.h"
+#include "profile/Payment.h"
 #include "profile/PlayerData.h"
 #include "save/StoredCard.h"
 
@@ -109,4 +110,22 @@ void PlayerData::IncreaseSyncGameProcessPerBattle(int number) {
 void PlayerData::UpdateLastSyncFirebaseStorageTime() {
     PlayerStuffDataFile->set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
     SaveAtEndOfFrame(false);
+}
+
+Payment Pay(Purse purse, int64_t price, int64_t shownPrice) {
+    PlayerData& profile = *PlayerData::Instance;
+    const userdata::SavedPlayerData& player = *profile.PlayerDataFile;
+    if (price < 0) return Payment::Refused;
+    if (price != shownPrice) return Payment::Repriced;
+    const int64_t balance = purse == Purse::Coins  ? player.coin()
+                            : purse == Purse::Gems ? player.money()
+                                                   : player.talentstone();
+    if (balance < price) return Payment::TooDear;
+    if (price == 0) return Payment::Done;
+    switch (purse) {
+        case Purse::Coins: profile.AddCoin(int(-price)); break;
+        case Purse::Gems: profile.AddGems(int(-price)); break;
+        case Purse::TalentStones: profile.AddTalentStone(int(-price)); break;
+    }
+    return Payment::Done;
 }

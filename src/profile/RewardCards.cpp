@@ -19,6 +19,13 @@ std::optional<SOLDIER_RARITY_TYPE> RarityOfPieces(int rewardId) {
     }
 }
 
+bool CanUsePieces(int currentLandId) {
+    return std::ranges::any_of(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS, [&](const CharacterSoldierKind& card) {
+        return GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass) <= currentLandId &&
+               !PlayerData::Instance->IsMaxLevelCard(card);
+    });
+}
+
 CharacterSoldierKind GetRandomRewardSolderPiece(SOLDIER_RARITY_TYPE rarity, CollectedCards listItemCollected,
                                                 int currentLandId, bool IsNeedUnlock, Random& chance) {
     PlayerData& profile = *PlayerData::Instance;

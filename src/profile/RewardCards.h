@@ -12,6 +12,7 @@ namespace DesignHelper {
 using CollectedCards = std::span<const CharacterSoldierKind>;
 
 std::optional<SOLDIER_RARITY_TYPE> RarityOfPieces(int rewardId);  // nothing: the reward is no card pieces
+bool CanUsePieces(int currentLandId);  // false: all cards of this land and the earlier ones are at their highest level
 
 // A card of this land or an earlier one that is not among those collected; with IsNeedUnlock, one that the player owns.
 // Cards at their highest level only come when all are. The empty card when there is none. Meeting a card of just this

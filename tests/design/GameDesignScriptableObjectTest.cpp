@@ -38,10 +38,10 @@ TEST_F(DesignDownload, ComesInOnceTheBattleIsOver) {
     {
         const design::KeepTables battle;
         Download(strongerGiants_);
-        World::Step();
+        GameDesignScriptableObject::Instance->TakeWaiting();
         EXPECT_EQ(GiantHitPoints(), 1600);
     }
-    World::Step();
+    GameDesignScriptableObject::Instance->TakeWaiting();
     EXPECT_EQ(GiantHitPoints(), 2600);
     EXPECT_FALSE(fs::exists(folder_ / "DSG" / "2"));
     EXPECT_TRUE(fs::exists(folder_ / "DSG" / "3" / "gdab"));
@@ -50,7 +50,7 @@ TEST_F(DesignDownload, ComesInOnceTheBattleIsOver) {
 TEST_F(DesignDownload, ADamagedOneChangesNothing) {
     Files::Write(folder_ / "DSG" / "2" / "gdab", "old");
     Download(strongerGiants_.substr(0, 5000));
-    World::Step();
+    GameDesignScriptableObject::Instance->TakeWaiting();
     EXPECT_EQ(GiantHitPoints(), 1600);
     EXPECT_TRUE(fs::exists(folder_ / "DSG" / "2"));
 }

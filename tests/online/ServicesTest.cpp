@@ -5,6 +5,7 @@
 #include "Checkout.h"
 
 #include "Devices.h"
+#include "design/GameDesignScriptableObject.h"
 #include "design/TextTables.h"
 #include "engine/core/Device.h"
 #include "engine/core/Settings.h"
@@ -144,7 +145,10 @@ TEST_F(Services, TheCheckTellsALostConnectionFromAnOldVersion) {
 TEST_F(Services, PublishedTablesArriveAndAreThereAtTheNextStart) {
     const fs::path tables = folder.path / "tables", file = tables / "notification.tsv";
     fs::copy(fs::path(SOURCES) / "assets/tables", tables);
-    const auto rows = [] { return design::Rows<design::notification>().size(); };
+    const auto rows = [] {
+        if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->TakeWaiting();
+        return design::Rows<design::notification>().size();
+    };
     const size_t shipped = rows();
     const auto putBack = [this] {
         Operate({"publish", (fs::path(SOURCES) / "assets/tables").string()});

@@ -3,7 +3,9 @@
 
 #include <atomic>
 
+#include "Checkout.h"
 #include "Seekers.h"
+#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "online/link/sockets/Address.h"
 #include "server/Limits.h"
@@ -68,6 +70,29 @@ TEST_F(Program, ItsAddressIsOneThatPlayersCanUse) {
     }
     for (const char* none : {"https://example.org", "example.org/", "a b", "example.org:x", ""})
         EXPECT_EQ(ServerProcess::Operate({"--data", data, "--host", none}), 2) << none;
+}
+
+// It holds no game, and has to know all tables that the games read.
+TEST_F(Program, PublishesOnlyTablesThatGamesTake) {
+    const std::filesystem::path tables = scratch.path / "tables";
+    std::filesystem::copy(std::string(SOURCES) + "/assets/tables", tables);
+    const auto publish = [&] { return ServerProcess::Operate({"publish", tables, "--data", data}); };
+    const auto isRefusedWith = [&](const char* name, const std::function<std::string(std::string)>& change) {
+        const std::filesystem::path file = tables / name;
+        const std::string whole = Files::Read(file).value_or("");
+        Files::Write(file, change(whole));
+        const bool isRefused = publish() != 0;
+        whole.empty() ? void(std::filesystem::remove(file)) : void(Files::Write(file, whole));
+        return isRefused;
+    };
+    EXPECT_EQ(publish(), 0);
+    EXPECT_TRUE(isRefusedWith("ai_level.tsv", [](std::string text) {
+        text[text.find('\n') + 1] = 'x';
+        return text;
+    }));
+    EXPECT_TRUE(isRefusedWith("Battlefield.tsv", [](const auto& text) { return text.substr(0, text.find('\n') + 1); }));
+    EXPECT_TRUE(isRefusedWith("ai_levels.tsv", [](const auto&) { return "id:int\n1\n"; })) << "nobody reads it";
+    EXPECT_EQ(publish(), 0);
 }
 
 TEST_F(Program, AServerThatCannotProveItselfIsRefusedInOneLine) {

@@ -19,6 +19,7 @@ public:
     void ShowFree();
 
     bool IsTooDear() const;
+    int Price() const { return currency_ == Currency::None ? 0 : price_; }  // in coins or gems, as it is shown
 
 private:
     enum class Currency { None, Coins, Gems };

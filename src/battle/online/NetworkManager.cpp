@@ -8,6 +8,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/RoomSearch.h"
+#include "design/GameDesignScriptableObject.h"
 #include "design/TablesMark.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Text.h"
@@ -138,7 +139,9 @@ void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::
     OnMatchFoundSuccessCallback_ = std::move(matchFound);
     playOffline_ = std::move(playOffline);
     const auto connect = [self = Ref<NetworkManager>(this), search = ++searches_] {
-        if (self && self->searches_ == search && self->stage_ == Stage::Searching) self->ConnectToRooms();
+        if (!self || self->searches_ != search || self->stage_ != Stage::Searching) return;
+        if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->TakeWaiting();
+        self->ConnectToRooms();
     };
     const Ref<FirebaseModuleManagerController> services = FirebaseModuleManagerController::Instance;
     services && services->Storage_GC ? services->Storage_GC->RefreshDesigns(connect) : connect();

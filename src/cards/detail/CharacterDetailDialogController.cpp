@@ -1,6 +1,7 @@
 #include "cards/detail/CharacterDetailDialogController.h"
 
 #include "app/audio/AudioController.h"
+#include "app/widgets/PriceButton.h"
 #include "cards/detail/CardAvatar.h"
 #include "cards/detail/CardUpgradeDialog.h"
 #include "cards/detail/SkinColumn.h"
@@ -19,6 +20,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -136,6 +138,13 @@ void CharacterDetailDialogController::LoadDataInfos() {
     stats_->Show(table_);
 }
 
+void CharacterDetailDialogController::ShowNewPrices() {
+    NativeDialog::Toast(LocalizeService::Instance->GetText("price_changed"));
+    LoadDataInfos();
+    TalentTreeController->TurnOffInfoDetailSpell();
+    TalentTreeController->AssignData(Kind_);
+}
+
 void CharacterDetailDialogController::FillHeader() {
     const int rarity = DesignHelper::GetDesignSoldierRarityType(Kind_.SoldierRace, Kind_.SoldierClass);
     NameTxt->SetText(CardTexts::LevelAndName(Kind_));
@@ -193,10 +202,11 @@ void CharacterDetailDialogController::OnBtnUnlockTouch() {
     DialogController& dialogs = *DialogController::Instance;
     if (!dialogs.IsCharacterDetailInfoActive()) return;  // a second finger
     MenuLesson::Instance->UpgradePressed();
-    const CardUpgrade::Result result = CardUpgrade::BuySoldier(Kind_.SoldierRace, Kind_.SoldierClass);
-    if (result.purchase == CardPurchase::TooDear)
-        dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
-    if (result.purchase != CardPurchase::Done) return;
+    const CardUpgrade::Result result =
+        CardUpgrade::BuySoldier(Kind_.SoldierRace, Kind_.SoldierClass, upgrade_->price->Price());
+    if (result.purchase == Payment::Repriced) ShowNewPrices();
+    if (result.purchase == Payment::TooDear) dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
+    if (result.purchase != Payment::Done) return;
 
     AudioController::Instance->PlayButtonSound();
     Kind_ = PlayerData::Instance->GetCard(Kind_.SoldierRace, Kind_.SoldierClass);

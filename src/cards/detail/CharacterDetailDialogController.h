@@ -25,6 +25,7 @@ public:
     void HideDialog(const Callback& callback, bool isAnim) override;
 
     void LoadDataInfos();  // header and stats again, at once: after a talent or an upgrade
+    void ShowNewPrices();  // instead of a purchase at another price than was shown
     // The preview, the skins and the description.
     void ShowReviewGroup(bool isAnim, Callback callback) { DisplayReviewGroup(true, isAnim, std::move(callback)); }
     void HideReviewGroup(bool isAnim, Callback callback) { DisplayReviewGroup(false, isAnim, std::move(callback)); }

@@ -54,10 +54,10 @@ void InfoSpellDetail::SetLook(StateButtonBuy look) {
 }
 
 void InfoSpellDetail::SetActiveSpell() {
-    const CardPurchase purchase = talentDetailController->Choose(option_);
-    if (purchase == CardPurchase::TooDear)
+    const Payment purchase = talentDetailController->Choose(option_, price_->Price());
+    if (purchase == Payment::TooDear)
         DialogController::Instance->ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
-    if (purchase != CardPurchase::Done) return AudioController::Instance->PlayButtonSound();
+    if (purchase != Payment::Done) return AudioController::Instance->PlayButtonSound();
 
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_UPGRADE_CARD_SKILL, 1);
     sparkles_->Restart();

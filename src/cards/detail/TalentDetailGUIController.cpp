@@ -182,10 +182,11 @@ void TalentDetailGUIController::ShowChangedTree() {
     ParentDialogController_->LoadDataInfos();
 }
 
-CardPurchase TalentDetailGUIController::Choose(TalentOption option) {
+Payment TalentDetailGUIController::Choose(TalentOption option, int shownPrice) {
     const bool isFree = CurrentTalentTree_[option.Entry()] == TalentChoice::WAS_RESET;
-    const CardPurchase purchase = TalentChoice::Choose(SoldierKind_, option);
-    if (purchase != CardPurchase::Done) return purchase;
+    const Payment purchase = TalentChoice::Choose(SoldierKind_, option, shownPrice);
+    if (purchase == Payment::Repriced) ParentDialogController_->ShowNewPrices();
+    if (purchase != Payment::Done) return purchase;
     if (!isFree)
         AnalyticGoogleController::LogEventHeroUnlockTalent(CardTexts::AnalyticsName(SoldierKind_),
                                                            CardTexts::OfTalent(DesignOf(option)).name, false);
@@ -211,9 +212,9 @@ void TalentDetailGUIController::OnBtnTalentBranch3Unlock(bool isLeft) {
 }
 
 void TalentDetailGUIController::OnUnlockNewTalentTree(int price, const TalentBranchIndices& talentTree) {
-    const CardPurchase purchase = TalentChoice::BuyTalent(price, SoldierKind_, talentTree);
-    if (purchase == CardPurchase::Done) ShowChangedTree();
-    if (purchase == CardPurchase::TooDear)
+    const Payment purchase = TalentChoice::BuyTalent(price, SoldierKind_, talentTree);
+    if (purchase == Payment::Done) ShowChangedTree();
+    if (purchase == Payment::TooDear)
         DialogController::Instance->HideAllDialog(
             [] {
                 MenuGUI().SelectShopTab();

@@ -38,7 +38,7 @@ public:
 
     void ShowInfoDetailSpell(TalentOption option);
     void TurnOffInfoDetailSpell();
-    CardPurchase Choose(TalentOption option);
+    Payment Choose(TalentOption option, int shownPrice);
     void OnBtnResetAllTalent();
     void OnBtnTalentBranch3Unlock(bool isLeft);
     void OnUnlockNewTalentTree(int price, const TalentBranchIndices& talentTree);

@@ -18,7 +18,7 @@ void UpgradeArea::Describe(Fields& f) {
     f("IconLockProcessImg", IconLockProcessImg, Needed);
     f("IconUnlockProcessImg", IconUnlockProcessImg, Needed);
     f("InstantBuyBtn", InstantBuyBtn, Needed);
-    f("price", price_, Needed);
+    f("price", price, Needed);
     f("GlowMaterial", GlowMaterial, Needed);
     f("UpgradeBonusXp", UpgradeBonusXp, Needed);
     f("UpgradeBonusXpCanvasGroup", UpgradeBonusXpCanvasGroup, Needed);
@@ -39,7 +39,7 @@ void UpgradeArea::Show(const CharacterSoldierKind& card) {
 
     InstantBuyBtn->object().SetActive(!isAtTop);
     InstantBuyBtn->SetInteractable(isReady);
-    price_->ShowCoins(step._unlock_price);
+    price->ShowCoins(step._unlock_price);
     GlowMaterial->SetActive(isReady);
     UpgradeBonusXpCanvasGroup->alpha = isReady ? 1 : 0;
     UpgradeBonusXp->SetText(isReady ? "+" + std::to_string(step._unlock_bonus_xp) : "");

@@ -16,11 +16,11 @@ public:
     void Show(const CharacterSoldierKind& card);  // nothing, of a card that the player does not own
 
     Ref<Button> InstantBuyBtn;
+    Ref<PriceButton> price;
 
 private:
     Ref<Object> UnlockPnl, IconLockProcessImg, IconUnlockProcessImg, GlowMaterial, notFoundNote_;
     Ref<ProgressBar> bar_;
-    Ref<PriceButton> price_;
     Ref<Label> UpgradeBonusXp;
     Ref<Group> UpgradeBonusXpCanvasGroup;
 };

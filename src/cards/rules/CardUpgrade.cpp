@@ -11,21 +11,21 @@ static XpGain Grant(PlayerData& profile, int64_t xp) {
     return gain;
 }
 
-CardUpgrade::Result CardUpgrade::BuySoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+CardUpgrade::Result CardUpgrade::BuySoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int shownPrice) {
     PlayerData& profile = *PlayerData::Instance;
     const CharacterSoldierKind card = profile.GetCard(race, soldierClass);
     const DesignSoldierCardUpgradeInfo step = DesignHelper::GetDesignSoldierUpgradeInfo(card);
     if (!profile.IsUnlockCard(card) || card.CardUpgradeLevel >= step._max_level ||
         card.CurrentOwnedCardPieces < step._piece_require_next_level)
-        return {CardPurchase::Refused, {}};
-    if (profile.PlayerDataFile->coin() < step._unlock_price) return {CardPurchase::TooDear, {}};
+        return {Payment::Refused, {}};
+    if (const Payment payment = Pay(Purse::Coins, step._unlock_price, shownPrice); payment != Payment::Done)
+        return {payment, {}};
 
-    profile.AddCoin(-step._unlock_price);
     profile.UnlockCharacterCard(card);
     const XpGain gain = Grant(profile, step._unlock_bonus_xp);
     profile.IncreaseSyncXp();
     profile.SavePlayerData(true);
-    return {CardPurchase::Done, gain};
+    return {Payment::Done, gain};
 }
 
 XpGain CardUpgrade::TakeNextLevel() {

@@ -4,9 +4,7 @@
 #include <cstdint>
 
 #include "foundation/CharacterSoldierKind.h"
-
-// What came of an attempt to buy something for a card. Only Done has changed the profile.
-enum class CardPurchase { Done, TooDear, Refused };
+#include "profile/Payment.h"
 
 // Experience that the profile already holds, as the top panel is to count it up.
 struct XpGain {
@@ -18,13 +16,13 @@ struct XpGain {
 namespace CardUpgrade {
 
 struct Result {
-    CardPurchase purchase = CardPurchase::Refused;
+    Payment purchase = Payment::Refused;
     XpGain gain;
 };
 
 // Pays coins and pieces, raises the card and grants the experience, all in one save. Refused: the card is not owned,
 // is at its highest level or lacks pieces.
-Result BuySoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+Result BuySoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int shownPrice);
 
 // A gain raises the player by one level at most. This takes the next one, if what was left over reaches it. Saves.
 XpGain TakeNextLevel();

@@ -195,8 +195,12 @@ void StatTable::FillDamageBonus(const Ser_Soldier& unit, CharacterCardUpgradeDat
     } else if (next.AddAreaDamage >= 1) {
         const int more = next.AddAreaDamage - now.AddAreaDamage, percent = unit.SpecialDamge + now.AddSpecialDamge;
         table[AreaDamage].ShowBonus(Green(std::to_string(more)));
-        if (shouldShowBuildingDamage(card_))
-            table[BuildingDamage].ShowBonus(Green(std::to_string(PercentOf(percent, more))));
+        if (shouldShowBuildingDamage(card_)) {
+            Ser_Soldier upgraded = unit;
+            upgraded.CardUpgradeData = next;
+            table[BuildingDamage].ShowBonus(
+                Green(std::to_string(GetBuildingDamage(upgraded) - GetBuildingDamage(unit))));
+        }
         if (shouldShowInstantKill(card_)) table[InstantKill].ShowBonus(Green(std::to_string(percent)) + "%");
     }
     if (hasSingle) {

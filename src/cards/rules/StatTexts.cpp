@@ -167,7 +167,11 @@ std::string GetTargetTypeInfo(const Ser_Soldier& designData) {
 
 int GetBuildingDamage(const Ser_Soldier& designData) {
     const CharacterCardUpgradeData& up = designData.CardUpgradeData;
-    return int(float(designData.SpecialDamge + up.AddSpecialDamge) / 100 * float(designData.MinDamage + up.AddDamage));
+    return GetBuildingDamage(designData.SpecialDamge + up.AddSpecialDamge, designData.MinDamage + up.AddDamage);
+}
+
+int GetBuildingDamage(int percent, int damage) {
+    return int(float(percent) / 100 * float(damage));
 }
 
 bool shouldShowBuildingDamage(const CharacterSoldierKind& card) {
@@ -176,10 +180,6 @@ bool shouldShowBuildingDamage(const CharacterSoldierKind& card) {
 
 bool shouldShowInstantKill(const CharacterSoldierKind& card) {
     return card.SoldierClass == SOLDIER_CLASS::TheDeath;
-}
-
-int PercentOf(int percent, int amount) {
-    return int(std::nearbyint(float(percent * amount) / 100));
 }
 
 }  // namespace StatTexts

@@ -72,10 +72,10 @@ int GetSummmonNumberInt(const Ser_Soldier& designData);
 std::string GetSummmonNumber(const Ser_Soldier& designData);
 std::string GetSummmonNameTxt(const Ser_Soldier& designData);
 std::string GetTargetTypeInfo(const Ser_Soldier& designData);
-int GetBuildingDamage(const Ser_Soldier& designData);  // of a spell: a share of its plain damage
+int GetBuildingDamage(const Ser_Soldier& designData);  // of a spell: a share of its plain damage, as the battle has it
+int GetBuildingDamage(int percent, int damage);
 
 bool shouldShowBuildingDamage(const CharacterSoldierKind& card);
 bool shouldShowInstantKill(const CharacterSoldierKind& card);
-int PercentOf(int percent, int amount);  // to the nearest whole number, halves to the even one
 
 }  // namespace StatTexts

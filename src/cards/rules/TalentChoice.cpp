@@ -23,10 +23,10 @@ bool IsOpen(const TalentBranchIndices& tree, TalentOption option) {
     return !IsChosen(tree[option.Entry()]) && (option.level == 2 || IsChosen(tree[1]));
 }
 
-CardPurchase Store(const CharacterSoldierKind& card, const TalentBranchIndices& tree) {
+Payment Store(const CharacterSoldierKind& card, const TalentBranchIndices& tree) {
     PlayerData::Instance->UnlockTalentTreeForSoldier(card.SoldierRace, card.SoldierClass, tree);
     PlayerData::Instance->SavePlayerData(true);
-    return CardPurchase::Done;
+    return Payment::Done;
 }
 
 }  // namespace
@@ -36,45 +36,40 @@ TalentBranchIndices WithoutResets(TalentBranchIndices tree) {
     return tree;
 }
 
-CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option) {
+Payment Choose(const CharacterSoldierKind& card, TalentOption option, int shownPrice) {
     const std::optional<TalentPrices> prices = PricesOf(card);
     TalentBranchIndices tree = TreeOf(card);
-    if (!prices || !IsOpen(tree, option)) return CardPurchase::Refused;
+    if (!prices || !IsOpen(tree, option)) return Payment::Refused;
     if (tree[option.Entry()] != WAS_RESET) {
         const int price = option.level == 2 ? prices->unlockLevel2 : prices->unlockLevel3;
-        if (PlayerData::Instance->PlayerDataFile->coin() < price) return CardPurchase::TooDear;
-        PlayerData::Instance->AddCoin(-price);
+        if (const Payment payment = Pay(Purse::Coins, price, shownPrice); payment != Payment::Done) return payment;
     }
     tree[option.Entry()] = option.Value();
     return Store(card, tree);
 }
 
-CardPurchase ChooseLevel3ForFree(const CharacterSoldierKind& card, bool isLeft) {
+Payment ChooseLevel3ForFree(const CharacterSoldierKind& card, bool isLeft) {
     const TalentOption option{3, isLeft};
     TalentBranchIndices tree = TreeOf(card);
-    if (!PlayerData::Instance->IsUnlockCard(card) || tree[option.Entry()] > NONE) return CardPurchase::Refused;
+    if (!PlayerData::Instance->IsUnlockCard(card) || tree[option.Entry()] > NONE) return Payment::Refused;
     tree[option.Entry()] = option.Value();
     return Store(card, tree);
 }
 
-CardPurchase Reset(const CharacterSoldierKind& card) {
+Payment Reset(const CharacterSoldierKind& card, int shownPrice) {
     const std::optional<TalentPrices> prices = PricesOf(card);
     TalentBranchIndices tree = TreeOf(card);
-    if (!prices || !IsChosen(tree[1])) return CardPurchase::Refused;
-    if (PlayerData::Instance->PlayerDataFile->money() < prices->reset) return CardPurchase::TooDear;
-
-    PlayerData::Instance->AddGems(-prices->reset);
+    if (!prices || !IsChosen(tree[1])) return Payment::Refused;
+    if (const Payment payment = Pay(Purse::Gems, prices->reset, shownPrice); payment != Payment::Done) return payment;
     tree[1] = WAS_RESET;
     tree[2] = tree[2] > NONE ? WAS_RESET : NONE;
     return Store(card, tree);
 }
 
-CardPurchase BuyTalent(int price, const CharacterSoldierKind& card, const TalentBranchIndices& talentTree) {
+Payment BuyTalent(int price, const CharacterSoldierKind& card, const TalentBranchIndices& talentTree) {
     PlayerData& profile = *PlayerData::Instance;
-    if (price < 0 || !profile.IsUnlockCard(card)) return CardPurchase::Refused;
-    if (profile.PlayerDataFile->talentstone() < price) return CardPurchase::TooDear;
-
-    profile.AddTalentStone(-price);
+    if (!profile.IsUnlockCard(card)) return Payment::Refused;
+    if (const Payment payment = Pay(Purse::TalentStones, price); payment != Payment::Done) return payment;
     profile.IncreaseSyncXp();
     return Store(card, talentTree);
 }

@@ -22,10 +22,10 @@ constexpr bool IsChosen(int entry) {
 }
 TalentBranchIndices WithoutResets(TalentBranchIndices tree);  // as it counts in a battle
 
-CardPurchase Choose(const CharacterSoldierKind& card, TalentOption option);
-CardPurchase ChooseLevel3ForFree(const CharacterSoldierKind& card, bool isLeft);
-CardPurchase Reset(const CharacterSoldierKind& card);  // for gems
+Payment Choose(const CharacterSoldierKind& card, TalentOption option, int shownPrice);
+Payment ChooseLevel3ForFree(const CharacterSoldierKind& card, bool isLeft);
+Payment Reset(const CharacterSoldierKind& card, int shownPrice);  // for gems
 // A whole tree at once, for talent stones.
-CardPurchase BuyTalent(int price, const CharacterSoldierKind& card, const TalentBranchIndices& talentTree);
+Payment BuyTalent(int price, const CharacterSoldierKind& card, const TalentBranchIndices& talentTree);
 
 }  // namespace TalentChoice

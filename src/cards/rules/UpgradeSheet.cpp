@@ -114,7 +114,8 @@ void UpgradeSheet::FillSpellRows() {
             AddSpecialDamage_ = float(int(float(now.AddSpecialDamge - was.AddSpecialDamge) / 100 * SpellDamage()));
             row.ShowBonus(Green("-" + Text::Of(AddSpecialDamage_) + unit));
         } else if (sheet[AreaDamage].isBonusShown) {
-            row.ShowBonus(Green("+" + std::to_string(isKiller ? percent : PercentOf(percent, AddAreaDamage_)) + unit));
+            const int more = GetBuildingDamage(designData_lvCustom) - GetBuildingDamage(designData);
+            row.ShowBonus(Green("+" + std::to_string(isKiller ? percent : more) + unit));
         }
     }
     if (PushesBack(designData)) {
@@ -164,6 +165,6 @@ void UpgradeSheet::CountDamage(float left) {
         const int damage = area + now.AddAreaDamage - areaLeft;
         sheet[AreaDamage].value = Plain(damage);
         if (shouldShowBuildingDamage(card_))
-            sheet[BuildingDamage].value = std::to_string(PercentOf(SpecialPercent(), damage));
+            sheet[BuildingDamage].value = std::to_string(GetBuildingDamage(SpecialPercent(), damage));
     }
 }

@@ -140,11 +140,12 @@ void WinningChestSlotController::OnButtonOpen() {
     Reveal();
 }
 
-void WinningChestSlotController::OnButtonFastOpen(const Answer& callback, bool useCurrentTime) {
+void WinningChestSlotController::OnButtonFastOpen(const Answer& callback, bool useCurrentTime, int shownPrice) {
     if (MenuGUI().lockedTouch || !chest_) return;
-    const bool isPaid = chest_->Buy(useCurrentTime);
-    if (callback) callback(isPaid);
-    if (isPaid) Reveal();
+    const Payment payment = chest_->Buy(useCurrentTime, shownPrice);
+    if (payment == Payment::Repriced) return;  // a second has passed; the next frame shows the new price
+    if (callback) callback(payment == Payment::Done);
+    if (payment == Payment::Done) Reveal();
 }
 
 void WinningChestSlotController::Reveal() {

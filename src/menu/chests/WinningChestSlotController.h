@@ -29,7 +29,7 @@ public:
     int GetChestTypeId() const { return chest_ ? chest_->Design()._chest_type_id : -1; }
 
     void OnButtonBeginOpen(const Answer& callback = {});
-    void OnButtonFastOpen(const Answer& callback, bool useCurrentTime);
+    void OnButtonFastOpen(const Answer& callback, bool useCurrentTime, int shownPrice);
     void OnButtonOpen();
     void OnButtonConfirm();
 

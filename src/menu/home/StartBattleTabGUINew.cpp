@@ -107,6 +107,21 @@ void StartBattleTabGUINew::Initialize() {
     object().SetActive(true);
     TabGUI::Initialize();
     GAME_SETTING::IS_FAKE_ONLINE = false;
+    BuildContents();
+    questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::OnQuestsChanged);
+    questsDrawn_ = DailyQuestController::Instance->Drawn.Add(this, &StartBattleTabGUINew::ReportLogin);
+    MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
+    giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
+    StartRoutine(*this, FinishInitializing());
+}
+
+// The search that hides the page goes on.
+void StartBattleTabGUINew::OnTablesTaken() {
+    BuildContents();
+    OnPrepareOpen();
+}
+
+void StartBattleTabGUINew::BuildContents() {
     const auto follow = [](auto& part) {
         part.Initialize(*MenuController::Instance->BreakWallChestCountdownManager_GO);
     };
@@ -116,11 +131,6 @@ void StartBattleTabGUINew::Initialize() {
     SetUp(tomeBoard, [](auto& board) { board.Initialize(); });
     SetUp(WinningChestGUIController, [](auto& chests) { chests.Init(); });
     Guarded("rank", [this] { RefreshRankInfo(); });
-    questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::OnQuestsChanged);
-    questsDrawn_ = DailyQuestController::Instance->Drawn.Add(this, &StartBattleTabGUINew::ReportLogin);
-    MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
-    giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
-
     for (const Ref<StartBattleContentGUI>& panel : sidePanels_) {
         if (!panel) continue;
         panel->IsInit = false;
@@ -131,7 +141,6 @@ void StartBattleTabGUINew::Initialize() {
         });
     }
     CloseContent();
-    StartRoutine(*this, FinishInitializing());
 }
 
 // The menu closes every page once while it builds them, which would end what the side panels have begun.

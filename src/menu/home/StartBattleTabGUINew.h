@@ -43,6 +43,7 @@ public:
     bool AllowsSwipe() const override;
     bool OnBackKey() override;
     void OnProfileCorrected() override;
+    void OnTablesTaken() override;
     bool IsSearching() const override { return IsSearchingBattle; }
     void OnSearchEnded() override;
     bool AllowsNews() const override { return contentShowing && !IsPayingOut(); }
@@ -89,6 +90,7 @@ protected:
 
 private:
     void DescribeBattleButtons(Fields& f);
+    void BuildContents();
     Routine FinishInitializing();
     Routine OpenBattleLogWhenReady();
     void MoveContent(bool isShown, bool isAnim);

@@ -69,11 +69,9 @@ bool WinningChest::Take() {
     return true;
 }
 
-bool WinningChest::Buy(bool useCurrentTime) {
-    PlayerData& profile = *PlayerData::Instance;
-    const int price = Price(useCurrentTime);
-    if (StoredState() == EMPTY || profile.PlayerDataFile->money() < price) return false;
-    profile.AddGems(-price);
-    profile.ResetCurrentWinningChestSlot(slot_);
-    return true;
+Payment WinningChest::Buy(bool useCurrentTime, int shownPrice) {
+    if (StoredState() == EMPTY) return Payment::Refused;
+    const Payment payment = Pay(Purse::Gems, Price(useCurrentTime), shownPrice);
+    if (payment == Payment::Done) PlayerData::Instance->ResetCurrentWinningChestSlot(slot_);
+    return payment;
 }

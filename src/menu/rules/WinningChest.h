@@ -2,6 +2,7 @@
 #pragma once
 
 #include "design/Chests.h"
+#include "profile/Payment.h"
 
 enum class WinningChestSlotState;
 
@@ -22,9 +23,9 @@ public:
     int Price(bool useCurrentTime = false) const;  // in gems, to open it now; or as if its timer began now
 
     void StartTimer();
-    // These empty the slot, and say whether they did. Whoever grants the contents saves, in the same frame.
+    // These empty the slot when the chest is the player's. Whoever grants the contents saves, in the same frame.
     bool Take();
-    bool Buy(bool useCurrentTime);
+    Payment Buy(bool useCurrentTime, int shownPrice);
 
 private:
     int slot_;

@@ -14,6 +14,12 @@ void TabGUI::Initialize() {
     SetActiveTabGUI(false);
 }
 
+void TabGUI::OnTablesTaken() {
+    const bool isInFront = IsActive;
+    Initialize();
+    if (isInFront) Open({}, false);
+}
+
 void TabGUI::Open(const Callback& callback, bool isAnim) {
     SlidingPage::Open(callback, isAnim);
     if (MenuController::Instance) MenuController::Instance->SwitchOffInActiveMenuTab(TabID);

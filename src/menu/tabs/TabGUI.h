@@ -21,6 +21,7 @@ public:
     virtual void CloseContent() {}                      // what lies open on it
     virtual bool OnBackKey() { return false; }          // true: it had something to close
     virtual void OnProfileCorrected() {}                // by the server
+    virtual void OnTablesTaken();                       // under a search: what shows anything of them is built anew
     virtual bool IsSearching() const { return false; }  // for an opponent
     virtual void OnSearchEnded() {}                     // without one
     virtual bool AllowsNews() const { return false; }   // that can wait: while this page is shown

@@ -2,6 +2,7 @@
 
 #include "app/widgets/CardView.h"
 #include "app/widgets/PriceButton.h"
+#include "cards/detail/CharacterDetailDialogController.h"
 #include "cards/rules/TalentChoice.h"
 
 REGISTER_COMPONENT(ConfirmTalentResetSlot);
@@ -17,7 +18,11 @@ void ConfirmTalentResetSlot::Initialize(const TalentReset& reset, const Callback
 }
 
 void ConfirmTalentResetSlot::OnConfirmBuyItem() {
-    if (TalentChoice::Reset(card_->Card()) != CardPurchase::Done) return Refuse(Shortage::GEM);
-    ShowSold();
-    DialogController::Instance->HideDialog({}, true);
+    const Payment payment = TalentChoice::Reset(card_->Card(), MainBtn->Price());
+    if (payment != Payment::Done && payment != Payment::Repriced) return Refuse(Shortage::GEM);
+    if (payment == Payment::Done) ShowSold();
+    DialogController& dialogs = *DialogController::Instance;
+    dialogs.HideDialog({}, true);
+    if (payment == Payment::Repriced)
+        dialogs.GetDialog<CharacterDetailDialogController>(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG)->ShowNewPrices();
 }

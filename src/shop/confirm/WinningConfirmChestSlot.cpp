@@ -55,7 +55,6 @@ void WinningConfirmChestSlot::Refresh() {
     ShowOffer();
 }
 
-// The price that is shown is the one that is taken.
 void WinningConfirmChestSlot::ShowOffer() {
     if (!chestCur || chestCur->GetChestTypeId() < 0) return;  // opened: the dialog is on its way out
     const WinningChest& chest = chestCur->Chest();
@@ -78,7 +77,7 @@ void WinningConfirmChestSlot::OnConfirmBuyItem() {
     if (typeDialog == DIALOG_TYPE_UNLOCK)
         chestCur->OnButtonBeginOpen(OnBuyCompleted);
     else
-        chestCur->OnButtonFastOpen(OnBuyCompleted, typeDialog == DIALOG_TYPE_OPEN_NOW);
+        chestCur->OnButtonFastOpen(OnBuyCompleted, typeDialog == DIALOG_TYPE_OPEN_NOW, MainBtn->Price());
 }
 
 void WinningConfirmChestSlot::OnBuyCompleted(bool isSuccess) {

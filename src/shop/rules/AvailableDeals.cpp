@@ -115,7 +115,9 @@ DailyDeals GetDesignAllAvailableDailyDealCardPieceItems(Random& chance) {
         if (kind != std::end(PIECE_DEALS)) {
             Label(deal, kind->id, kind->name);
             offered.push_back(GetRandomRewardSolderPiece(kind->rarity, offered, static_cast<int>(land), false, chance));
-            WriteCard(offered.back(), *deal.mutable_soldierkind());
+            // A finished card is drawn only when all of this rarity are. Nothing could use its pieces: no deal.
+            if (!PlayerData::Instance->IsMaxLevelCard(offered.back()))
+                WriteCard(offered.back(), *deal.mutable_soldierkind());
         }
         deal.set_value(DrawPieces(row, land, chance));
         deal.set_coinprice(row.coin_per_piece * deal.value());

@@ -210,6 +210,12 @@ int GetDesignGemByIapID(std::string_view iapID) {
     return ware != nullptr ? ware->value : 0;
 }
 
+float GetFullPriceOfGems(int gems) {
+    for (int position = Position::HANDFUL_OF_GEMS; position <= Position::MEGA_CHEST_OF_GEMS; ++position)
+        if (Ware(position).value == gems) return Ware(position).price;
+    return 0;
+}
+
 std::string GetDesignPriceByIapID(std::string_view iapID) {
     const iap* ware = design::FirstRow(&iap::id_store, iapID);
     if (ware == nullptr) return {};

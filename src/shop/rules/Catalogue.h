@@ -35,6 +35,7 @@ std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems();
 // By product id in the store. The packs' ids stand in Offers.h.
 std::vector<std::string> GetDesignAllIAPStoreIDs();
 int GetDesignGemByIapID(std::string_view iapID);            // 0: unknown
+float GetFullPriceOfGems(int gems);                         // at which they are always on sale; 0: not so many
 std::string GetDesignPriceByIapID(std::string_view iapID);  // "2.99" or "2,99"; empty: unknown
 
 // The coins or gems of a ware whose `id` is written as text.

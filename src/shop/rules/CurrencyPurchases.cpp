@@ -1,26 +1,25 @@
 // What the till sells for gems and coins.
 #include "design/Progression.h"
+#include "profile/Payment.h"
 #include "profile/PlayerData.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
 
 namespace {
 
-bool SettlePrice(int64_t price, int64_t balance, void (PlayerData::*add)(int)) {
-    if (price < 0 || balance < price) return false;
-    PlayerData& profile = *PlayerData::Instance;
-    if (price > 0) (profile.*add)(int(-price));
-    profile.IncreaseSyncXp();
-    profile.SaveAtEndOfFrame();
+bool Take(Purse purse, int64_t price) {
+    if (Pay(purse, price) != Payment::Done) return false;
+    PlayerData::Instance->IncreaseSyncXp();
+    PlayerData::Instance->SaveAtEndOfFrame();
     return true;
 }
 
 bool TakeGems(int price) {
-    return SettlePrice(price, PlayerData::Instance->PlayerDataFile->money(), &PlayerData::AddGems);
+    return Take(Purse::Gems, price);
 }
 
 bool TakeCoins(int64_t price) {
-    return SettlePrice(price, PlayerData::Instance->PlayerDataFile->coin(), &PlayerData::AddCoin);
+    return Take(Purse::Coins, price);
 }
 
 }  // namespace

@@ -1,13 +1,21 @@
 #include "shop/rules/OffersOnSale.h"
 
 #include "foundation/TimeService.h"
+#include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
+#include "profile/RewardCards.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/PackOffers.h"
 
-// An offer's rules may have yet to see that its time is up.
-static bool IsInTime(int beginStamp, int hours) {
-    return TimeService::GetTotalSecondsFromNow(beginStamp) < int64_t{hours} * 3600;
+// An offer's rules may have yet to see that its time is up. `lessMinutes` is the operator's.
+static bool IsInTime(int beginStamp, int hours, int lessMinutes) {
+    const int64_t seconds = int64_t{hours} * 3600 - int64_t{lessMinutes} * 60;
+    return TimedOffer::AreSettingsAwaited() || TimeService::GetTotalSecondsFromNow(beginStamp) < seconds;
+}
+
+// Of a pack, what counts most are its pieces.
+static bool ArePiecesOfUse() {
+    return DesignHelper::CanUsePieces(int(PlayerData::Instance->GetCurrentMap()));
 }
 
 namespace OffersOnSale {
@@ -22,13 +30,16 @@ std::optional<AvatarShopItem> GoldenAvatar() {
 const userdata::PromotionLandPackShopItem* LandPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlandpackshopitem();
     if (pack.currentstate() != PACK_STATE::SHOWING && pack.currentstate() != PACK_STATE::SHOWING_AGAIN) return nullptr;
-    return isShown || IsInTime(pack.begintimecount(), pack.normalshowduration()) ? &pack : nullptr;
+    if (!ArePiecesOfUse()) return nullptr;
+    const int lessMinutes = RemoteConfigController::GetLandPackPromotionInfos().ReduceTimeAvailable;
+    return isShown || IsInTime(pack.begintimecount(), pack.normalshowduration(), lessMinutes) ? &pack : nullptr;
 }
 
 const userdata::PromotionLevelPackShopItem* LevelPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlevelpackshopitem();
-    if (pack.currentstate() != PACK_STATE::SHOWING) return nullptr;
-    return isShown || IsInTime(pack.begintimecount(), pack.hoursduration()) ? &pack : nullptr;
+    if (pack.currentstate() != PACK_STATE::SHOWING || !ArePiecesOfUse()) return nullptr;
+    const int lessMinutes = RemoteConfigController::GetLevelPackPromotionInfos().ReduceTimeAvailable;
+    return isShown || IsInTime(pack.begintimecount(), pack.hoursduration(), lessMinutes) ? &pack : nullptr;
 }
 
 }  // namespace OffersOnSale

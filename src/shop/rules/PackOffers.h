@@ -17,7 +17,7 @@ enum : int { NONE = -1, SHOWING = 0, COOL_DOWN = 1, SHOWING_AGAIN = 2 };
 class LandPackOffer : public TimedOffer {
 public:
     void ReadTimings() override;
-    void Poll() override { CheckPromotionLandPackState(); }
+    void Check() override { CheckPromotionLandPackState(); }
     int GetTimeAvailable() const override;
 
     void CheckPromotionLandPackState();
@@ -44,7 +44,7 @@ public:
     static bool TakePopUp();
 
     void ReadTimings() override;
-    void Poll() override { CheckPromotionLevelPackState(); }
+    void Check() override { CheckPromotionLevelPackState(); }
     int GetTimeAvailable() const override;
 
     void CheckPromotionLevelPackState();

@@ -17,7 +17,7 @@ public:
     Sale Buy(const CoinPromotionShopItem& shown);
 
     void ReadTimings() override;
-    void Poll() override { CheckCoinPromotionState(); }
+    void Check() override { CheckCoinPromotionState(); }
     int GetTimeAvailable() const override;
 
 private:

@@ -5,7 +5,6 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
-#include "online/FirebaseModuleManagerController.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/Offers.h"
 
@@ -30,12 +29,6 @@ bool UseUpFirstPurchase(int gemId) {
     if (free == used.end()) return false;
     *free = gemId;
     return true;
-}
-
-// The server's settings have not come in this run.
-bool AreSettingsAwaited() {
-    const auto& backend = FirebaseModuleManagerController::Instance;
-    return backend && backend->RemoteConfig_GC && !backend->RemoteConfig_GC->IsFetchSuccessful;
 }
 
 }  // namespace
@@ -70,7 +63,6 @@ void ShopGemPromotionController::SetRemoveCurrentGemPromotionItem() {
 }
 
 void ShopGemPromotionController::ReadTimings() {
-    areTimingsAwaited_ = AreSettingsAwaited();
     timings_ = RemoteConfigController::GetGemPromotionInfos();
     UseTimings("Gem promotion",
                {{"WaitingMinutesForNextGemPromotion", timings_.WaitingMinutesForNextGemPromotion},
@@ -91,7 +83,6 @@ int ShopGemPromotionController::GetTimeWaitting() const {
 
 void ShopGemPromotionController::CheckGemPromotionState() {
     if (!IsTutorialPast(TUTORIAL_MAIN_STEP::BATTLE_5)) return;
-    if (areTimingsAwaited_ && !AreSettingsAwaited()) ReadTimings();
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const userdata::GemPromotionItemData& offer = SavedGemOffer();
     const bool isFirstInThisRun = PlayerData::Instance->RetriggerGemPromotion;
@@ -106,7 +97,7 @@ void ShopGemPromotionController::CheckGemPromotionState() {
             return;
         case RUNNING:
             if (offer.currentstate() == ON_SHOW) {
-                if (!areTimingsAwaited_ && !CountDown()) Expire();
+                if (!CountDown()) Expire();
             } else if (isFirstInThisRun && GetTimeWaitting() <= 0) {
                 BeginNext();
             }

@@ -21,7 +21,7 @@ public:
     void SetRemoveCurrentGemPromotionItem();  // after a delivery: withdraws the offer if that was it
 
     void ReadTimings() override;
-    void Poll() override { CheckGemPromotionState(); }
+    void Check() override { CheckGemPromotionState(); }
     int GetTimeAvailable() const override;
     int GetTimeWaitting() const;  // seconds from a purchase to the next offer
 
@@ -31,6 +31,5 @@ private:
     void BeginNext();
     void Expire();
 
-    bool areTimingsAwaited_ = false;
     RemoteConfigController::GemPromotionInfos timings_ = RemoteConfigController::GetGemPromotionInfos();
 };

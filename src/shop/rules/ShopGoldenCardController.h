@@ -16,7 +16,7 @@ public:
     void Describe(Fields& f) override;
     void Start() override { RecheckShopGoldenForSpell(); }
     void ReadTimings() override;
-    void Poll() override { CheckGoldenCardState(); }
+    void Check() override { CheckGoldenCardState(); }
 
     void CheckGoldenCardState();  // one day on at most, however long the player was away
     void InitShopGoldenCardItemTutorial() { LessonOffered(); }

@@ -152,5 +152,8 @@ int StorePurchaseService::WholePrice(std::string_view productId) {
 
 std::string StorePurchaseService::PriceTextBeforeDiscount(std::string_view productId, int percent) {
     const std::optional<float> dollars = DollarsOf(productId);
-    return dollars ? DollarText(*dollars * 100 / float(100 - std::clamp(percent, 0, 99))) : "";
+    if (!dollars) return "";
+    const float fullPrice = DesignHelper::GetFullPriceOfGems(DesignHelper::GetDesignGemByIapID(productId));
+    if (percent > 0 && fullPrice > *dollars) return DollarText(fullPrice);  // as it stands a few stalls on
+    return DollarText(*dollars * 100 / float(100 - std::clamp(percent, 0, 99)));
 }

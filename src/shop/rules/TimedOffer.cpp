@@ -3,6 +3,8 @@
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
+#include "online/FirebaseModuleManagerController.h"
+#include "online/RemoteConfigController.h"
 #include "profile/PlayerData.h"
 
 void TimedOffer::StartUpdateCoroutine() {
@@ -20,6 +22,16 @@ Routine TimedOffer::UpdateCoroutine() {
     }
 }
 
+void TimedOffer::Poll() {
+    if (areTimingsAwaited_ && !AreSettingsAwaited()) ReadTimings();
+    Check();
+}
+
+bool TimedOffer::AreSettingsAwaited() {
+    const auto& backend = FirebaseModuleManagerController::Instance;
+    return backend && backend->RemoteConfig_GC && !backend->RemoteConfig_GC->IsFetchSuccessful;
+}
+
 bool TimedOffer::IsTutorialPast(int mainStep) {
     return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > mainStep;
 }
@@ -29,6 +41,7 @@ int TimedOffer::SecondsLeft(int beginStamp, int minutes) {
 }
 
 void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing> timings, float updateDuration) {
+    areTimingsAwaited_ = AreSettingsAwaited();
     UpdateDuration = updateDuration;
     std::string line = std::string(offer) + ", remote timings: ";
     for (const Timing& timing : timings)
@@ -38,6 +51,7 @@ void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing
 
 bool TimedOffer::CountDown() {
     const int seconds = GetTimeAvailable();
+    if (seconds <= 0 && areTimingsAwaited_) return true;
     if (seconds <= 0) {
         timeText = Text::Fill(LocalizeService::Instance->GetText("time_hours_minutes_seconds"), {"00", "00", "00"});
     } else if (seconds != secondsInText_) {

@@ -22,11 +22,14 @@ public:
     void StopUpdateCoroutine() { UpdateCoroutine_.Stop(); }
 
     virtual void ReadTimings() {}  // from the remote settings
-    virtual void Poll() = 0;
+    void Poll();
+    // The server's settings have not come in this run. Until then none ends that may have been prolonged.
+    static bool AreSettingsAwaited();
     virtual int GetTimeAvailable() const { return 0; }             // seconds; 0 or less: it is over
     const std::string& GetTimeString() const { return timeText; }  // "Ends in 23:59:10"
 
 protected:
+    virtual void Check() = 0;
     static bool IsTutorialPast(int mainStep);
     static int SecondsLeft(int beginStamp, int minutes);
     struct Timing {
@@ -43,6 +46,7 @@ protected:
 private:
     Routine UpdateCoroutine();
 
+    bool areTimingsAwaited_ = false;
     float UpdateDuration = 0.1f;
     RoutineHandle UpdateCoroutine_;
     std::string timeText;

@@ -8,7 +8,7 @@
 
 namespace {
 
-using enum CardPurchase;
+using enum Payment;
 using Tree = TalentBranchIndices;
 
 const CharacterSoldierKind SWORDS{SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman};
@@ -25,7 +25,9 @@ struct CardPurchases : NewPlayer {
         return PlayerData::Instance->GetDataSoldierTalentBranchIndices(SWORDS.SoldierRace, SWORDS.SoldierClass);
     }
     static CardUpgrade::Result Upgrade(const CharacterSoldierKind& card = SWORDS) {
-        return CardUpgrade::BuySoldier(card.SoldierRace, card.SoldierClass);
+        const auto stored = PlayerData::Instance->GetCard(card.SoldierRace, card.SoldierClass);
+        return CardUpgrade::BuySoldier(card.SoldierRace, card.SoldierClass,
+                                       DesignHelper::GetDesignSoldierUpgradeInfo(stored)._unlock_price);
     }
     const TalentPrices prices = *DesignHelper::GetDesignSoldierTalentUnlockPrice(SWORDS);
 };
@@ -49,7 +51,7 @@ TEST_F(CardPurchases, AnUpgradeThatFailsChangesNothing) {
         const char* name;
         CharacterSoldierKind card;
         int level, pieces, coins;
-        CardPurchase outcome;
+        Payment outcome;
     };
     const Case CASES[] = {{"a coin short", SWORDS, 1, 2, 4, TooDear},
                           {"a piece short", SWORDS, 1, 1, 999, Refused},
@@ -105,7 +107,7 @@ TEST_F(CardPurchases, ATalentIsPaidOnlyWhenItCanBeChosen) {
         Tree stored;
         TalentOption option;
         int coins;
-        CardPurchase outcome;
+        Payment outcome;
         Tree after;
         int coinsAfter;
     };
@@ -121,19 +123,19 @@ TEST_F(CardPurchases, ATalentIsPaidOnlyWhenItCanBeChosen) {
     for (const Case& c : CASES) {
         Own(1, 0, c.stored);
         Player().set_coin(c.coins);
-        EXPECT_EQ(TalentChoice::Choose(SWORDS, c.option), c.outcome) << c.name;
+        EXPECT_EQ(TalentChoice::Choose(SWORDS, c.option, c.option.level == 2 ? two : three), c.outcome) << c.name;
         EXPECT_EQ(StoredTree(), c.after) << c.name;
         EXPECT_EQ(Player().coin(), c.coinsAfter) << c.name;
     }
     Player().set_coin(999999);
-    EXPECT_EQ(TalentChoice::Choose(NOT_OWNED, {}), Refused);
+    EXPECT_EQ(TalentChoice::Choose(NOT_OWNED, {}, two), Refused);
 }
 
 TEST_F(CardPurchases, AResetCostsGemsOnlyWhenThereIsSomethingToReset) {
     struct Case {
         Tree stored;
         int gems;
-        CardPurchase outcome;
+        Payment outcome;
         Tree after;
     };
     const Case CASES[] = {{{0, 1, 2}, prices.reset, Done, {0, 3, 3}},
@@ -143,7 +145,7 @@ TEST_F(CardPurchases, AResetCostsGemsOnlyWhenThereIsSomethingToReset) {
     for (const Case& c : CASES) {
         Own(1, 0, c.stored);
         Player().set_money(c.gems);
-        EXPECT_EQ(TalentChoice::Reset(SWORDS), c.outcome);
+        EXPECT_EQ(TalentChoice::Reset(SWORDS, prices.reset), c.outcome);
         EXPECT_EQ(StoredTree(), c.after);
         EXPECT_EQ(Player().money(), c.outcome == Done ? 0 : c.gems);
     }

@@ -84,15 +84,18 @@ TEST_F(Stats, ValuesOfSeveralLevelsAreJoined) {
     EXPECT_EQ(GetRichTextFormatStatesGreen(""), "");
 }
 
-TEST_F(Stats, ASpellsBonusOnBuildingsRoundsHalvesToEven) {
-    for (const auto& [percent, bonus] : {std::pair(10, "2"), std::pair(30, "8")}) {
-        Ser_Soldier now;
-        now.MaxDamage = 100, now.Area_Attack_Radius = 1, now.SpecialDamge = percent;
-        Ser_Soldier next = now;
-        next.CardUpgradeData.AddAreaDamage = 25;
-        StatTable table({SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall});
-        table.UpdateAddValueCard(now, next);
-        EXPECT_EQ(table[BuildingDamage].bonus, Green(bonus));
+TEST_F(Stats, ASpellGivesTheDamageToBuildingsThatItsUpgradePromises) {
+    CharacterSoldierKind card{SOLDIER_RACE::Spell, SOLDIER_CLASS::CannonBall};
+    while (card.CardUpgradeLevel < DesignHelper::GetDesignSoldierMaxLevelCardUpgrade(card)) {
+        const StatRow before = TableOf(card)[BuildingDamage];
+        ++card.CardUpgradeLevel;
+        const int after = std::stoi(Bare(TableOf(card)[BuildingDamage].value));
+        UpgradeSheet reveal = UpgradeSheet::Of(card);
+        const StatRow promised = reveal[BuildingDamage];
+        reveal.UpdateGUIInfoValue(0);
+        EXPECT_EQ(std::stoi(Bare(before.value)) + std::stoi(Bare(before.bonus)), after) << card.CardUpgradeLevel;
+        EXPECT_EQ(std::stoi(Bare(promised.value)) + std::stoi(Bare(promised.bonus)), after) << card.CardUpgradeLevel;
+        EXPECT_EQ(std::stoi(Bare(reveal[BuildingDamage].value)), after) << card.CardUpgradeLevel;
     }
 }
 

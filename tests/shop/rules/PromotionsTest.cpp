@@ -1,5 +1,7 @@
 #include "OfferWorld.h"
 #include "shop/rules/Offers.h"
+#include "shop/rules/OffersOnSale.h"
+#include "shop/rules/PackOffers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 
@@ -83,6 +85,41 @@ TEST_F(CoinPromotion, IsSoldOnceAndOnlyAtThePriceThatWasShown) {
     player->set_money(item.Price);
     EXPECT_EQ(coins->Buy(item), Coins::Sale::Over);
     EXPECT_EQ(player->coin(), 1000);
+}
+
+// The operator has prolonged them all. One start finds no server, or a slow one.
+TEST_F(OfferWorld, AnOfferOutlastsAStartThatHearsNoSettings) {
+    PlayerData::Instance->SetCurrentMap(MINI_MAP::ICE);
+    player->set_level(2), player->set_coin(0);
+    Watched<ShopCoinPromotionController> coins{chance};
+    Watched<ShopGemPromotionController> gems{chance};
+    Watched<LandPackOffer> land{chance};
+    Watched<LevelPackOffer> level{chance};
+    const auto areShown = [&] {
+        for (TimedOffer* offer :
+             std::initializer_list<TimedOffer*>{&*coins.offer, &*gems.offer, &*land.offer, &*level.offer})
+            offer->Poll();
+        return std::array{coins.isShown, gems.isShown, land.isShown, level.isShown};
+    };
+    constexpr std::array ALL{true, true, true, true}, NONE{false, false, false, false};
+    Pass(DAY);
+    ASSERT_EQ(areShown(), ALL);
+
+    remote->IsFetchSuccessful = false;
+    for (TimedOffer* offer :
+         std::initializer_list<TimedOffer*>{&*coins.offer, &*gems.offer, &*land.offer, &*level.offer})
+        offer->ReadTimings();
+    Pass(30 * HOUR);
+    EXPECT_EQ(areShown(), ALL);
+    EXPECT_TRUE(OffersOnSale::LandPack(false) && OffersOnSale::LevelPack(false));
+    remote->Activate({{"Promo_Coin_ItemAvailableMinutes", "4320"},
+                      {"Promo_Gem_ReduceTimeAvailable", "4320"},
+                      {"Promo_Land_Pack_ReduceTimeAvailable", "-2880"},
+                      {"Promo_Level_Pack_ReduceTimeAvailable", "-2880"}});
+    EXPECT_EQ(areShown(), ALL);
+    EXPECT_TRUE(OffersOnSale::LandPack(false) && OffersOnSale::LevelPack(false));
+    Pass(42 * HOUR);
+    EXPECT_EQ(areShown(), NONE);
 }
 
 class GemPromotion : public OfferWorld {

@@ -228,7 +228,8 @@ TEST_F(Till, TheStoreKnowsThePricesThatTheOffersShow) {
                                  DesignHelper::GetDesignLandPackiAPStoreIDs()})
         for (const std::string& product : products) EXPECT_GT(Store::WholePrice(product), 0) << product;
     EXPECT_EQ(Store::PriceText("cf_promo_land_2"), "$5.99");
-    EXPECT_EQ(Store::PriceTextBeforeDiscount("cf_gem_1", 50), "$9.98");
+    EXPECT_EQ(Store::PriceTextBeforeDiscount("cf_promo_exp_3", 50), "$9.98");
+    EXPECT_EQ(Store::PriceTextBeforeDiscount("cf_hdeal_gem_4", 50), "$49.99") << "as the same gems cost beside it";
     EXPECT_EQ(IAPManagerController::PriceText("cf_reward_x2", 2.5f), "$ 2.5");
 }
 
