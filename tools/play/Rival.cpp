@@ -35,6 +35,7 @@ void Rival::Search() {
 }
 
 void Rival::Leave(int score) {
+    lines_.SendWaiting(std::bind_front(&Rival::SendParcel, this));
     if (IsInRoom()) room->SetScore(room->LocalPlayer()->number, score);
     room->Disconnect();
 }
@@ -71,10 +72,13 @@ void Rival::OnCall(const std::string& name, int number, const std::string& text)
     if (name == RoomCall::MATCH_FOUND && Reach(Stage::Met) && Reach(Stage::Known))
         OnPhotonSendMessage(PeerIdentity{IdentifyID(), GetPing()}.Write());
     if (name == RoomCall::STICKER) sticker = text;
-    if (name == RoomCall::RESUME)
-        lines_.SendAgain(
-            number, [&](int lost, const std::string& line) { room->Call(To::Other, RoomCall::MESSAGE, lost, line); });
-    if (name != RoomCall::MESSAGE || !lines_.Accept(number)) return;
+    if (name == RoomCall::RESUME) lines_.SendAgain(number, std::bind_front(&Rival::SendParcel, this));
+    if (name != RoomCall::MESSAGE) return;
+    const std::vector<std::string> lines = lines_.Open(number, text).value();
+    for (const std::string& line : lines) Hear(line);
+}
+
+void Rival::Hear(const std::string& text) {
     if (const std::optional<PeerIdentity> identity = PeerIdentity::Read(text)) {
         other_ = identity;
         if (!isCreator_ || goesUpTo < Stage::Loaded) return;
@@ -98,7 +102,11 @@ void Rival::LoadBattle() {
 }
 
 void Rival::OnPhotonSendMessage(std::string_view line) {
-    room->Call(To::Other, RoomCall::MESSAGE, lines_.Keep(line), line);
+    lines_.Add(line);
+}
+
+void Rival::SendParcel(int number, const std::string& parcel) {
+    room->Call(To::Other, RoomCall::MESSAGE, number, parcel);
 }
 
 void Rival::OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) {
@@ -107,9 +115,10 @@ void Rival::OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName)
 
 void Rival::Update(float dt) {
     link_->Update();
+    if (room->IsPacketDue()) lines_.SendWaiting(std::bind_front(&Rival::SendParcel, this));
     room->Update();
     lines_.Update(dt);
-    if (peer == nullptr || !Reach(Stage::Playing)) return;
+    if (peer == nullptr || sleeps || !Reach(Stage::Playing)) return;
     peer->Step(dt);
     if (!deploys || !peer->HasStarted() || peer->End()) return;
     if (peer->Deploy(peer->Player().cards[nextCard_ % 4], {hosts_ ? -2.0f : 2.0f, 0.5f})) ++nextCard_;

@@ -23,7 +23,8 @@ public:
     Stage goesUpTo = Stage::Playing;
     bool deploys = false;
     int playerLevel = 1;
-    int forgets = 0;  // after a rejoin he denies to have heard so many lines
+    bool sleeps = false;  // his battle stands still; his line lives on
+    int forgets = 0;      // after a rejoin he denies to have heard so many parcels
 
     void Search();
     void Leave(int score);
@@ -49,6 +50,8 @@ public:
 private:
     bool Reach(Stage stage);
     void LoadBattle();
+    void Hear(const std::string& text);
+    void SendParcel(int number, const std::string& parcel);
     void OnConnectedToMaster() override;
     void OnRandomJoinFailed() override;
     void OnCreatedRoom() override;

@@ -4,7 +4,6 @@
 #include "engine/core/Device.h"
 #include "engine/core/Text.h"
 #include "foundation/PlayerSceneData.h"
-#include "foundation/VellUtil.h"
 #include "online/RemoteConfigController.h"
 
 REGISTER_COMPONENT(BackgroundApplicationController);
@@ -33,7 +32,5 @@ void BackgroundApplicationController::OnApplicationBackground(bool isGotoBackgro
     }
     const float seconds = float(now - BackgroundDateTime);
     Log::Info("<>==### ON RESUME: " + Text::Of(seconds) + " " + Text::Of(STAY_BATTLE_DURATION));
-    const bool isTooLate = seconds >= STAY_BATTLE_DURATION;
-    if (isTooLate || !VellUtil::CheckInternetConnection())
-        Game().Exit.ReturnToMenuFromGoToBackgroundState(isTooLate ? "battle_absent" : "battle_text_2");
+    if (seconds >= STAY_BATTLE_DURATION) Game().Exit.ReturnToMenuFromGoToBackgroundState();
 }

@@ -1,4 +1,5 @@
-// A battle cannot wait: who stays away from it for too long, or comes back without a connection, has left it.
+// A battle cannot wait: who stays away from it for too long has left it. Who comes back without a network may go on:
+// the AI needs none, and a duel waits for its line by itself (online/NetworkManager.h).
 #pragma once
 
 #include "foundation/VellGameObject.h"

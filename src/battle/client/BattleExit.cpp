@@ -87,7 +87,7 @@ void BattleExit::AcceptOthersLoss() {
 
 // ---- the player is away ----
 
-void BattleExit::ReturnToMenuFromGoToBackgroundState(std::string_view reason) {
+void BattleExit::ReturnToMenuFromGoToBackgroundState() {
     const bool isLost = IsAtStake();
     if (isLost) {
         Log::Info("ReturnToMenuFromGoToBackgroundState AddImmediateBonusAfterBattle");
@@ -97,7 +97,7 @@ void BattleExit::ReturnToMenuFromGoToBackgroundState(std::string_view reason) {
     battle_.Spawner_GC->ClearSpawnningSoldier();
     GUIController::Instance->ResetSlots(battle_.Client_GC->GetClientID());
     Guarded("<>===### Return from background Error", [this] { battle_.NetworkServer_GC->StopConnecting(); });
-    StartRoutine(battle_, LeaveWhenDisconnected(isLost ? std::string(reason) : ""));
+    StartRoutine(battle_, LeaveWhenDisconnected(isLost ? "battle_absent" : ""));
 }
 
 void BattleExit::OnSceneLeft() {

@@ -16,8 +16,8 @@ public:
     // The battle stands still behind a message, and ends when that is read.
     void OnPlayerDisconnect();
     void OnOtherPlayerDisconnect();
-    // He was away for too long, or comes back without a network: the text with this key tells him in the menu.
-    void ReturnToMenuFromGoToBackgroundState(std::string_view reason);
+    // He was away for too long; the menu says so.
+    void ReturnToMenuFromGoToBackgroundState();
     void OnSceneLeft();  // by whatever road, also with the game
 
     void ResetGame();                      // to the menu, once the connection has closed

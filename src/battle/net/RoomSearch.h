@@ -20,7 +20,7 @@ bool IsCountryRestricted(std::string_view country, std::string_view list);
 
 namespace RoomCall {
 constexpr std::string_view MATCH_FOUND = "OnPhotonMatchFound";
-constexpr std::string_view MESSAGE = "OnPhotonRecieveMessage";     // a line and its number
+constexpr std::string_view MESSAGE = "OnPhotonRecieveMessage";     // a parcel of lines and its number
 constexpr std::string_view STICKER = "OnPhotonPlayerShowSticker";  // set and animation
-constexpr std::string_view RESUME = "OnResume";                    // after a rejoin: how many lines have arrived
+constexpr std::string_view RESUME = "OnResume";                    // after a rejoin: how many parcels have arrived
 }  // namespace RoomCall

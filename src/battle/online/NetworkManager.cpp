@@ -34,7 +34,7 @@ using online::RoomPlayer;
 constexpr float SECONDS_FOR_READY = 10, SECONDS_BEFORE_AI = 0.3f;
 constexpr int SECONDS_TO_KEEP_SEAT = 5;
 constexpr float SECONDS_BETWEEN_TRIES = 0.3f;
-constexpr float LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
+constexpr float SHORTEST_ABSENCE = 2, LONGEST_SILENCE = 12;  // a peer who plays reports his stamina every 1.5 seconds
 constexpr int SCORE_OF_LOSER = -1;
 
 // ---- life ----
@@ -63,6 +63,7 @@ static bool RunsOut(float& secondsLeft, float dt) {
 
 void NetworkManager::Update(float dt) {
     if (room_ == nullptr) return;
+    if (room_->IsPacketDue()) SendWaitingLines();
     room_->Update();
     lines_.Update(dt);
     if (timeoutWaitOpponnent > 0) {
@@ -70,18 +71,19 @@ void NetworkManager::Update(float dt) {
     } else if (timeOutWaitForReady > 0 && RunsOut(timeOutWaitForReady, dt)) {
         ForceOffline();
     }
+    if (secondsToStay_ > 0 && (RunsOut(secondsToStay_, dt) || !owesLostLines_)) return Disconnect();
     if (rejoin) return ComeBack(dt);
     if (IsBattleRunning()) WatchOther(dt);
 }
 
 void NetworkManager::Quitting() {
     SetLocalScore(SCORE_OF_LOSER);
-    StopConnecting();
+    Disconnect();
 }
 
 void NetworkManager::DestroyGameObject() {
     constexpr float SECONDS = 0.1f;
-    StopConnecting();
+    Disconnect();
     StopListening();
     object().Destroy(SECONDS);
 }
@@ -102,8 +104,10 @@ void NetworkManager::StopListening() {
 // Whatever the room still reports concerns nobody.
 void NetworkManager::Forget() {
     stage_ = Stage::Idle;
-    rejoin = isOtherFalse_ = hasOtherGone_ = false;
+    rejoin = isOtherFalse_ = hasOtherGone_ = owesLostLines_ = false;
     absences_ = 0;
+    score_ = 0;
+    secondsToStay_ = OFF;
     OnMatchFoundSuccessCallback_ = nullptr;
     playOffline_ = nullptr;
     ClearTimeoutOffline();
@@ -111,9 +115,18 @@ void NetworkManager::Forget() {
     if (const Ref<GameManagerController> battle = std::exchange(battle_, nullptr)) battle->ForgetConnection();
 }
 
+// Between whom a line is lost when the battle ends, one has not heard of it yet.
 void NetworkManager::StopConnecting() {
+    const bool isOwed = owesLostLines_ && battle_ && battle_->IsCompleteBattle();
+    if (!isOwed) return Disconnect();
+    if (secondsToStay_ == OFF) secondsToStay_ = SECONDS_TO_KEEP_SEAT;
+}
+
+void NetworkManager::Disconnect() {
     Forget();
-    if (room_ != nullptr) room_->Disconnect();
+    if (room_ == nullptr) return;
+    SendWaitingLines();
+    room_->Disconnect();
 }
 
 bool NetworkManager::IsConnected() const {
@@ -121,7 +134,9 @@ bool NetworkManager::IsConnected() const {
 }
 
 int NetworkManager::CurrentPing() const {
-    return room_ != nullptr ? room_->Ping() : 0;
+    if (room_ == nullptr) return 0;
+    const float unheard = rejoin ? secondsAway_ : silence_ > SHORTEST_ABSENCE ? silence_ : 0;
+    return std::max(room_->Ping(), int(unheard * 1000));
 }
 
 std::string NetworkManager::StateName() const {
@@ -148,7 +163,8 @@ void NetworkManager::ConnectToServer(std::function<void(bool)> matchFound, std::
 }
 
 std::string NetworkManager::RoomsVersion() {
-    return std::string(RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION) + "." +
+    constexpr std::string_view LANGUAGE = ".2.";  // counts up when two games say things to each other in a new way
+    return std::string(RELEASE_VERSION_APP) + std::to_string(GAME_SETTING::LASTEST_VERSION) + std::string(LANGUAGE) +
            design::TablesMark();
 }
 
@@ -159,7 +175,7 @@ void NetworkManager::ConnectToRooms() {
 }
 
 void NetworkManager::CancelFindMatch() {
-    StopConnecting();
+    Disconnect();
 }
 
 void NetworkManager::ClearTimeoutOffline() {
@@ -203,7 +219,7 @@ void NetworkManager::JoinCustomRandomRoom() {
 }
 
 void NetworkManager::OnJoinRoomFailed() {
-    if (stage_ == Stage::Fighting) return ForceOffline();  // his seat is gone
+    if (stage_ >= Stage::Loading) return ForceOffline();  // his seat is gone
     CreateCustomRoom();
 }
 
@@ -237,8 +253,10 @@ void NetworkManager::OnJoinedRoom() {
     if (Ping_ < 1) Ping_ = room_->Ping();
     const bool isFull = room_->Players().size() == 2;
     rejoin = false;
+    if (score_ != 0) SetLocalScore(score_);
+    if (stage_ == Stage::Loading) room_->HoldCalls(true);
     if (!isFull) return;
-    if (stage_ == Stage::Fighting) return AskForLostLines();
+    if (stage_ >= Stage::Loading) return AskForLostLines();
     CloseRoom();
     room_->Call(RoomClient::To::All, RoomCall::MATCH_FOUND);
 }
@@ -293,6 +311,7 @@ void NetworkManager::StartWaitForAllReady() {
 }
 
 void NetworkManager::SetLocalScore(int score) {
+    score_ = score;
     if (room_ != nullptr && room_->LocalPlayer() != nullptr) room_->SetScore(room_->LocalPlayer()->number, score);
 }
 
@@ -303,7 +322,15 @@ void NetworkManager::SendCompareIdentityCommand() {
 }
 
 void NetworkManager::OnPhotonSendMessage(std::string_view line) {
-    if (room_ != nullptr) room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lines_.Keep(line), line);
+    if (room_ != nullptr) lines_.Add(line);
+}
+
+void NetworkManager::SendWaitingLines() {
+    lines_.SendWaiting(std::bind_front(&NetworkManager::SendParcel, this));
+}
+
+void NetworkManager::SendParcel(int number, const std::string& parcel) {
+    room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, number, parcel);
 }
 
 void NetworkManager::OnPhotonSendSticker(int stickerID, std::string_view stickerAnimName) {
@@ -319,13 +346,13 @@ void NetworkManager::OnCall(const std::string& name, int number, const std::stri
     if (name == RoomCall::MATCH_FOUND) {
         OnPhotonMatchFound();
     } else if (name == RoomCall::MESSAGE) {
-        if (lines_.Accept(number)) OnPhotonRecieveMessage(text);
+        const auto lines = lines_.Open(number, text);
+        if (!lines) return DistrustOther();
+        for (const std::string& line : *lines) OnPhotonRecieveMessage(line);
     } else if (name == RoomCall::STICKER) {
         if (battle_) StickerArrived(number, text);
     } else if (name == RoomCall::RESUME && std::exchange(owesLostLines_, false)) {
-        lines_.SendAgain(number, [this](int lost, const std::string& line) {
-            room_->Call(RoomClient::To::Other, RoomCall::MESSAGE, lost, line);
-        });
+        if (!lines_.SendAgain(number, std::bind_front(&NetworkManager::SendParcel, this))) SwitchToOfflineMode();
     }
 }
 
@@ -361,13 +388,13 @@ void NetworkManager::OnConnectAttemptFailed(online::Disconnect) {
 void NetworkManager::OnConnectionFailed(online::Disconnect) {
     Log::Warning("the line to the rooms of the server is lost");
     // A search ends by the menu's clock. Once two have met, nothing else would go on.
-    if (stage_ == Stage::Matched || stage_ == Stage::Loading) ForceOffline();
+    if (stage_ == Stage::Matched) ForceOffline();
 }
 
 // Also after a try to come back that has failed.
 void NetworkManager::OnDisconnected() {
-    if (stage_ != Stage::Fighting) return;
-    if (std::exchange(rejoin, true)) return;
+    if (stage_ < Stage::Loading || std::exchange(rejoin, true)) return;
+    owesLostLines_ = true;
     secondsAway_ = secondsToNextTry_ = 0;
     WaitPlayerReConnectCoroutine_.Stop();  // whether the other one is there is heard on return
 }
@@ -379,14 +406,14 @@ void NetworkManager::ComeBack(float dt) {
     }
     if ((secondsAway_ += dt) <= SECONDS_TO_KEEP_SEAT) return;
     rejoin = false;
-    CheckLastTimeOut(true);
+    battle_ ? void(CheckLastTimeOut(true)) : ForceOffline();
 }
 
 // ---- the other player is lost ----
 
 // His line may live while his game says nothing. And who is away again and again must not wear this player out.
 void NetworkManager::WatchOther(float dt) {
-    constexpr float SHORTEST_ABSENCE = 2, MOST_ABSENCES = 25, TO_BE_FORGOTTEN = 6;
+    constexpr float MOST_ABSENCES = 25, TO_BE_FORGOTTEN = 6;
     silence_ = battle_->HasStartBattle() ? silence_ + dt : 0;
     absences_ = silence_ > SHORTEST_ABSENCE ? absences_ + dt : std::max(absences_ - dt / TO_BE_FORGOTTEN, 0.0f);
     if (silence_ > LONGEST_SILENCE || absences_ > MOST_ABSENCES || std::exchange(isOtherFalse_, false))
@@ -403,6 +430,7 @@ void NetworkManager::OnPlayerLeft(const RoomPlayer& player) {
     const bool isFighting = battle_ && battle_->CurrentPhase() == GameManagerController::Phase::Fighting;
     if (player.score != SCORE_OF_LOSER || !isFighting) {
         hasOtherGone_ = player.isGone;
+        owesLostLines_ = !player.isGone;
         return player.isGone || stage_ != Stage::Fighting ? ForceOffline() : WaitForOther(SECONDS_TO_KEEP_SEAT);
     }
     WaitPlayerReConnectCoroutine_.Stop();

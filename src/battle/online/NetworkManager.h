@@ -3,8 +3,8 @@
 //
 //     Idle -> Searching -> Matched (identities cross) -> Loading (the room's creator leads) -> Fighting
 //
-// Once the battle is there, a moment without a line costs a moment, whatever way it was lost: the room keeps the seat,
-// its player tries to come back for as long, and the other one waits for as long. Only then the AI takes over.
+// Once the battle is on its way, a moment without a line costs a moment, whatever way it was lost: the room keeps the
+// seat, its player tries to come back for as long, and the other one waits for as long. Only then the AI takes over.
 #pragma once
 
 #include <algorithm>
@@ -25,7 +25,7 @@ class NetworkManager : public Component, public MatchConnection, private online:
 public:
     static inline Ref<NetworkManager> Instance;
     static constexpr std::string_view RELEASE_VERSION_APP = "v.release.";
-    static std::string RoomsVersion();  // only equal ones meet: of the same release, with the same tables
+    static std::string RoomsVersion();  // only equal ones meet: of one release, language and set of tables
     static constexpr std::string_view RECEIVED_ENEMY_IDENTITY = "RECEIVED_ENEMY_IDENTITY";  // on the event bus
 
     NETWORK_ROLE CachedRole = NETWORK_ROLE::CLIENT;
@@ -90,6 +90,7 @@ private:
     void CloseRoom();
     void PlayOffline();
     void LeaveRoom();
+    void Disconnect();
     void Forget();
     void StopListening();
 
@@ -110,6 +111,8 @@ private:
     void OnPhotonMatchFound();
     void OnPhotonRecieveMessage(const std::string& line);
     void TakeIdentity(PeerIdentity other);
+    void SendWaitingLines();
+    void SendParcel(int number, const std::string& parcel);
     void AskForLostLines();
 
     bool IsBattleRunning() const;
@@ -138,7 +141,9 @@ private:
     bool isInit = false, isRoomHost = false, receivedIdentity = false;
     bool rejoin = false;  // the own line is lost, and the seat is kept
     float secondsAway_ = 0, secondsToNextTry_ = 0;
-    bool owesLostLines_ = false;  // once for each rejoin
+    bool owesLostLines_ = false;  // once for each line that was lost
+    float secondsToStay_ = OFF;   // after the end
+    int score_ = 0;               // the own one
     bool hasHeardIdentity_ = false, isOtherFalse_ = false;
     int searches_ = 0;
 };

@@ -125,6 +125,7 @@ void ClientSoldier::Reset() {
 // ---- every frame ----
 
 void ClientSoldier::UpdateSoldier(float updateTime) {
+    skeleton_->timeScale = updateTime > 0 ? 1.0f : 0.0f;  // a guest's views wait for their host
     if (!isStunning_ && State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::ATTACK)
         timeToAttack_ = std::min(attackSpeed_, timeToAttack_ + attackTimeScale_ * updateTime);
     switch (State) {

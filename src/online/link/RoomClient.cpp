@@ -66,7 +66,7 @@ public:
         access_.route->Update();
         if (state == State::Disconnected) return;
         const double now = World::RealTime();
-        if (now >= nextPacket_) SendPacket();
+        if (IsPacketDue()) SendPacket();
         const bool waits = state == State::Connecting || state == State::Joining || state == State::Leaving;
         if ((waits && now >= deadline_) ||
             (pingSentAt_ && now >= std::max(*pingSentAt_, lastHeard_) + SECONDS_TO_HEAR_BACK))
@@ -115,6 +115,8 @@ public:
         request.mutable_score()->set_score(score);
         Change(request);
     }
+
+    bool IsPacketDue() const { return World::RealTime() >= nextPacket_; }
 
     void Call(wire::Packet::Call call, bool isForUsToo) {
         if (state != State::Joined) return;
@@ -472,6 +474,10 @@ void RoomClient::SetTimeToLive(int emptyRoomSeconds, int leaverSeconds) {
 
 void RoomClient::SetScore(int playerNumber, int score) {
     inside_->SetScore(playerNumber, score);
+}
+
+bool RoomClient::IsPacketDue() const {
+    return inside_->IsPacketDue();
 }
 
 void RoomClient::Call(To to, std::string_view name, int number, std::string_view text) {

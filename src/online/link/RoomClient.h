@@ -75,7 +75,8 @@ public:
     void SetVisible(bool isVisible);
     void SetTimeToLive(int emptyRoomSeconds, int leaverSeconds);
     void SetScore(int playerNumber, int score);  // one's own; another's only back to 0
-    // Reliable and in order, in 20 packets a second at most.
+    // Reliable and in order, in 20 packets a second at most: the next Update sends one if it is due.
+    bool IsPacketDue() const;
     enum class To { Other, All };
     void Call(To to, std::string_view name, int number = 0, std::string_view text = {});
     // The creator says which scene he loads. Calls are held back from here on, until HoldCalls(false).

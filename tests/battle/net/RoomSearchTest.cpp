@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/net/NumberedLines.h"
+#include "engine/core/Random.h"
 
 TEST(RoomSearch, TheFilterFollowsLevelOrTrophiesOnceThereAreRoomsEnough) {
     const RemoteConfigController::FindMatchInfos rules{.findFollowLevelPercent = 50,
@@ -23,14 +24,43 @@ TEST(RoomSearch, ACountryIsRestrictedByAWholeItemOfTheList) {
 TEST(NumberedLines, WhatWasLostComesAgainOnceAndInOrder) {
     NumberedLines sender, receiver;
     std::string heard;
-    const auto hear = [&](int number, const std::string& line) { heard += receiver.Accept(number) ? line : ""; };
-    hear(sender.Keep("a"), "a");
-    sender.Keep("b");
-    hear(sender.Keep("c"), "c");
-    EXPECT_EQ(heard, "a");
-    for (const int claimed : {-5, 99, 1, 0}) sender.SendAgain(claimed, hear);
-    EXPECT_EQ(heard, "abc");
+    const auto hear = [&](int number, const std::string& parcel) {
+        const std::vector<std::string> lines = receiver.Open(number, parcel).value();
+        for (const std::string& line : lines) heard += line + ";";
+    };
+    const auto lose = [](int, const std::string&) {};
+    const auto say = [&](const char* lines, const NumberedLines::Send& send) {
+        for (const char* c = lines; *c != 0; ++c) sender.Add({c, 1});
+        sender.SendWaiting(send);
+    };
+    say("ab", hear);
+    say("c", lose);
+    say("d", hear);
+    EXPECT_EQ(heard, "a;b;");
+    for (const int claimed : {-5, 99, 1, 0}) EXPECT_TRUE(sender.SendAgain(claimed, hear));
+    EXPECT_EQ(heard, "a;b;c;d;");
 
-    for (int i = 0; i < 9; ++i) sender.Keep(std::string(60'000, 'x'));
-    sender.SendAgain(receiver.Received(), [](int, const std::string&) { FAIL() << "the gap cannot be closed"; });
+    Random noise(1);
+    for (int i = 0; i < 400; ++i) {
+        std::string line(1000, ' ');
+        for (char& c : line) c = char(noise.Int(1, 256));
+        sender.Add(line);
+        sender.SendWaiting(lose);
+    }
+    EXPECT_FALSE(sender.SendAgain(receiver.Received(), lose)) << "the gap cannot be closed";
+}
+
+TEST(NumberedLines, ALiarsParcelsNeitherFillTheMemoryNorHarm) {
+    NumberedLines liar;
+    std::string bomb;
+    liar.Add(std::string(20'000'000, 'x'));
+    liar.SendWaiting([&](int, const std::string& parcel) { bomb = parcel; });
+    EXPECT_LT(bomb.size(), 30'000u);
+    EXPECT_FALSE(NumberedLines().Open(1, bomb));
+    Random chance(1);
+    for (int round = 0; round < 300; ++round) {
+        std::string parcel(size_t(chance.Int(0, 200)), ' ');
+        for (char& c : parcel) c = char(chance.Int(0, 256));
+        NumberedLines().Open(1, parcel);
+    }
 }

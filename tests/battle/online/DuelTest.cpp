@@ -507,6 +507,80 @@ TEST(Duel, ALineThatIsAwayForSomeSecondsCostsNoMoreThanThat) {
         }
 }
 
+namespace {
+// Where this guest sees the units of both sides, against where his host's match has them.
+struct Eyes {
+    explicit Eyes(const Duel& duel) : match(*duel.rival->peer->network.HostGameManager()) {}
+
+    float FurthestOff() {
+        float furthest = 0;
+        for (const ClientKingdom* side : {&Duel::Home(), &Duel::Enemy()})
+            for (const Ref<ClientTeamSoldier>& team : side->Army)
+                for (const Ref<ClientSoldier>& soldier : team->Soldiers)
+                    if (const std::optional<Vec2> truth = TruePlace(side->ClientID, *soldier);
+                        truth && !team->standsOnWall)
+                        furthest = std::max(furthest, Distance(soldier->Place(), *truth));
+        return furthest;
+    }
+    std::optional<Vec2> TruePlace(const std::string& clientID, const ClientSoldier& seen) const {
+        for (const ServerTeamSoldier* team : match.GetKingdom(clientID)->TeamSoldiers)
+            for (const ServerSoldier* soldier : team->Soldiers)
+                if (soldier->TeamID == seen.TeamID && soldier->SoldierID == seen.SoldierID)
+                    return Vec2{-soldier->GetPosition().x, soldier->GetPosition().y};
+        return std::nullopt;
+    }
+    const HostServerGameManager& match;
+};
+}  // namespace
+
+// A call, or a message on his phone.
+TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
+    Duel duel({true, false});
+    duel.rival->deploys = true;
+    duel.Begin();
+    const TimeMananger& clock = Duel::Battle().Client_GC->BattleTimeManager;
+    const auto hostsSeconds = [&] { return float(duel.rival->peer->network.KeyFrameIndex()) / 60; };
+    const float apart = hostsSeconds() - clock.BattleTime;
+    float furthest = 0, furthestAsleep = 0;
+    for (int absence = 0; absence < 4; ++absence) {
+        FightByHand(duel.game, 13);
+        duel.rival->sleeps = true;
+        for (int frame = 0; frame < 8 * 60; ++frame) {
+            duel.game.Step();
+            furthestAsleep = std::max(furthestAsleep, Eyes(duel).FurthestOff());
+        }
+        duel.rival->sleeps = false;
+        duel.game.Wait(4);
+        furthest = std::max(furthest, Eyes(duel).FurthestOff());
+        EXPECT_NEAR(hostsSeconds() - clock.BattleTime, apart, 0.3f);
+    }
+    EXPECT_LT(furthestAsleep, 1.5f);
+    EXPECT_TRUE(Duel::Battle().IsOnline());
+
+    for (int frame = 0; frame < 30 * 60; ++frame) {  // ten pictures a second: a sixth of the time is forgotten
+        duel.rival->sleeps = frame % 6 == 0;
+        duel.game.Step();
+    }
+    EXPECT_NEAR(hostsSeconds() - clock.BattleTime, apart, 0.4f);
+}
+
+TEST(Duel, AnEndWithoutALineIsToldAfterwards) {
+    for (const bool gameIsAway : {true, false}) {
+        SCOPED_TRACE(gameIsAway);
+        Duel duel({true, true});
+        duel.Begin();
+        online::DirectRoute& lost = gameIsAway ? *duel.route : *duel.rival->route;
+        lost.trouble.isGone = true;
+        duel.game.Wait(0.2f);
+        Duel::Battle().Exit.ForceEndGameFromMenu(0);
+        duel.game.Wait(3);
+        EXPECT_NE(duel.rival->scoreOfLeaver, -1);
+        lost.trouble.isGone = false;
+        duel.game.Wait(1.5f);
+        EXPECT_EQ(duel.rival->scoreOfLeaver, -1);
+    }
+}
+
 // The server drops whoever sends too much.
 TEST(Duel, WhoLosesHisLineAgainAndAgainDoesNotHaveTheOtherThrownOut) {
     Duel duel({true, true});

@@ -113,6 +113,16 @@ PLAY_STEP(rival_says, "LINE [TIMES SECONDS]: he sends any line, so often a frame
         for (int i = 0; i < times; ++i) rival->OnPhotonSendMessage(line);
 }
 
+PLAY_STEP(outage, "own|his SECONDS: of the two players' lines, after \"rival\"") {
+    const Ref<Rival> rival = World::FindComponent<Rival>();
+    const auto own = std::dynamic_pointer_cast<online::DirectRoute>(ServerConnection::route);
+    if (!rival || !own) throw Driver::Failure("there is no rival");
+    bool& isGone = (words[0] == "own" ? *own : *rival->route).trouble.isGone;
+    isGone = true;
+    game.Wait(words.Seconds(1));
+    isGone = false;
+}
+
 PLAY_STEP(beside, "ADDRESS FILE 0|1: starts in the menu on a real server, in step with another process") {
     const auto route = online::RouteTo(words[0]);
     if (!route.Ok()) throw Driver::Failure(route.message);
