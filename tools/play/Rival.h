@@ -23,8 +23,7 @@ public:
     Stage goesUpTo = Stage::Playing;
     bool deploys = false;
     int playerLevel = 1;
-    bool sleeps = false;  // his battle stands still; his line lives on
-    int forgets = 0;      // after a rejoin he denies to have heard so many parcels
+    int forgets = 0;  // after a rejoin he denies to have heard so many parcels
 
     void Search();
     void Leave(int score);
@@ -36,6 +35,7 @@ public:
     std::unique_ptr<HeadlessPeer> peer;  // from Loaded on
     std::optional<int> scoreOfLeaver;
     std::string sticker;  // the last one that he was shown
+    bool sleeps = false;  // his battle stands still; his line lives on
 
     int IdentifyID() const override { return 7; }
     int OtherIdentifyID() const override { return other_ ? other_->identifyID : 0; }

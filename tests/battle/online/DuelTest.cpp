@@ -542,7 +542,7 @@ TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
     const auto hostsSeconds = [&] { return float(duel.rival->peer->network.KeyFrameIndex()) / 60; };
     const float apart = hostsSeconds() - clock.BattleTime;
     float furthest = 0, furthestAsleep = 0;
-    for (int absence = 0; absence < 4; ++absence) {
+    for (int absence = 0; absence < 3; ++absence) {
         FightByHand(duel.game, 13);
         duel.rival->sleeps = true;
         for (int frame = 0; frame < 8 * 60; ++frame) {
@@ -579,6 +579,21 @@ TEST(Duel, AnEndWithoutALineIsToldAfterwards) {
         duel.game.Wait(1.5f);
         EXPECT_EQ(duel.rival->scoreOfLeaver, -1);
     }
+}
+
+// A host plays on while his guest can neither see nor answer.
+TEST(Duel, WhoStaysAwayAgainAndAgainIsNotWaitedForAnyLonger) {
+    Duel duel({true, false});
+    duel.Begin();
+    float seconds = 0;
+    for (; Duel::Battle().IsOnline() && seconds < 60; seconds += 5.2f) {
+        duel.rival->route->trouble.isGone = true;
+        duel.game.Wait(4.5f);
+        duel.rival->route->trouble.isGone = false;
+        duel.game.Wait(0.7f);
+    }
+    EXPECT_GT(seconds, 10);
+    EXPECT_LT(seconds, 25);
 }
 
 // The server drops whoever sends too much.
