@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "design/Tables.h"
-#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "foundation/EventSystemService.h"
@@ -12,6 +11,7 @@
 #include "foundation/TimeService.h"
 #include "online/AuthenticationController.h"
 #include "online/FirebaseModuleManagerController.h"
+#include "online/KeptKingdoms.h"
 #include "online/PlatformAccounts.h"
 #include "online/VertifyFirebaseController.h"
 #include "online/link/Link.h"
@@ -66,23 +66,17 @@ const char* Difference(const UserFirebaseSaveData& local, const std::optional<Us
                                                       : "User Data Conflict Remote Diff Save ID Or Version...";
 }
 
-std::filesystem::path ReplacedKingdom() {
-    return Files::DataFolder() / CloudSave::REPLACED_KINGDOM;
-}
-
-// Before anything takes its place.
-void KeepReplaced(const std::string& kingdom) {
-    if (Files::Write(ReplacedKingdom(), kingdom))
-        Log::Info("the kingdom that is replaced now is kept as " + ReplacedKingdom().string());
-}
-
 // Who was replaced before the server had heard the last of him is further here than in his account.
 std::optional<std::string> FurthestOf(const std::string& userId, const std::optional<std::string>& copy) {
-    const std::optional<std::string> kept = Files::Read(ReplacedKingdom());
-    const auto replaced = kept ? UserFirebaseSaveData::FromJson(*kept) : std::nullopt;
-    if (!replaced || replaced->History.account != userId) return copy;
-    const bool isFurther = !copy || Difference(*replaced, UserFirebaseSaveData::FromJson(*copy)) == nullptr;
-    return isFurther ? kept : copy;
+    std::optional<UserFirebaseSaveData> furthest = copy ? UserFirebaseSaveData::FromJson(*copy) : std::nullopt;
+    if (copy && !furthest) return copy;
+    bool isKept = false;
+    for (UserFirebaseSaveData& kept : KeptKingdoms::Of(userId)) {
+        if (furthest && Difference(kept, furthest) != nullptr) continue;
+        furthest = std::move(kept);
+        isKept = true;
+    }
+    return isKept ? furthest->ToJson() : copy;
 }
 
 }  // namespace
@@ -105,6 +99,7 @@ void CloudSave::InitFirebaseListener() {
     EventSystemService& bus = *EventSystemService::Instance;
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN, this, &CloudSave::onFirebaseUseLogIn);
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this, &CloudSave::onFirebaseUseLogOut);
+    Profile().Saved.Add(this, &CloudSave::OnSaved);
     Profile().SavedWithSync.Add(this, &CloudSave::syncDataToFirebase);
     Profile().NewPlayerMade.Add(this, &CloudSave::OnNewPlayer);
     if (online::Link::Current) online::Link::Current->ReachabilityChanged.Add(this, &CloudSave::LookAgain);
@@ -128,6 +123,10 @@ void CloudSave::onFirebaseUseLogOut(const std::string&) {
 // A fresh profile must not take the place of the copy unasked.
 void CloudSave::OnNewPlayer() {
     if (const std::string id = AuthenticationController::SignedInId(); !id.empty()) onFirebaseUseLogIn(id);
+}
+
+void CloudSave::OnSaved() {
+    if (AuthenticationController::SignedInId().empty()) Safe(Profile().OnDisk()->player, false);
 }
 
 void CloudSave::OnRemoteDataChanged(const Answer& copy) {
@@ -189,13 +188,27 @@ void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const 
     } else {
         Log::Info("User Data Not Exist:" + userId + "! Sync this one");
     }
+    if (HasJustSignedIn()) {
+        UserFirebaseSaveData local = UserFirebaseSaveData::CreateLocal();
+        if (std::optional<UserFirebaseSaveData> kept = KeptKingdoms::ToOffer(userId, local))
+            return AskWhichToKeep({userId, std::move(local), std::move(kept), "", true});
+    }
     if (!std::exchange(isLookingAgain_, false)) return useDataLocal(userId);
     if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
 }
 
+bool CloudSave::HasJustSignedIn() const {
+    return !isLookingAgain_ && Authentication().Method() != AUTHENTICATION_METHOD::None;
+}
+
+bool CloudSave::IsBehind() const {
+    if (!conflict_ || !conflict_->dataRemote || conflict_->isKept) return false;
+    return conflict_->dataRemote->Version == UserFirebaseSaveData::SAVE_VERSION &&
+           UserFirebaseSaveData::CreateLocal().IsFormerStateOf(*conflict_->dataRemote);
+}
+
 void CloudSave::AskWhichToKeep(Conflict copies) {
-    const bool hasJustSignedIn = !isLookingAgain_ && Authentication().Method() != AUTHENTICATION_METHOD::None;
-    if (const int64_t played = SaveHistory::OfProfile().playedBefore; !hasJustSignedIn && played > 0)
+    if (const int64_t played = SaveHistory::OfProfile().playedBefore; !HasJustSignedIn() && played > 0)
         copies.dataLocal.SaveTimestamp = TimeService::ConvertTimeStamp(played);
     if (isLookingAgain_) Unsettle();
     conflict_ = std::move(copies);
@@ -215,7 +228,7 @@ void CloudSave::useDataLocal(const std::string& firebaseUserId) {
 
 void CloudSave::KeepLocal() {
     if (!conflict_) return;
-    KeepReplaced(conflict_->remoteText);
+    conflict_->isKept ? KeptKingdoms::Decline(*conflict_->dataRemote) : KeptKingdoms::Keep(conflict_->remoteText);
     useDataLocal(std::string(conflict_->firebaseUserId));
 }
 
@@ -227,7 +240,7 @@ bool CloudSave::useDataRemote() {
 }
 
 void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote) {
-    KeepReplaced(UserFirebaseSaveData::CreateLocal().ToJson());
+    if (!IsBehind()) KeepLocalKingdom(firebaseUserId);
     Unsettle();
     SyncHash(dataRemote.MainData, dataRemote.MainData);
     dataRemote.MainData.set_firebaseuserid(firebaseUserId);
@@ -237,6 +250,16 @@ void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData d
     Profile().Adopt(dataRemote.MainData, dataRemote.StuffData, dataRemote.DeckData);
     Log::Info("Remote Pressed");
     Complete(firebaseUserId);
+}
+
+// Marked, so that it is known again once it has come back; and one without an account is this one's from now on.
+void CloudSave::KeepLocalKingdom(const std::string& firebaseUserId) {
+    SaveHistory& history = SaveHistory::OfProfile();
+    history.MarkForCloud(std::string(history.account));
+    history.NoteSave(*Profile().PlayerDataFile);
+    UserFirebaseSaveData kingdom = UserFirebaseSaveData::CreateLocal();
+    if (history.account.empty()) kingdom.SaveUserId = firebaseUserId;
+    KeptKingdoms::Keep(kingdom.ToJson());
 }
 
 void CloudSave::cancelConflict() {
@@ -279,18 +302,23 @@ void CloudSave::SayFarewell() {
 void CloudSave::Upload() {
     if (!online::Link::Current || !online::Link::Current->MayBeReachable())
         return Log::Warning("[SyncDataToFirebase] Network Not Available!");
+    const std::shared_ptr<const ProfileOnDisk> saved = Profile().OnDisk();
+    if (!saved || saved->history.account != settledUser_) return;  // the first save after a choice is on its way
     syncLock = true;
-    copyBefore_ = std::exchange(copy_, UserFirebaseSaveData::CreateLocal().ToJson());
-    online::Link::Current->Replace(PlaceOf(settledUser_), copyBefore_, copy_, [this](const online::Status& written) {
+    copyBefore_ = std::exchange(copy_, UserFirebaseSaveData::Of(*saved).ToJson());
+    const auto finish = [this, saved](const online::Status& written) {
         syncLock = false;
-        if (written.Ok())
+        if (written.Ok()) {
             Log::Info("[syncDataToFirebase] mDatabaseRef Write Success..");
-        else
+            Safe(saved->player, true);
+        } else {
             Log::Warning("[syncDataToFirebase] Write Faulted.." + written.message);
+        }
         if (written.error == online::Error::Changed) {
             isUploadDue_ = true;
             return LookAgain();
         }
         if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
-    });
+    };
+    online::Link::Current->Replace(PlaceOf(settledUser_), copyBefore_, copy_, finish);
 }

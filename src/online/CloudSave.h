@@ -1,8 +1,9 @@
 // The profile's second home. After each sign-in the account's copy is read and compared: this device keeps its profile
 // without asking when there is no copy, or when the profile has grown out of it (profile/SaveHistory.h). Otherwise the
-// player chooses. Only from then on does every save with sync go to the cloud. An upload replaces only the copy that
-// this device knows: the server refuses to replace another one. Then, and whenever somebody else may have written there
-// (the game has slept, the line was broken, the copy has changed), it is read and compared again.
+// player chooses; only where this device holds nothing but a former state of the account's kingdom is there no
+// question. From then on every save with sync goes to the cloud, as it is on the disk. An upload replaces only the copy
+// that this device knows: the server refuses to replace another one. Then, and whenever somebody else may have written
+// there (the game has slept, the line was broken, the copy has changed), it is read and compared again.
 #pragma once
 
 #include <optional>
@@ -17,19 +18,21 @@
 class CloudSave : public SingleService<CloudSave> {
 public:
     static constexpr const char* KEY_DB_USERS = "USER_DATA";
-    // In the data folder: the kingdom whose place another one has taken, until that happens again.
-    static constexpr const char* REPLACED_KINGDOM = "replaced-kingdom.json";
 
     struct Conflict {
         std::string firebaseUserId;
         UserFirebaseSaveData dataLocal;
         std::optional<UserFirebaseSaveData> dataRemote;  // nothing: it cannot be understood
         std::string remoteText;
+        bool isKept = false;  // the other kingdom is one that was replaced earlier, and is offered again
     };
 
     Event<bool> Reading;  // the player waits for the copy, or no longer
     Event<const Conflict&> ConflictFound;
     Event<> ConflictOver;
+    // This state of the profile is where nothing takes it away: in the account, or, when nobody is signed in, on the
+    // disk. What was paid for or given is the player's for good only now.
+    Event<const userdata::SavedPlayerData&, bool> Safe;  // in an account?
 
     void InitFirebaseListener();  // may be called again
     void Paused(bool paused) override;
@@ -39,6 +42,7 @@ public:
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
     const std::optional<Conflict>& OpenConflict() const { return conflict_; }
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
+    bool IsBehind() const;  // no question: useDataRemote() as soon as the game may begin again
     void KeepLocal();
     bool useDataRemote();   // true: the profile is another one now, and the game has to begin again
     void cancelConflict();  // also leaves an account that was settled
@@ -61,12 +65,15 @@ private:
     void onFirebaseUseLogIn(const std::string& userId);
     void onFirebaseUseLogOut(const std::string& userId);
     void OnNewPlayer();
+    void OnSaved();
     void OnRemoteDataChanged(const Answer& copy);
     void LookAgain();
     void Unsettle();
     Routine firebaseRetrieve(std::string userId);
     void OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId);
+    bool HasJustSignedIn() const;
     void AskWhichToKeep(Conflict copies);
+    void KeepLocalKingdom(const std::string& firebaseUserId);
     void useDataLocal(const std::string& firebaseUserId);
     void Complete(const std::string& firebaseUserId);
     void Upload();

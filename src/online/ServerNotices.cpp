@@ -1,5 +1,7 @@
 #include "online/ServerNotices.h"
 
+#include <algorithm>
+
 #include "engine/core/Settings.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/TimeService.h"
@@ -35,6 +37,10 @@ bool IsProfileInQuestion() {
     return PlayerId() == AuthenticationController::SignedInId() && !CloudSave::Instance->IsSettled();
 }
 
+bool HasTaken(const userdata::SavedPlayerData& player, const std::string& giftId) {
+    return player.gift_lastuid() == giftId || std::ranges::count(player.takengifts(), giftId) > 0;
+}
+
 // The server takes the caller from the session, and deletes nobody else's.
 void SendDeleteGiftRequest(const char* function, const std::string& userId, const std::string& more = "") {
     if (online::Link* const link = online::Link::Current)
@@ -51,6 +57,7 @@ void ServerNotices::Initialize() {
     bus.AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this, &ServerNotices::FollowPlayer);
     Recipient().Loaded.Add(this, &ServerNotices::OnProfileLoaded);
     Recipient().Saved.Add(this, &ServerNotices::OnSaved);
+    CloudSave::Instance->Safe.Add(this, &ServerNotices::OnSafe);
     SingleService::Initialize();
 }
 
@@ -125,15 +132,18 @@ void ServerNotices::CheckAndAddGiftFromServer() {
     if (giftWaits_) return;
     const std::string id = PlayerId();
     Realtime().CheckGiftFromServerAsync(id, [this, id](bool, const std::optional<ServerGiftNode>& gift) {
-        if (!gift || gift->gift_uid == Recipient().PlayerDataFile->gift_lastuid()) return;
+        if (!gift) return;
         giftUser_ = id;
-        TakeGift(*gift);
+        giftId_ = gift->gift_uid;
+        if (!HasTaken(*Recipient().PlayerDataFile, giftId_)) return TakeGift(*gift);
+        if (!Recipient().HasNews(userdata::News::GIFT)) DeleteReceivedGiftFromServer();  // an earlier run had no time
     });
 }
 
 void ServerNotices::TakeGift(const ServerGiftNode& gift) {
     Log::Info("[GIFT SERVER] Added Gift: " + gift.gift_uid);
     Recipient().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
+    Recipient().PlayerDataFile->add_takengifts(gift.gift_uid);
     userdata::News& news = Recipient().AddNews(userdata::News::GIFT);
     const auto tell = [&](userdata::RewardItem::RewardItemID id, int amount) {
         if (amount < 1) return;
@@ -156,11 +166,20 @@ void ServerNotices::DeleteResetTrophyFromServer() {
     WhenOnDisk([id = PlayerId()] { SendDeleteGiftRequest("deleteResetTrophy", id); });
 }
 
-// By its name: a newer gift stays.
 void ServerNotices::DeleteReceivedGiftFromServer() {
-    const std::string id = giftUser_.empty() ? PlayerId() : giftUser_;
-    const std::string which = "&gift=" + online::UrlEncoded(Recipient().PlayerDataFile->gift_lastuid());
-    WhenOnDisk([id, which] { SendDeleteGiftRequest("deleteGift", id, which); });
+    if (giftId_.empty()) {  // an earlier run has taken it
+        giftUser_ = PlayerId();
+        giftId_ = Recipient().PlayerDataFile->gift_lastuid();
+    }
+    isGiftTold_ = true;
+    Recipient().SaveAtEndOfFrame();
+}
+
+// By its name: a newer gift stays.
+void ServerNotices::OnSafe(const userdata::SavedPlayerData& saved, bool) {
+    if (!isGiftTold_ || !HasTaken(saved, giftId_)) return;
+    isGiftTold_ = false;
+    SendDeleteGiftRequest("deleteGift", giftUser_, "&gift=" + online::UrlEncoded(giftId_));
 }
 
 void ServerNotices::RemoveUserFromLeaderBoard(const std::string& uId) {

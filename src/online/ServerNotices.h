@@ -9,6 +9,7 @@
 
 #include "foundation/GameService.h"
 #include "online/DatabaseNodes.h"
+#include "save/userdata.pb.h"
 
 class ServerNotices : public SingleService<ServerNotices> {
 public:
@@ -25,7 +26,7 @@ public:
     void CheckAndAddGiftFromServer();  // by itself, whenever a stored profile has been loaded
     static bool IsBannedUser();        // as the profile has it
 
-    // The last two wait until what the notice brought is on the disk.
+    // The last two wait until what the notice brought is on the disk, a gift also until it is safe (CloudSave.h).
     void DeleteBanFromServer();
     void DeleteResetTrophyFromServer();
     void DeleteReceivedGiftFromServer();
@@ -39,12 +40,14 @@ private:
     void TakeTrophies(const std::optional<ForceSetTrophyNode>& notice);
     void TakeGift(const ServerGiftNode& gift);
     void RememberTrophyNotice(const std::string& notice);
+    void OnSafe(const userdata::SavedPlayerData& saved, bool isInAccount);
     void WhenOnDisk(std::function<void()> action);
     void OnSaved();
 
     std::function<void(bool)> banCallback_;
-    std::string banUser_, trophyUser_;  // who is listened for; empty: not yet
-    std::string giftUser_;
+    std::string banUser_, trophyUser_;               // who is listened for; empty: not yet
+    std::string giftUser_, giftId_;                  // the one that the server has, as far as is known
+    bool isGiftTold_ = false;                        // to the player: it can be deleted once it is safe
     bool trophiesWait_ = false, giftWaits_ = false;  // until it is settled which profile the account holds
     std::string appliedTrophyNotice_;                // until the server has deleted it
     std::vector<std::function<void()>> afterSave_;

@@ -27,17 +27,27 @@ static bool ImportRaw(const nlohmann::json* numbers, google::protobuf::Message& 
 
 UserFirebaseSaveData UserFirebaseSaveData::CreateLocal() {
     const PlayerData& profile = *PlayerData::Instance;
-    const userdata::SavedPlayerData& player = *profile.PlayerDataFile;
-    return {.Level = player.level(),
+    return Of(
+        {*profile.PlayerDataFile, *profile.PlayerStuffDataFile, *profile.PlayerDecksData, SaveHistory::OfProfile()});
+}
+
+UserFirebaseSaveData UserFirebaseSaveData::Of(const ProfileOnDisk& saved) {
+    return {.Level = saved.player.level(),
             .Version = SAVE_VERSION,
-            .SaveUserId = player.firebaseuserid(),
-            .SaveUserName = player.playername(),
+            .SaveUserId = saved.player.firebaseuserid(),
+            .SaveUserName = saved.player.playername(),
             .SaveDeviceId = PlayerData::GetDeviceId(),
             .SaveTimestamp = TimeService::GetCurrentTimeStamp(),
-            .MainData = player,
-            .StuffData = *profile.PlayerStuffDataFile,
-            .DeckData = *profile.PlayerDecksData,
-            .History = SaveHistory::OfProfile()};
+            .MainData = saved.player,
+            .StuffData = saved.stuff,
+            .DeckData = saved.decks,
+            .History = saved.history};
+}
+
+bool UserFirebaseSaveData::IsFormerStateOf(const UserFirebaseSaveData& other) const {
+    constexpr int64_t MOMENT = 30 * 10'000'000LL;  // ticks. No battle is that short
+    const std::optional<int64_t> unknown = History.TicksUnknownTo(other.History, MainData.totalplayedtimeticks());
+    return unknown && *unknown <= MOMENT;
 }
 
 std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_view json) {
@@ -51,6 +61,7 @@ std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_v
     data.SaveDeviceId = record.Words("SaveDeviceId").value_or("");
     data.SaveTimestamp = record.Int("SaveTimestamp").value_or(0);
     data.History = SaveHistory::FromText(record.Words("History").value_or(""));
+    data.WasDeclined = record.Int("WasDeclined").value_or(0) != 0;
     const bool isRead = ImportRaw(record.Find("MainDataRaw"), data.MainData) &&
                         ImportRaw(record.Find("StuffDataRaw"), data.StuffData) &&
                         ImportRaw(record.Find("DeckDataRaw"), data.DeckData);
@@ -71,6 +82,7 @@ std::string UserFirebaseSaveData::ToJson() const {
                                         {"DeckDataIndex", 0},
                                         {"History", History.ToText()}});
     json.pop_back();
+    if (WasDeclined) json += ",\"WasDeclined\":1";
     ExportRaw(json, "DeckDataRaw", DeckData);
     ExportRaw(json, "StuffDataRaw", StuffData);
     ExportRaw(json, "MainDataRaw", MainData);

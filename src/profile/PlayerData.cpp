@@ -144,6 +144,7 @@ static void InitSyncXp(const userdata::SavedPlayerData& player, userdata::SavedP
 }
 
 void PlayerData::CreateNewPlayer() {
+    onDisk_ = nullptr;
     PlayerDataFile = CopyInto(records_, InitSavedPlayerData());
     SaveHistory::OfProfile() = {};
     const std::string id = NewGuid();
@@ -211,6 +212,7 @@ void PlayerData::CreateStuffData(int gameVersion) {
 
 void PlayerData::Adopt(const userdata::SavedPlayerData& player, const userdata::SavedPlayerStuffData& stuff,
                        const userdata::PlayerDecks& decks) {
+    onDisk_ = nullptr;
     PlayerDataFile = CopyInto(records_, player);
     PlayerStuffDataFile = CopyInto(records_, stuff);
     PlayerDecksData = CopyInto(records_, decks);

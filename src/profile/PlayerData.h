@@ -9,6 +9,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,6 +19,8 @@
 #include "foundation/CharacterSoldierKind.h"
 #include "foundation/GameService.h"
 #include "save/userdata.pb.h"
+
+struct ProfileOnDisk;
 
 // Where the profile of this run has come from.
 enum class ProfileOrigin {
@@ -88,8 +91,10 @@ public:
     void SaveAtEndOfFrame(bool sync = true);
     bool IsDataDirty() const { return dataDirty_; }
     bool IsOnDisk() const;  // everything, as it is now
-    bool WaitForDisk();     // until the saves that were asked for are through. False: the disk refused
-    void StopSaving();      // for good, as if the game were killed here
+    // The last save of this run; null: of this profile there is none yet.
+    std::shared_ptr<const ProfileOnDisk> OnDisk() const { return onDisk_; }
+    bool WaitForDisk();  // until the saves that were asked for are through. False: the disk refused
+    void StopSaving();   // for good, as if the game were killed here
     bool IsSavingStopped() const { return isSavingStopped_; }
 
     static std::string GetDeviceId();
@@ -274,6 +279,7 @@ private:
         bool sync = false;
     };
     std::optional<SaveRequest> dueThisFrame_, beingWritten_;
+    std::shared_ptr<const ProfileOnDisk> underWay_, onDisk_;
     size_t writtenFingerprint_ = 0;
     bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false;
     float secondsSinceFlush_ = 0;

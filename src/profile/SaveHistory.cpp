@@ -55,6 +55,13 @@ bool SaveHistory::HasGrownOutOf(const SaveHistory& copy) const {
     });
 }
 
+std::optional<int64_t> SaveHistory::TicksUnknownTo(const SaveHistory& other, int64_t playedTicks) const {
+    for (auto mark = marks_.rbegin(); mark != marks_.rend(); ++mark)
+        if (const auto seen = std::ranges::find(other.marks_, mark->run, &Mark::run); seen != other.marks_.end())
+            return std::max<int64_t>(0, playedTicks - seen->playedTicks);
+    return std::nullopt;
+}
+
 std::string SaveHistory::ToText() const {
     std::string text = std::to_string(lastSave) + " " + std::to_string(clocks.zone);
     for (const Mark& mark : marks_) text += " " + std::to_string(mark.run) + " " + std::to_string(mark.playedTicks);

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,6 +47,8 @@ public:
 
     bool HasMarks() const { return !marks_.empty(); }  // an earlier version left none
     bool HasGrownOutOf(const SaveHistory& copy) const;
+    // How much of a kingdom with this history, which has come so far, the other one has never seen. None: all of it.
+    std::optional<int64_t> TicksUnknownTo(const SaveHistory& other, int64_t playedTicks) const;
 
     std::string ToText() const;  // for the cloud: the machine's own count stays on this device
     std::string ToFile() const;

@@ -5,7 +5,7 @@
 #include "engine/core/World.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
-#include "profile/SaveHistory.h"
+#include "profile/ProfileOnDisk.h"
 
 // Before a touch or a screen reads any time.
 [[maybe_unused]] static const bool followsClock = (World::AddStage(World::Stage::Input,
@@ -36,6 +36,8 @@ void PlayerData::Write(bool sync) {
     SaveHistory::OfProfile().NoteSave(*PlayerDataFile);
     StoreDecks();
     GameDataHelper::Save(PlayerDataFile, PlayerStuffDataFile, PlayerDecksData);
+    underWay_ = std::make_shared<ProfileOnDisk>(
+        ProfileOnDisk{*PlayerDataFile, *PlayerStuffDataFile, *PlayerDecksData, SaveHistory::OfProfile()});
     writtenFingerprint_ = Fingerprint();
     beingWritten_ = {sync || (beingWritten_ && beingWritten_->sync)};
     dataDirty_ = false;
@@ -50,6 +52,7 @@ bool PlayerData::FinishWriting() {
         SavePlayerData(false, request->sync);  // a full disk may have room again later
         return false;
     }
+    onDisk_ = underWay_;
     Saved();
     if (request->sync) SavedWithSync();
     return true;

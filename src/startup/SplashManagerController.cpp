@@ -6,6 +6,7 @@
 #include "dialogs/Popup.h"
 #include "dialogs/account/OnlineScreens.h"
 #include "dialogs/system/StorageNotices.h"
+#include "engine/core/World.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Rehearsal.h"
 #include "foundation/LocalizeService.h"
@@ -56,6 +57,11 @@ Routine SplashManagerController::LoadStages() {
                                        {15, &SplashManagerController::LoadDecks},
                                        {16, &SplashManagerController::RefreshSignIn}};
     co_await Seconds{0.1f};
+    // Who has gone on playing on another device finds that here at once.
+    constexpr float LONGEST_WAIT = 2;
+    const double begin = World::RealTime();
+    while (CloudSave::Instance->IsFirstTry() && World::RealTime() < begin + LONGEST_WAIT) co_await NextFrame{};
+    if (CloudSave::Instance->IsBehind()) CloudSave::Instance->useDataRemote();
     for (const Stage& stage : STAGES) {
         RunStage(stage.percent, stage.work);
         co_await NextFrame{};

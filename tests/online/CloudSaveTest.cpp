@@ -1,7 +1,9 @@
 #include "online/CloudSave.h"
 
 #include "Devices.h"
+#include "foundation/TimeService.h"
 #include "online/CloudFiles.h"
+#include "online/KeptKingdoms.h"
 #include "profile/GameDataHelper.h"
 #include "shop/rules/IAPManagerController.h"
 
@@ -32,6 +34,17 @@ protected:
     std::string Place() { return "USER_DATA/" + id; }
     static bool IsAsking() { return CloudSave::Instance->IsConflictPopupActive(); }
 
+    static void OpenTill() { Object::Create("till")->Add<IAPManagerController>()->Initialize(); }
+    void Buy(const char* product) {
+        IAPManagerController::Instance->BuyProduct(product);
+        IAPManagerController::Instance->Store->Pay();
+        Settle();
+    }
+    void SignOut() {
+        Backend().Authentication_GC->SignOut();
+        FacebookManagerController::Instance->LogOut();
+        Settle();
+    }
     void PhoneSignsIn() {
         Start("phone");
         Play(1111, SOLDIER_CLASS::Priest);
@@ -97,26 +110,23 @@ TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
     } cases[] = {{"a", false, true, false}, {"b", true, true, false}, {"c", false, false, false},
                  {"d", true, false, false}, {"e", false, true, true}, {"f", true, true, true},
                  {"g", false, false, true}, {"h", true, false, true}};
-    const auto openTill = [] { Object::Create("till")->Add<IAPManagerController>()->Initialize(); };
     PhoneSignsIn();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.device);
         Start(c.device);
         const int gems = c.takesCopy ? Copy().MainData.money() : Player().money();
-        openTill();
-        IAPManagerController::Instance->BuyProduct("cf_gem_1");
-        IAPManagerController::Instance->Store->Pay();
-        Settle();
+        OpenTill();
+        Buy("cf_gem_1");
         if (c.signsInTheNextDay) {
             Start(c.device);
-            openTill();
+            OpenTill();
             Settle();
         }
         SignIn("rowena", false);
         if (c.isKilledWhileAsked) {
             Kill();
             Start(c.device);
-            openTill();
+            OpenTill();
             Settle();
         }
         ASSERT_TRUE(IsAsking());
@@ -125,8 +135,137 @@ TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
         EXPECT_EQ(Player().money(), gems + 500);
         EXPECT_EQ(Copy().MainData.money(), gems + 500);
         EXPECT_TRUE(IAPManagerController::Instance->Store->Unconfirmed().empty());
-        EXPECT_TRUE(IAPManagerController::Instance->Store->OnlyOnThisDevice().empty());
+        EXPECT_TRUE(IAPManagerController::Instance->Store->Granted().empty());
     }
+}
+
+// The server refuses the upload with the goods: a tablet has saved meanwhile.
+TEST_F(Cloud, WhatTheAccountHasNotGotYetFollowsIntoItsKingdom) {
+    PhoneSignsIn();
+    OpenTill();
+    const int gems = Player().money(), coins = Player().coin();
+    server->SetValue(Place(), PlayedOnATablet(coins));
+    Operate({"gift", id, "--coins", "30"});
+    ServerNotices::Instance->CheckAndAddGiftFromServer();
+    Buy("cf_gem_1");
+    Wait(20);
+    ASSERT_TRUE(IsAsking());
+    ServerNotices::Instance->DeleteReceivedGiftFromServer();
+    Settle();
+    EXPECT_TRUE(server->Value("GIFT_USER/" + id));
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    EXPECT_EQ(Player().money(), gems + 500);
+    Start("phone");
+    EXPECT_EQ(Player().coin(), coins + 30);
+    ServerNotices::Instance->DeleteReceivedGiftFromServer();
+    Settle();
+    EXPECT_FALSE(server->Value("GIFT_USER/" + id));
+    EXPECT_EQ(Copy().MainData.money(), gems + 500);
+}
+
+TEST_F(Cloud, OnePaymentPaysInOneAccount) {
+    Start("tablet");
+    SignIn("bram", true);
+    PhoneSignsIn();
+    OpenTill();
+    const int gems = Player().money();
+    SignOut();
+    Buy("cf_gem_1");
+    SignIn("bram", false);
+    ASSERT_TRUE(IsAsking());
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    EXPECT_EQ(Player().money(), gems);
+    SignOut();
+    SignIn("rowena", false);
+    ASSERT_TRUE(IsAsking());
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    EXPECT_EQ(Player().money(), gems + 500);
+    EXPECT_EQ(Copy().MainData.money(), gems + 500);
+    EXPECT_TRUE(IAPManagerController::Instance->Store->Granted().empty());
+}
+
+TEST_F(Cloud, OldOrdersOfWhoNeverSignsInAreForgotten) {
+    for (const char* product : {"cf_gem_1", "cf_gem_2"}) {
+        Start("phone");
+        OpenTill();
+        Buy(product);
+        const std::vector<GrantedOrder>& waiting = IAPManagerController::Instance->Store->Granted();
+        ASSERT_EQ(waiting.size(), 1u);
+        EXPECT_EQ(waiting[0].productId, product);
+        now += 8 * TimeService::DAY_SECONDS;
+    }
+}
+
+TEST_F(Cloud, AReplacedKingdomIsOfferedAgainAtTheNextSignIn) {
+    const auto signInAgain = [&] {
+        SignOut();
+        SignIn("rowena", false);
+    };
+    PhoneSignsIn();
+    Player().set_level(9);
+    Play(1111, SOLDIER_CLASS::Priest);
+    Start("tablet");
+    Play(2222, SOLDIER_CLASS::Lancer);
+    SignIn("rowena", false);
+    CloudSave::Instance->KeepLocal();  // the wrong button
+    Settle();
+    Start("tablet");
+    EXPECT_FALSE(IsAsking());
+    for (int time = 0; time < 2; ++time) {
+        signInAgain();
+        ASSERT_TRUE(IsAsking() && CloudSave::Instance->OpenConflict()->isKept);
+        EXPECT_EQ(CloudSave::Instance->OpenConflict()->dataRemote->Level, 9);
+        if (time == 0) CloudSave::Instance->KeepLocal();  // once more: it is further, so he is asked until he has it
+        Settle();
+    }
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+    for (const bool isAsked : {true, false}) {  // the lesser one is offered once
+        signInAgain();
+        EXPECT_EQ(IsAsking(), isAsked);
+        if (IsAsking()) CloudSave::Instance->KeepLocal();
+        Settle();
+        EXPECT_EQ(Player().level(), 9);
+    }
+}
+
+TEST_F(Cloud, WhoChangesDevicesByTurnsIsNotAsked) {
+    PhoneSignsIn();
+    TabletIsAsked();
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    int coins = 5000;
+    for (const char* device : {"phone", "tablet", "phone", "tablet"}) {
+        Start(device);
+        ASSERT_TRUE(CloudSave::Instance->IsBehind()) << device;
+        CloudSave::Instance->useDataRemote();
+        Settle();
+        if (coins > 5000) EXPECT_EQ(Player().coin(), coins);
+        Wait(40);
+        Play(++coins, SOLDIER_CLASS::Priest);
+    }
+    Start("phone", {.isGone = true});
+    Wait(40);
+    Play(7777, SOLDIER_CLASS::Priest);
+    Start("phone");
+    EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind()) << "here, too, he has gone on playing";
+}
+
+TEST_F(Cloud, TheAccountIsNeverAheadOfTheDisk) {
+    PhoneSignsIn();
+    Play(2000, SOLDIER_CLASS::Priest);
+    route->trouble.failures = 1;
+    Player().set_playername("Saved");
+    Profile().SavePlayerData(true);
+    Settle(2);
+    Player().set_coin(3000);
+    CloudSave::Instance->syncDataToFirebase();
+    for (int frame = 0; frame < 10; ++frame) World::Step();
+    EXPECT_EQ(Copy().MainData.coin(), 2000);
 }
 
 TEST_F(Cloud, NothingIsOverwrittenWhileThePlayerChooses) {
@@ -360,7 +499,7 @@ TEST_F(Cloud, WhoPlaysOnTwoServersHasOneKingdomAndIsNotAsked) {
 
 TEST_F(Cloud, TheReplacedKingdomIsKept) {
     const auto coinsKept = [] {
-        const auto kept = Files::Read(Files::DataFolder() / CloudSave::REPLACED_KINGDOM);
+        const auto kept = Files::Read(Files::DataFolder() / KeptKingdoms::NEWEST);
         return UserFirebaseSaveData::FromJson(kept.value()).value().MainData.coin();
     };
     TabletIsAsked();

@@ -9,6 +9,10 @@
 
 #include "Driver.h"
 
+namespace online {
+class LocalServer;
+}
+
 // What follows the name of a step. A word that is missing or cannot be read fails the step.
 struct Words {
     std::vector<std::string> all;
@@ -24,6 +28,7 @@ namespace Script {
 void Run(Driver& game, const std::string& script, const std::string& name = "script");
 void RunFile(Driver& game, const std::filesystem::path& file);
 std::string Help();
+online::LocalServer& OwnServer();  // fails the step when the game plays on another one
 bool AddStep(const char* name, const char* help, void (*step)(Driver&, const Words&));
 }  // namespace Script
 

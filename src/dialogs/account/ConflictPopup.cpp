@@ -49,12 +49,6 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
     Write(kingdom, "Facts/Gems/Caption", VellUtil::ConvertMoney(player.money()));
 }
 
-auto Progress(const UserFirebaseSaveData& save) {
-    const userdata::SavedPlayerData& player = save.MainData;
-    return std::tuple(player.level(), player.levelxp(), player.trophyexp(), player.currenttutorialstep(),
-                      player.totalplayedtimeticks());
-}
-
 // Green, and in the light.
 void Recommend(Object& kingdom, Button& button) {
     kingdom.Find("Light")->SetActive(true);
@@ -87,10 +81,12 @@ void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
         return buttonRemote->SetInteractable(false);
     }
     const UserFirebaseSaveData& remote = *conflict.dataRemote;
-    contentText->SetText(VellUtil::Replace(texts.GetText("link_account_alert_detail"), "{x_level_x}",
-                                           std::to_string(remote.MainData.level())));
+    const char* const question = conflict.isKept ? "conflict_kept_detail" : "link_account_alert_detail";
+    contentText->SetText(
+        VellUtil::Replace(texts.GetText(question), "{x_level_x}", std::to_string(remote.MainData.level())));
+    if (conflict.isKept) Write(*remoteKingdom_, "Where/Caption", texts.GetText("conflict_kept"));
     ShowKingdom(*remoteKingdom_, remote, isRemoteLast);
-    if (Progress(conflict.dataLocal) > Progress(remote))
+    if (conflict.dataLocal.Progress() > remote.Progress())
         Recommend(*localKingdom_, *buttonLocal);
     else
         Recommend(*remoteKingdom_, *buttonRemote);

@@ -43,7 +43,7 @@ void OnlineScreens::Initialize() {
 // Until one of these is answered, nothing goes on: they wait for the menu.
 void OnlineScreens::Update(float) {
     if (CloudSave::Instance->IsConflictPopupActive() && !conflictPopup_ && DialogQueueManagerController::MayInterrupt())
-        AskWhichToKeep();
+        CloudSave::Instance->IsBehind() ? TakeCloudProfile() : AskWhichToKeep();
     if (!isUpdateDue_ || !DialogQueueManagerController::MayInterrupt()) return;
     isUpdateDue_ = false;
     VersionUpdateDialog::Instance->ShowDialog();

@@ -1,4 +1,4 @@
-// The gem promotion on the shop page. It only orders: ShopGemPromotionController::Grant pays out.
+// The gem promotion on the shop page. It only orders: the till pays out.
 #pragma once
 
 #include "shop/page/IShopItemElement.h"

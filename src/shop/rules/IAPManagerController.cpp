@@ -4,14 +4,17 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "design/WareNames.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/CloudSave.h"
 #include "profile/PlayerData.h"
-#include "shop/rules/Catalogue.h"
+#include "profile/ProfileOnDisk.h"
+#include "save/Record.h"
 #include "shop/rules/Offers.h"
+#include "shop/rules/OrderTerms.h"
 #include "shop/rules/PackGrant.h"
 #include "shop/rules/ShopGemPromotionController.h"
 
@@ -19,31 +22,18 @@ REGISTER_COMPONENT(IAPManagerController);
 
 namespace {
 
-constexpr struct {
-    std::string_view iapID;
-    STICKER_SET set;
-} STICKER_PRODUCTS[] = {
-    {"cf_axe_sticker", STICKER_SET::StickerAxe},
-    {"cf_treant_sticker", STICKER_SET::StickerTreant},
-    {"cf_queen_sticker", STICKER_SET::StickerQueen},
-};
-
-std::optional<STICKER_SET> StickersOfProduct(std::string_view iapID) {
-    for (const auto& product : STICKER_PRODUCTS)
-        if (product.iapID == iapID) return product.set;
-    return std::nullopt;
+bool Holds(const userdata::SavedPlayerData& player, const StoreOrder& order) {
+    return std::ranges::count(player.grantedorders(), order.id) > 0;
 }
 
-bool IsStickerProduct(std::string_view iapID) {
-    return iapID.find("sticker") != iapID.npos;
+const userdata::SavedPlayerData& Buyer() {
+    return *PlayerData::Instance->PlayerDataFile;
 }
 
-bool IsGemProduct(std::string_view iapID) {
-    return !IsStickerProduct(iapID) && std::ranges::count(DesignHelper::GetDesignAllIAPStoreIDs(), iapID) > 0;
-}
-
-bool IsGranted(const StoreOrder& order) {
-    return std::ranges::count(PlayerData::Instance->PlayerDataFile->grantedorders(), order.id) > 0;
+// Goods go along from a kingdom without an account, and back into the account that they belong to: never into another
+// one, or one payment would pay twice.
+bool MayFollow(const GrantedOrder& order) {
+    return order.kingdom.empty() || order.kingdom == SaveHistory::OfProfile().account;
 }
 
 void ReportStorePurchase(std::string_view iapID) {
@@ -62,9 +52,10 @@ void IAPManagerController::Created() {
 void IAPManagerController::Initialize() {
     Store->Answered.Add(this, &IAPManagerController::OnStoreAnswered);
     Store->Delivered.Add(this, &IAPManagerController::OnIAPPremiumBuyCallback);
-    PlayerData::Instance->Saved.Add(this, &IAPManagerController::ConfirmGrantedOrders);
-    if (CloudSave::Instance) CloudSave::Instance->ConflictOver.Add(&*Store, &StorePurchaseService::DeliverAgain);
+    PlayerData::Instance->Saved.Add(this, &IAPManagerController::FollowProfile);
+    if (CloudSave::Instance) CloudSave::Instance->Safe.Add(this, &IAPManagerController::StrikeOff);
     Store->Connect();
+    FollowProfile();
     SingleService::Initialize();
 }
 
@@ -76,19 +67,13 @@ std::string IAPManagerController::PriceText(std::string_view iapID, float design
 // ---- ordering ----
 
 void IAPManagerController::BuyProduct(std::string_view iapID) {
-    const std::optional<STICKER_SET> set = StickersOfProduct(iapID);
-    if (set && std::ranges::count(PlayerData::Instance->PlayerDataFile->unlockablestickersets(), int(*set)) > 0) return;
-    if (!PackGrant::IsOwned(iapID)) Order(iapID, {});
+    const userdata::OrderTerms terms = OrderTerms::Of(iapID).value_or(userdata::OrderTerms());
+    if (std::ranges::count(Buyer().unlockablestickersets(), terms.stickerset()) > 0 && terms.stickerset() > 0) return;
+    if (!PackGrant::IsOwned(iapID)) Order(iapID, terms);
 }
 
 void IAPManagerController::BuyGemPromotion(const userdata::GemPromotionItemData& offer) {
-    Order(DesignHelper::GetDesignGemPromotionIAPItem(offer).IDInStore, offer.SerializeAsString());
-}
-
-std::optional<userdata::GemPromotionItemData> IAPManagerController::GemOfferOf(const StoreOrder& order) {
-    userdata::GemPromotionItemData offer;
-    if (order.terms.empty() || !offer.ParseFromString(order.terms)) return std::nullopt;
-    return offer;
+    Order(DesignHelper::GetDesignGemPromotionIAPItem(offer).IDInStore, OrderTerms::Of(offer));
 }
 
 void IAPManagerController::SetBuyCallBack(BuyCallback callback) {
@@ -96,8 +81,8 @@ void IAPManagerController::SetBuyCallBack(BuyCallback callback) {
     orderOfCallback_.reset();
 }
 
-void IAPManagerController::Order(std::string_view iapID, std::string terms) {
-    const std::optional<uint64_t> order = Store->Purchase(iapID, std::move(terms));
+void IAPManagerController::Order(std::string_view iapID, const userdata::OrderTerms& terms) {
+    const std::optional<uint64_t> order = Store->Purchase(iapID, EncodeRecord(terms));
     if (orderOfCallback_) return;  // it waits for an earlier order
     orderOfCallback_ = order;
     if (!order) SetBuyCallBack({});
@@ -111,57 +96,70 @@ void IAPManagerController::OnStoreAnswered(const StoreOrder& order, StoreAnswer 
 
 // The order's id is in the same save as its goods, and the store hears of it only when that save is on the disk.
 void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
-    IsGranted(order) ? PlayerData::Instance->SavePlayerData(true) : void(Grant(order));
+    if (Holds(Buyer(), order)) return PlayerData::Instance->SavePlayerData(true);
+    const auto granted = std::ranges::find(Store->Granted(), order.id, &StoreOrder::id);
+    const bool isNew = std::ranges::count(Store->Unconfirmed(), order.id, &StoreOrder::id) > 0;
+    if (!isNew && (granted == Store->Granted().end() || !MayFollow(*granted))) return;  // another kingdom has them
+    if (const std::optional<userdata::OrderTerms> terms = OrderTerms::In(order)) return Grant(order, *terms);
+    Log::Error("store: unknown product " + order.productId + ", its order stays open");
+    UnknownOrderKept();
 }
 
-// Every grant asks for a save at once, and Saved is told only when all that were asked for are through. Until an
-// account holds the profile, the player may give it up for another: the store then delivers again, to the one that
-// stays.
-void IAPManagerController::ConfirmGrantedOrders() {
-    using Goods = StorePurchaseService::Goods;
-    if (CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive()) return;
-    const bool isInAccount = !CloudSave::Instance || CloudSave::Instance->IsSettled();
+// At the start and after every save. The book notes which kingdom has the goods, and where the profile has become one
+// without them (the player has chosen his account's, or the newest save was damaged), they come along.
+void IAPManagerController::FollowProfile() {
+    const std::shared_ptr<const ProfileOnDisk> onDisk = PlayerData::Instance->OnDisk();  // null: as it was loaded
+    const userdata::SavedPlayerData& saved = onDisk ? onDisk->player : Buyer();
+    const std::string kingdom = (onDisk ? onDisk->history : SaveHistory::OfProfile()).account;
     for (const StoreOrder& order : std::vector(Store->Unconfirmed()))
-        if (IsGranted(order)) Store->Confirm(order.id, isInAccount ? Goods::Safe : Goods::OnlyOnThisDevice);
-    if (!isInAccount) return;
-    for (const StoreOrder& order : std::vector(Store->OnlyOnThisDevice()))
-        if (IsGranted(order)) Store->Confirm(order.id);
+        if (Holds(saved, order)) Store->Confirm(order.id, kingdom);
+    const bool isAsked = CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive();
+    for (const GrantedOrder& order : std::vector(Store->Granted())) {
+        if (!Holds(saved, order)) {
+            if (!isAsked && MayFollow(order)) Store->Deliver(order.id);
+        } else if (order.kingdom != kingdom) {
+            Store->Confirm(order.id, kingdom);
+        }
+    }
 }
 
-bool IAPManagerController::Grant(const StoreOrder& order) {
-    const std::string& iapID = order.productId;
-    const std::optional<STICKER_SET> stickers = StickersOfProduct(iapID);
-    const bool isPack = PackGrant::IsPack(iapID);
-    if (!stickers && !isPack && !IsGemProduct(iapID)) {
-        if (IsStickerProduct(iapID)) Log::Error(" @_@ not found iapID in shop sticker @_@");
-        Log::Error("store: unknown product " + iapID + ", its order stays open");
-        return false;
+// What an account holds needs no book. Who plays without one keeps the fresh orders: he may sign in and choose the
+// account's kingdom.
+void IAPManagerController::StrikeOff(const userdata::SavedPlayerData& saved, bool isInAccount) {
+    constexpr int64_t STAYS_FRESH = 7 * TimeService::DAY_SECONDS;
+    for (const GrantedOrder& order : std::vector(Store->Granted())) {
+        const bool isOld = order.kingdom.empty() && TimeService::UnixNow() - order.grantedAt > STAYS_FRESH;
+        if (Holds(saved, order) && (isInAccount || isOld)) Store->StrikeOff(order.id);
     }
+}
+
+void IAPManagerController::Grant(const StoreOrder& order, const userdata::OrderTerms& terms) {
     userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     player.add_grantedorders(order.id);
-    player.add_listpurchasesuccess(CreateLogIAP(iapID));
-    if (stickers)
-        OnBuyStickerItemCallback(iapID, *stickers);
-    else if (isPack)
-        GrantPack(iapID);
+    player.add_listpurchasesuccess(CreateLogIAP(order.productId));
+    if (terms.stickerset() > 0)
+        OnBuyStickerItemCallback(order.productId, STICKER_SET(terms.stickerset()));
+    else if (terms.has_soldpack())
+        GrantPack(order.productId, terms);
     else
-        GrantGems(order);
+        GrantGems(order.productId, terms);
 
     if (orderOfCallback_ == order.id)
         if (const BuyCallback callback = std::exchange(BuyShopCallBack_, {})) callback(true);
-    return true;
 }
 
-void IAPManagerController::GrantGems(const StoreOrder& order) {
-    const std::optional<userdata::GemPromotionItemData> offer = GemOfferOf(order);
-    int gems = offer ? ShopGemPromotionController::Grant(*offer) : 0;
-    if (gems == 0) {  // a plain pack
-        gems = DesignHelper::GetDesignGemByIapID(order.productId);
-        PlayerData::Instance->AddGems(gems);
-        ReportStorePurchase(order.productId);
+void IAPManagerController::GrantGems(const std::string& iapID, const userdata::OrderTerms& terms) {
+    PlayerData& profile = *PlayerData::Instance;
+    profile.AddGems(terms.gems());
+    if (terms.has_gemoffer()) {
+        ShopGemPromotionController::MarkBought(terms.gemoffer());
+        profile.IncreaseSyncXp();
+        AnalyticGoogleController::LogEventShopItem(DesignHelper::LocalizeGemPackName(terms.name()), "Gem_Offer", false);
+    } else {
+        ReportStorePurchase(iapID);
     }
-    PlayerData::Instance->SavePlayerData(true);
-    GemsDelivered(gems);
+    profile.SavePlayerData(true);
+    GemsDelivered(terms.gems());
 }
 
 void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set) {
@@ -172,9 +170,9 @@ void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, ST
     StickersDelivered(set);
 }
 
-void IAPManagerController::GrantPack(const std::string& iapID) {
+void IAPManagerController::GrantPack(const std::string& iapID, const userdata::OrderTerms& terms) {
     ReportStorePurchase(iapID);
-    PackDelivered(PackGrant::Grant(iapID, Random::Shared()).value());
+    PackDelivered(PackGrant::Grant(iapID, terms, Random::Shared()));
 }
 
 std::string IAPManagerController::CreateLogIAP(std::string_view iapID) {

@@ -13,7 +13,9 @@
 
 namespace userdata {
 class GemPromotionItemData;
-}
+class OrderTerms;
+class SavedPlayerData;
+}  // namespace userdata
 struct BoughtPack;
 
 class IAPManagerController : public SingleService<IAPManagerController> {
@@ -27,6 +29,7 @@ public:
     Event<int> GemsDelivered;
     Event<STICKER_SET> StickersDelivered;
     Event<const BoughtPack&> PackDelivered;
+    Event<> UnknownOrderKept;  // nobody knows any more what was bought. It stays with the store
 
     void Created() override;
     void Initialize() override;
@@ -49,27 +52,27 @@ public:
     bool BuyDailyDealOfferChestItemByCoin(int price);
     bool BuyDailyDealCardPieceItem(int price);  // coins
 
-    // For money: the store asks the player, and delivers sooner or later.
+    // For money: the store asks the player, and delivers sooner or later what it has promised then.
     void BuyProduct(std::string_view iapID);
-    void BuyGemPromotion(const userdata::GemPromotionItemData& offer);  // the order remembers the offer
+    void BuyGemPromotion(const userdata::GemPromotionItemData& offer);
     // Belongs to the order that is begun next, and is called once that one is granted. It only shows: after a
     // restart there is none. A purchase that does not come about drops it.
     void SetBuyCallBack(BuyCallback callback);
     static std::string PriceText(std::string_view iapID, float designPrice);  // the store's, else "$ 4.99"
 
-    // Grants an order once, however often it comes. One that it does not know stays with the store.
+    // Grants an order once, however often it comes.
     void OnIAPPremiumBuyCallback(const StoreOrder& order);
-    static std::optional<userdata::GemPromotionItemData> GemOfferOf(const StoreOrder& order);
     static std::string CreateLogIAP(std::string_view iapID);  // "cf_gem_1-05032025"
 
 private:
-    void Order(std::string_view iapID, std::string terms);
+    void Order(std::string_view iapID, const userdata::OrderTerms& terms);
     void OnStoreAnswered(const StoreOrder& order, StoreAnswer answer);
-    bool Grant(const StoreOrder& order);
-    void GrantGems(const StoreOrder& order);
+    void Grant(const StoreOrder& order, const userdata::OrderTerms& terms);
+    void GrantGems(const std::string& iapID, const userdata::OrderTerms& terms);
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
-    void GrantPack(const std::string& iapID);
-    void ConfirmGrantedOrders();
+    void GrantPack(const std::string& iapID, const userdata::OrderTerms& terms);
+    void FollowProfile();
+    void StrikeOff(const userdata::SavedPlayerData& saved, bool isInAccount);
 
     BuyCallback BuyShopCallBack_;
     std::optional<uint64_t> orderOfCallback_;

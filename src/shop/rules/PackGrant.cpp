@@ -16,13 +16,6 @@ struct Pack {
     int promotionId;  // its row in the kind's table
 };
 
-struct PackContents {
-    std::string name;
-    int coins, gems;
-    int chestTypeId;
-    RewardItems rewards;
-};
-
 const userdata::SavedPlayerData& PackOwner() {
     return *PlayerData::Instance->PlayerDataFile;
 }
@@ -40,32 +33,40 @@ std::optional<Pack> FindPack(std::string_view productId) {
     return std::nullopt;
 }
 
-PackContents ContentsAsOffered(const auto& pack, int gems) {
-    return {pack.name(),
-            pack.rewardcoin(),
-            gems,
-            pack.chesttypeid(),
-            {pack.rewarditems().begin(), pack.rewarditems().end()}};
+userdata::OrderTerms TermsAsOffered(const auto& pack) {
+    userdata::OrderTerms terms;
+    terms.set_name(pack.name());
+    terms.set_coins(pack.rewardcoin());
+    terms.mutable_soldpack()->set_chesttypeid(pack.chesttypeid());
+    *terms.mutable_soldpack()->mutable_chest() = pack.rewarditems();
+    return terms;
 }
 
-PackContents ContentsAsDesigned(const auto& row, std::string_view name, int gems, Random& chance) {
+userdata::OrderTerms TermsAsDesigned(const auto& row, std::string_view name, Random& chance) {
     const int land = static_cast<int>(PlayerData::Instance->GetCurrentMap());
     const ChestDesignInfo chest = DesignHelper::GetDesignPromotionLandPackRewardItem(row.treasure_id, land, chance);
-    return {std::string(name), row.coin, gems, chest._chest_type_id, chest._reward_item_list};
+    userdata::OrderTerms terms;
+    terms.set_name(std::string(name));
+    terms.set_coins(row.coin);
+    terms.mutable_soldpack()->set_chesttypeid(chest._chest_type_id);
+    for (const userdata::RewardItem& item : chest._reward_item_list) *terms.mutable_soldpack()->add_chest() = item;
+    return terms;
 }
 
-// The saved pack is what the player saw. One that has given way to another since is rolled anew.
-PackContents ContentsOf(const Pack& pack, std::string_view productId, Random& chance) {
+// The saved pack is what the player sees. Any other is rolled now.
+userdata::OrderTerms ContentsOf(const Pack& pack, std::string_view productId, Random& chance) {
     if (pack.kind == userdata::PROMOTION_LAND_PACK) {
         const auto& offered = PackOwner().currentpromotionlandpackshopitem();
-        if (offered.idstore() == productId) return ContentsAsOffered(offered, 0);
+        if (offered.idstore() == productId) return TermsAsOffered(offered);
         const auto& row = design::Rows<design::promo_land_pack>()[size_t(pack.promotionId)];
-        return ContentsAsDesigned(row, row.pack_name, 0, chance);
+        return TermsAsDesigned(row, row.pack_name, chance);
     }
     const auto& offered = PackOwner().currentpromotionlevelpackshopitem();
-    if (offered.idstore() == productId) return ContentsAsOffered(offered, offered.rewardgem());
-    const auto& row = design::Rows<design::promo_exp_offer>()[size_t(pack.promotionId)];
-    return ContentsAsDesigned(row, row.name, row.gem, chance);
+    const bool isOffered = offered.idstore() == productId;
+    const auto* row = isOffered ? nullptr : &design::Rows<design::promo_exp_offer>()[size_t(pack.promotionId)];
+    userdata::OrderTerms terms = isOffered ? TermsAsOffered(offered) : TermsAsDesigned(*row, row->name, chance);
+    terms.set_gems(isOffered ? offered.rewardgem() : row->gem);
+    return terms;
 }
 
 void MarkLandPackSold(int promotionId) {
@@ -88,10 +89,6 @@ void MarkLevelPackSold(int promotionId) {
 
 }  // namespace
 
-bool PackGrant::IsPack(std::string_view productId) {
-    return FindPack(productId).has_value();
-}
-
 bool PackGrant::IsOwned(std::string_view productId) {
     const std::optional<Pack> pack = FindPack(productId);
     if (!pack) return false;
@@ -100,20 +97,27 @@ bool PackGrant::IsOwned(std::string_view productId) {
                                                        : profile.IsPromotionLevelPackPurchased(pack->promotionId);
 }
 
-std::optional<BoughtPack> PackGrant::Grant(std::string_view productId, Random& chance) {
+std::optional<userdata::OrderTerms> PackGrant::TermsOf(std::string_view productId, Random& chance) {
     const std::optional<Pack> pack = FindPack(productId);
     if (!pack) return std::nullopt;
-    const PackContents contents = ContentsOf(*pack, productId, chance);  // before the offer ends
+    userdata::OrderTerms terms = ContentsOf(*pack, productId, chance);
+    terms.mutable_soldpack()->set_kind(pack->kind);
+    terms.mutable_soldpack()->set_promotionid(pack->promotionId);
+    terms.mutable_soldpack()->set_landid(static_cast<int>(PlayerData::Instance->GetCurrentMap()));
+    return terms;
+}
 
+BoughtPack PackGrant::Grant(std::string_view productId, const userdata::OrderTerms& terms, Random& chance) {
+    const userdata::OrderTerms::Pack& pack = terms.soldpack();
     PlayerData& profile = *PlayerData::Instance;
-    const bool isLandPack = pack->kind == userdata::PROMOTION_LAND_PACK;
-    isLandPack ? MarkLandPackSold(pack->promotionId) : MarkLevelPackSold(pack->promotionId);
-    if (contents.coins > 0) profile.AddCoin(contents.coins);
-    if (contents.gems > 0) profile.AddGems(contents.gems);
-    const int land = static_cast<int>(profile.GetCurrentMap());
-    auto chest = ChestOpening::Grant({contents.chestTypeId, contents.rewards, land}, chance);  // saves it all
+    const bool isLandPack = pack.kind() == userdata::PROMOTION_LAND_PACK;
+    isLandPack ? MarkLandPackSold(pack.promotionid()) : MarkLevelPackSold(pack.promotionid());
+    if (terms.coins() > 0) profile.AddCoin(terms.coins());
+    if (terms.gems() > 0) profile.AddGems(terms.gems());
+    RewardItems contents{pack.chest().begin(), pack.chest().end()};
+    auto chest = ChestOpening::Grant({pack.chesttypeid(), std::move(contents), pack.landid()}, chance);  // saves it all
 
-    AnalyticGoogleController::LogEventShopItem(contents.name, isLandPack ? "Land_Pack" : "Level_Pack", false);
-    return BoughtPack{pack->kind,    std::string(productId), contents.coins,
-                      contents.gems, contents.chestTypeId,   std::move(chest)};
+    AnalyticGoogleController::LogEventShopItem(terms.name(), isLandPack ? "Land_Pack" : "Level_Pack", false);
+    return BoughtPack{pack.kind(),  std::string(productId), terms.coins(),
+                      terms.gems(), pack.chesttypeid(),     std::move(chest)};
 }

@@ -1,5 +1,5 @@
-// What a land pack or a level pack brings when the store delivers it: wherever the player is, and also after the offer
-// has ended.
+// What a land pack or a level pack promises, and brings when the store delivers it: wherever the player is, and also
+// after the offer has ended.
 #pragma once
 
 #include <optional>
@@ -20,11 +20,11 @@ struct BoughtPack {
 
 namespace PackGrant {
 
-bool IsPack(std::string_view productId);
 bool IsOwned(std::string_view productId);  // a pack is sold once
 
+// What the player is promised who orders it now. None: no pack has this id.
+std::optional<userdata::OrderTerms> TermsOf(std::string_view productId, Random& chance);
 // Pays the bonuses, opens the chest, marks the pack as owned and ends its offer, all in one forced save.
-// None: no pack has this id, and nothing has changed.
-std::optional<BoughtPack> Grant(std::string_view productId, Random& chance);
+BoughtPack Grant(std::string_view productId, const userdata::OrderTerms& terms, Random& chance);
 
 }  // namespace PackGrant

@@ -4,7 +4,6 @@
 
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
 #include "shop/rules/Offers.h"
 
@@ -42,20 +41,12 @@ std::optional<InAppPurchaseShopItem> ShopGemPromotionController::OnSale() {
     return item;
 }
 
-int ShopGemPromotionController::Grant(const userdata::GemPromotionItemData& ordered) {
-    const InAppPurchaseShopItem item = DesignHelper::GetDesignGemPromotionIAPItem(ordered);
-    if (item.Value < 1) return 0;
-    PlayerData& profile = *PlayerData::Instance;
-    profile.AddGems(item.Value);
-    profile.IncreaseSyncXp();
+void ShopGemPromotionController::MarkBought(const userdata::GemPromotionItemData& ordered) {
     const bool isUsedUp = ordered.isfirstpurchase() && UseUpFirstPurchase(ordered.gemid());
     if (userdata::GemPromotionItemData& offer = SavedGemOffer(); offer.cycleid() == ordered.cycleid()) {
         SetGemOfferState(BOUGHT);
         if (isUsedUp) offer.set_isfirstpurchase(false);
     }
-    profile.SaveAtEndOfFrame();
-    AnalyticGoogleController::LogEventShopItem(item.Name, "Gem_Offer", false);
-    return item.Value;
 }
 
 void ShopGemPromotionController::SetRemoveCurrentGemPromotionItem() {

@@ -15,9 +15,8 @@ public:
     static constexpr int FirstStartCycleId = 0;
 
     static std::optional<InAppPurchaseShopItem> OnSale();
-    // For the store, in any scene, which saves at once. The offer may have run out since it was ordered: what was
-    // promised is given all the same. Returns the gems; 0: the tables know no such offer, and nothing has changed.
-    static int Grant(const userdata::GemPromotionItemData& ordered);
+    // For the till, in any scene, which gives the gems and saves. The offer may have run out since it was ordered.
+    static void MarkBought(const userdata::GemPromotionItemData& ordered);
     void SetRemoveCurrentGemPromotionItem();  // after a delivery: withdraws the offer if that was it
 
     void ReadTimings() override;

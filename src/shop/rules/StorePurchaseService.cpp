@@ -10,26 +10,28 @@
 #include "design/ShopTables.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
+#include "foundation/TimeService.h"
 #include "online/Base64.h"
 #include "shop/rules/Catalogue.h"
 
 namespace {
 
-// One order a line: id, product, terms. The last two in Base64 behind a colon, so that none is empty. A mark follows
-// where the goods are granted, but only on this device.
+// One order a line: id, product, terms. Where the goods are granted, that word follows, with the kingdom and the time;
+// an earlier version wrote only the word. Texts are in Base64 behind a colon, so that none is empty.
 constexpr const char* GRANTED = "granted";
 
 std::filesystem::path OrderBook() {
     return Files::DataFolder() / "store_orders";
 }
 
-std::optional<StoreOrder> ReadOrder(std::istringstream line) {
-    uint64_t id = 0;
-    std::string product, terms;
-    if (!(line >> id >> product >> terms) || product[0] != ':' || terms[0] != ':') return std::nullopt;
-    const auto productId = online::FromBase64(product.substr(1)), promised = online::FromBase64(terms.substr(1));
-    if (!productId || !promised) return std::nullopt;
-    return StoreOrder{id, *productId, *promised};
+std::string Written(const std::string& text) {
+    return " :" + online::ToBase64(text);
+}
+
+std::optional<std::string> ReadText(std::istream& line) {
+    std::string word;
+    if (!(line >> word) || word[0] != ':') return std::nullopt;
+    return online::FromBase64(word.substr(1));
 }
 
 // Not from the game's chance: that may be seeded, and a profile travels between devices.
@@ -58,30 +60,47 @@ void StorePurchaseService::Connect() {
     const std::optional<std::string> book = Files::Read(OrderBook());
     isOrderBookOpen_ = book || Files::IsAbsent(OrderBook());
     std::istringstream lines(book.value_or(""));
-    for (std::string line; std::getline(lines, line);) {
-        if (const std::optional<StoreOrder> order = ReadOrder(std::istringstream(line))) {
-            (line.ends_with(GRANTED) ? onlyOnThisDevice_ : unconfirmed_).push_back(*order);
-        } else {
-            Log::Error("store: an order cannot be read: " + line);
-            unreadable_ += line + "\n";
-        }
-    }
-    DeliverAgain();
+    for (std::string line; std::getline(lines, line);) ReadOrder(line);
+    for (const StoreOrder& order : unconfirmed_) Deliver(order.id);
 }
 
-void StorePurchaseService::DeliverAgain() {
-    for (const auto* orders : {&unconfirmed_, &onlyOnThisDevice_})
-        for (const StoreOrder& order : *orders) onTheWay_.push_back({order, 0});
+void StorePurchaseService::ReadOrder(const std::string& line) {
+    std::istringstream words(line);
+    GrantedOrder order;
+    words >> order.id;
+    const std::optional<std::string> product = ReadText(words), terms = ReadText(words);
+    if (!product || !terms) {
+        Log::Error("store: an order cannot be read: " + line);
+        unreadable_ += line + "\n";
+        return;
+    }
+    order.productId = *product;
+    order.terms = *terms;
+    std::string state;
+    if (!(words >> state) || state != GRANTED) return unconfirmed_.push_back(order);
+    order.kingdom = ReadText(words).value_or("");
+    if (!(words >> order.grantedAt)) order.grantedAt = TimeService::UnixNow();
+    granted_.push_back(order);
+}
+
+void StorePurchaseService::Deliver(uint64_t orderId) {
+    if (std::ranges::any_of(onTheWay_, [=](const Parcel& parcel) { return parcel.order.id == orderId; })) return;
+    const auto deliver = [&](const auto& orders) {
+        const auto order = std::ranges::find(orders, orderId, &StoreOrder::id);
+        if (order != orders.end()) onTheWay_.push_back({*order, 0});
+    };
+    deliver(unconfirmed_);
+    deliver(granted_);
 }
 
 bool StorePurchaseService::WriteOrders() const {
     std::string book = unreadable_;
-    const auto write = [&](const StoreOrder& order, const std::string& mark) {
-        book += std::to_string(order.id) + " :" + online::ToBase64(order.productId) + " :" +
-                online::ToBase64(order.terms) + mark + "\n";
+    const auto goods = [](const StoreOrder& order) {
+        return std::to_string(order.id) + Written(order.productId) + Written(order.terms);
     };
-    for (const StoreOrder& order : unconfirmed_) write(order, "");
-    for (const StoreOrder& order : onlyOnThisDevice_) write(order, std::string(" ") + GRANTED);
+    for (const StoreOrder& order : unconfirmed_) book += goods(order) + "\n";
+    for (const GrantedOrder& order : granted_)
+        book += goods(order) + " " + GRANTED + Written(order.kingdom) + " " + std::to_string(order.grantedAt) + "\n";
     return isOrderBookOpen_ && Files::Write(OrderBook(), book);
 }
 
@@ -129,17 +148,21 @@ void StorePurchaseService::Answer(StoreAnswer answer) {
 }
 
 // If this cannot be written down, the order comes once more at the next start.
-void StorePurchaseService::Confirm(uint64_t orderId, Goods goods) {
-    std::vector<StoreOrder> confirmed;
-    for (std::vector<StoreOrder>* orders : {&unconfirmed_, &onlyOnThisDevice_}) {
-        const auto order = std::ranges::find(*orders, orderId, &StoreOrder::id);
-        if (order == orders->end()) continue;
-        confirmed.push_back(std::move(*order));
-        orders->erase(order);
+void StorePurchaseService::Confirm(uint64_t orderId, const std::string& kingdom) {
+    if (const auto order = std::ranges::find(unconfirmed_, orderId, &StoreOrder::id); order != unconfirmed_.end()) {
+        granted_.push_back({std::move(*order), kingdom, TimeService::UnixNow()});
+        unconfirmed_.erase(order);
+    } else if (const auto known = std::ranges::find(granted_, orderId, &StoreOrder::id); known != granted_.end()) {
+        known->kingdom = kingdom;
+    } else {
+        return;
     }
-    if (confirmed.empty()) return;
-    if (goods == Goods::OnlyOnThisDevice) onlyOnThisDevice_.push_back(std::move(confirmed.front()));
     WriteOrders();
+}
+
+void StorePurchaseService::StrikeOff(uint64_t orderId) {
+    const auto isIt = [=](const StoreOrder& order) { return order.id == orderId; };
+    if (std::erase_if(unconfirmed_, isIt) + std::erase_if(granted_, isIt) > 0) WriteOrders();
 }
 
 std::string StorePurchaseService::PriceText(std::string_view productId) {

@@ -1,6 +1,7 @@
 // Our store. It charges nothing, and otherwise behaves like those that do: it asks the player, writes the order down,
-// and delivers it, also after a restart, until the game confirms that the goods are safe on the disk. An order whose
-// goods only this device has stays in the book beyond that: the profile may still be given up for an account's.
+// and delivers it, also after a restart, until the game confirms that the goods are on the disk. From then on the order
+// waits in the same book until the game strikes it off: the kingdom that has the goods may still be given up for
+// another.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +16,13 @@
 struct StoreOrder {
     uint64_t id = 0;
     std::string productId;
-    std::string terms;  // what the game promised beyond the product; the store only keeps it
+    std::string terms;  // what the game promised (OrderTerms.h); the store only keeps it
+};
+
+// Its goods are on this device's disk.
+struct GrantedOrder : StoreOrder {
+    std::string kingdom;    // the account of the kingdom that has them; empty: one without
+    int64_t grantedAt = 0;  // Unix time
 };
 
 enum class StoreAnswer {
@@ -46,12 +53,13 @@ public:
     std::optional<uint64_t> Purchase(std::string_view productId, std::string terms = {});
     void Pay();
     void Cancel();
-    enum class Goods { Safe, OnlyOnThisDevice };
-    void Confirm(uint64_t orderId, Goods goods = Goods::Safe);
-    void DeliverAgain();  // all that the book holds
+    void Deliver(uint64_t orderId);  // once more
+    // Moves the order to the granted ones, or notes that another kingdom has its goods now.
+    void Confirm(uint64_t orderId, const std::string& kingdom);
+    void StrikeOff(uint64_t orderId);
     bool IsAsking() const { return asked_.has_value(); }
     const std::vector<StoreOrder>& Unconfirmed() const { return unconfirmed_; }
-    const std::vector<StoreOrder>& OnlyOnThisDevice() const { return onlyOnThisDevice_; }
+    const std::vector<GrantedOrder>& Granted() const { return granted_; }
 
     // Empty, and 0, for what the store does not sell.
     static std::string PriceText(std::string_view productId);  // "$4.99"
@@ -65,10 +73,12 @@ private:
     };
 
     void Answer(StoreAnswer answer);
+    void ReadOrder(const std::string& line);
     bool WriteOrders() const;
 
     std::optional<StoreOrder> asked_;
-    std::vector<StoreOrder> unconfirmed_, onlyOnThisDevice_;
+    std::vector<StoreOrder> unconfirmed_;
+    std::vector<GrantedOrder> granted_;
     std::string unreadable_;  // lines of the book, which stay in it
     std::vector<Parcel> onTheWay_;
     bool isOrderBookOpen_ = false;  // false: it could not be read, and must not be overwritten

@@ -38,6 +38,7 @@ void StoreScreens::Initialize() {
     till.GemsDelivered.Add(this, &StoreScreens::ShowGems);
     till.StickersDelivered.Add(this, &StoreScreens::ShowStickers);
     till.PackDelivered.Add(this, &StoreScreens::ShowPack);
+    till.UnknownOrderKept.Add([] { Gate().WhenInMenu([] { ToastOfStore("store_unknown"); }); });
     SingleService::Initialize();
 }
 

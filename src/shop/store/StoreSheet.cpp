@@ -1,18 +1,18 @@
 #include "shop/store/StoreSheet.h"
 
+#include <algorithm>
+
 #include "app/audio/AudioController.h"
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
 #include "battle/hud/StickerHelper.h"
-#include "design/Lookup.h"
 #include "design/ResourceManager.h"
-#include "design/ShopTables.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Label.h"
 #include "foundation/VellUtil.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/IAPManagerController.h"
-#include "shop/rules/Offers.h"
+#include "shop/rules/OrderTerms.h"
 #include "shop/rules/WarePictures.h"
 
 REGISTER_COMPONENT(StoreSheet);
@@ -27,39 +27,30 @@ void StoreSheet::Describe(Fields& f) {
 }
 
 void StoreSheet::Show(const StoreOrder& order) {
-    name_->SetText(ShowProduct(order));
-    price_->ShowText(StorePurchaseService::PriceText(order.productId));
+    const userdata::OrderTerms terms = OrderTerms::In(order).value();
+    name_->SetText(ShowGoods(terms));
+    price_->ShowText(terms.price());
 }
 
-std::string StoreSheet::ShowProduct(const StoreOrder& order) {
-    using namespace design;
-    const std::string_view id = order.productId;
-    for (const StickerShopItem& set : DesignHelper::GetDesignAllShopStickerItems()) {
-        if (set.IDInStore != id) continue;
+std::string StoreSheet::ShowGoods(const userdata::OrderTerms& terms) {
+    if (terms.stickerset() > 0) {
+        const STICKER_SET set{terms.stickerset()};
         goods_->object().SetActive(false);
         sticker_->object().SetActive(true);
-        StickerHelper::ShowStill(*sticker_, StickerHelper::GetDefaultSticker(set.StickerSetID));
-        return set.Name;
+        StickerHelper::ShowStill(*sticker_, StickerHelper::GetDefaultSticker(set));
+        const std::vector<StickerShopItem> sold = DesignHelper::GetDesignAllShopStickerItems();
+        const auto ware = std::ranges::find(sold, set, &StickerShopItem::StickerSetID);
+        return ware == sold.end() ? "" : ware->Name;
     }
-
-    const auto showPack = [&](std::string_view name, std::string_view treasure) {
-        Random any;
-        const int look =
-            DesignHelper::GetDesignChestInfo(DesignHelper::ConvertChestNameToId(treasure), 0, any)._chest_type_id;
+    if (terms.has_soldpack()) {
+        const int look = terms.soldpack().chesttypeid();
         goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(ResourceManager::ChestName(look))),
                             DesignHelper::GetRewardChestNameFromID(look));
-        return DesignHelper::GetLocalizeText(name);
-    };
-    if (const auto* pack = FirstRow(&promo_land_pack::id_store, id))
-        return showPack(pack->pack_name, pack->treasure_id);
-    if (const auto* pack = FirstRow(&promo_exp_offer::id_store, id)) return showPack(pack->name, pack->treasure_id);
-
-    const iap& gems = *FirstRow(&iap::id_store, id);
-    const auto offer = IAPManagerController::GemOfferOf(order);
-    const int amount = offer ? DesignHelper::GetDesignGemPromotionIAPItem(*offer).Value : gems.value;
-    goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(WarePictures::OfGems(gems.name))),
-                        VellUtil::ConvertMoney(amount));
-    return DesignHelper::LocalizeGemPackName(gems.name);
+        return DesignHelper::GetLocalizeText(terms.name());
+    }
+    goods_->ShowPicture(ResourceManager::GetSprite(WarePictures::CloseUp(WarePictures::OfGems(terms.name()))),
+                        VellUtil::ConvertMoney(terms.gems()));
+    return DesignHelper::LocalizeGemPackName(terms.name());
 }
 
 void StoreSheet::Cancel() {

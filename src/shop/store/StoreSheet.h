@@ -9,6 +9,10 @@ class RewardView;
 class SkeletonRenderer;
 struct StoreOrder;
 
+namespace userdata {
+class OrderTerms;
+}
+
 class StoreSheet : public Sheet {
 public:
     void Describe(Fields& f) override;
@@ -16,7 +20,7 @@ public:
     void Cancel() override;
 
 private:
-    std::string ShowProduct(const StoreOrder& order);  // returns its name
+    std::string ShowGoods(const userdata::OrderTerms& terms);  // returns their name
 
     Ref<Label> name_;
     Ref<RewardView> goods_;

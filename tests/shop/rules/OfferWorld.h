@@ -12,6 +12,8 @@
 #include "online/RemoteConfigController.h"
 #include "profile/FreshProfile.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/OrderTerms.h"
+#include "shop/rules/ShopGemPromotionController.h"
 #include "shop/rules/TimedOffer.h"
 
 class OfferWorld : public testing::Test {
@@ -43,6 +45,15 @@ protected:
         }
         Offer* operator->() const { return offer.get(); }
     };
+
+    // What the till does when the store delivers it. Returns the gems.
+    static int DeliverGems(const userdata::GemPromotionItemData ordered) {
+        const int gems = OrderTerms::Of(ordered).gems();
+        PlayerData::Instance->AddGems(gems);
+        ShopGemPromotionController::MarkBought(ordered);
+        PlayerData::Instance->SaveAtEndOfFrame();
+        return gems;
+    }
 
     void Pass(int64_t seconds) { clock.Set(now += seconds); }
     void Restart() {

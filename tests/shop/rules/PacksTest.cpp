@@ -167,7 +167,8 @@ TEST_F(Packs, ThePackThatWasPaidForArrivesWhateverIsOnSale) {
     for (const Case& c : CASES) {
         SCOPED_TRACE(c.productId);
         const int64_t coins = player->coin(), gems = player->money();
-        const BoughtPack pack = PackGrant::Grant(c.productId, chance).value();
+        const userdata::OrderTerms terms = PackGrant::TermsOf(c.productId, chance).value();
+        const BoughtPack pack = PackGrant::Grant(c.productId, terms, chance);
         int pieces = 0, chestCoins = 0;
         for (const auto& [item, before] : pack.chest)
             (DesignHelper::RarityOfPieces(item.id()) ? pieces : chestCoins) += item.value();
@@ -179,5 +180,5 @@ TEST_F(Packs, ThePackThatWasPaidForArrivesWhateverIsOnSale) {
     EXPECT_THAT(player->promotionlandpackowneditems(), ElementsAre(2, 0));
     EXPECT_THAT(player->promotionlevelpackowneditems(), ElementsAre(2, 0));
     EXPECT_EQ(After(200 * HOUR, land) + After(0, level), "");
-    for (const char* other : {"", "cf_gem_1"}) EXPECT_FALSE(PackGrant::Grant(other, chance)) << other;
+    for (const char* other : {"", "cf_gem_1"}) EXPECT_FALSE(PackGrant::TermsOf(other, chance)) << other;
 }

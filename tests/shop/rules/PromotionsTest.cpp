@@ -160,7 +160,7 @@ TEST_F(GemPromotion, TheChainForksByWhetherTheLastOfferWasBought) {
         EXPECT_EQ(Gems::OnSale()->IDInStore, link.product);
         EXPECT_EQ(Gems::OnSale()->Value, link.gems);
         if (link.isBought) {
-            EXPECT_EQ(Gems::Grant(Offer()), link.gems);
+            EXPECT_EQ(DeliverGems(Offer()), link.gems);
             gems->SetRemoveCurrentGemPromotionItem();
             EXPECT_FALSE(IsShownAfter(HOUR)) << "not before a restart";
             continue;
@@ -182,7 +182,7 @@ TEST_F(GemPromotion, ALateDeliveryBringsWhatWasOrderedAndLeavesTheNextOfferOnSal
     ASSERT_FALSE(IsShownAfter(DAY));
     ASSERT_TRUE(IsShownAfter(4 * HOUR));
 
-    EXPECT_EQ(Gems::Grant(ordered), 750);
+    EXPECT_EQ(DeliverGems(ordered), 750);
     gems->SetRemoveCurrentGemPromotionItem();
     EXPECT_TRUE(IsShownAfter(0));
     EXPECT_EQ(Gems::OnSale()->IDInStore, "cf_hdeal_gem_1");

@@ -1,4 +1,6 @@
 // The till and the store, without a screen.
+#include <numeric>
+
 #include <gtest/gtest.h>
 
 #include "../../profile/FreshProfile.h"
@@ -7,9 +9,11 @@
 #include "design/Progression.h"
 #include "engine/core/HandClock.h"
 #include "profile/GameDataHelper.h"
+#include "quests/rules/DailyQuestController.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/IAPManagerController.h"
 #include "shop/rules/Offers.h"
+#include "shop/rules/OrderTerms.h"
 
 namespace {
 
@@ -141,7 +145,7 @@ TEST_F(Till, ADamagedOrderIsKeptForWhoCanReadIt) {
     Reopen();
     Wait(0.1f);
     EXPECT_TRUE(till->Store->Unconfirmed().empty());
-    EXPECT_EQ(Files::Read(book), damaged);
+    EXPECT_THAT(Files::Read(book).value(), testing::StartsWith(damaged));
 }
 
 TEST_F(Till, AnOlderSaveConfirmsNothing) {
@@ -196,9 +200,39 @@ TEST_F(Till, TheCallbackHearsOfItsOwnOrderOnly) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Till, WhatArrivesDuringAReplayWithOlderTablesIsWorthWhatItIsToday) {
+// A payment may take days, and the tables and offers of those days are others.
+TEST_F(Till, ThePlayerGetsWhatHeWasPromised) {
+    constexpr const char* PRODUCTS[] = {"cf_gem_1", "cf_promo_land_3", "cf_promo_exp_1"};
+    const auto promised = [](const userdata::OrderTerms& terms) {
+        return std::accumulate(terms.soldpack().chest().begin(), terms.soldpack().chest().end(),
+                               terms.gems() + terms.coins(),
+                               [](int sum, const userdata::RewardItem& item) { return sum + item.value(); });
+    };
+    const auto owned = [&] {
+        int pieces = player->equippedskintypes_size();  // the first piece is the card
+        for (const auto& card : player->equippedskintypes()) pieces += card.currentownedcardpieces();
+        return player->money() + player->coin() + pieces;
+    };
+    Object::Create("quests")->Add<DailyQuestController>();
+    till->Store->trouble.waitsForRestart = true;
+    int expected = owned();
+    const ListenerKey key =
+        till->Store->Asking.Add([&](const StoreOrder& order) { expected += promised(OrderTerms::In(order).value()); });
+    for (const char* product : PRODUCTS) Buy(product);
+    till->Store->Asking.Remove(key);
+    EXPECT_GT(expected, owned() + 10000);
+    const EditedTables later({{"iap", 1, "value", "400"},
+                              {"promo_land_pack", 2, "id_store", "cf_promo_land_9"},
+                              {"promo_exp_offer", 0, "coin", "7"}});
+    Reopen();
+    Wait(0.2f);
+    EXPECT_EQ(owned(), expected);
+    EXPECT_TRUE(till->Store->Unconfirmed().empty());
+}
+
+TEST_F(Till, WhatArrivesDuringAReplayWithOlderTablesWaitsForItsEnd) {
     const int before = player->money(), gems = DesignHelper::GetDesignGemByIapID("cf_gem_1");
-    auto older = design::BorrowedTables::Take(ShippedWith({{"iap", 1, "value", "7"}}));
+    auto older = design::BorrowedTables::Take(ShippedWith({}));
     Buy("cf_gem_1");
     Wait(1);
     EXPECT_EQ(player->money(), before);
@@ -213,10 +247,13 @@ TEST_F(Till, AnUnknownProductBringsNothingAndStaysOpen) {
                  "7 :Y2Zfb2dyZV9zdGlja2Vy :\nnonsense\n9x :Y2ZfZ2VtXzA= :\n8 :Y2ZfZ2VtXzA= :\n");
     const int gems = player->money(), sets = player->unlockablestickersets_size();
     Open();
+    int timesTold = 0;
+    till->UnknownOrderKept.Add([&] { ++timesTold; });
     Wait(0.1f);
     EXPECT_EQ(player->money(), gems + 80);
     EXPECT_EQ(player->unlockablestickersets_size(), sets);
     EXPECT_EQ(player->listpurchasesuccess_size(), 1);
+    EXPECT_EQ(timesTold, 1);
     ASSERT_EQ(till->Store->Unconfirmed().size(), 1u);
     EXPECT_EQ(till->Store->Unconfirmed()[0].productId, "cf_ogre_sticker");
     EXPECT_THAT(Files::Read(Files::DataFolder() / "store_orders").value(), testing::HasSubstr("9x :Y2ZfZ2VtXzA= :"));

@@ -107,7 +107,7 @@ protected:
     void BuyPack(const std::string& product, Entry& book) {
         EXPECT_TRUE(soldOnce.insert(product).second) << product << " was on sale again";
         Sell(book);
-        EXPECT_TRUE(PackGrant::Grant(product, chance)) << product;
+        PackGrant::Grant(product, PackGrant::TermsOf(product, chance).value(), chance);
     }
 
     void GoShopping() {
@@ -119,9 +119,7 @@ protected:
         }
         if (const auto item = ShopGemPromotionController::OnSale(); item && Wants(10)) {
             Sell(gemBook);
-            EXPECT_EQ(
-                ShopGemPromotionController::Grant(userdata::GemPromotionItemData(player->currentgempromotionitem())),
-                item->Value);
+            EXPECT_EQ(DeliverGems(player->currentgempromotionitem()), item->Value);
         }
         if (const auto* pack = OffersOnSale::LandPack(true); pack && Wants(3))
             BuyPack(std::string(pack->idstore()), landBook);

@@ -5,7 +5,6 @@
 #include "dialogs/account/VertifyDialog.h"
 #include "menu/MenuGUIController.h"
 #include "online/AuthenticationController.h"
-#include "online/ServerConnection.h"
 #include "online/UserFirebaseSaveData.h"
 #include "online/link/DirectRoute.h"
 
@@ -19,6 +18,7 @@ PLAY_STEP(account, "login | recover | verify | captcha: opens that dialog") {
 }
 
 PLAY_STEP(elsewhere, "LEVEL TROPHIES | damaged: another device has saved such a profile to the account") {
+    online::LocalServer& server = Script::OwnServer();
     UserFirebaseSaveData copy = UserFirebaseSaveData::CreateLocal();
     copy.SaveDeviceId = "another-device";
     if (words[0] != "damaged") {
@@ -29,6 +29,6 @@ PLAY_STEP(elsewhere, "LEVEL TROPHIES | damaged: another device has saved such a 
     }
     copy.History = SaveHistory::FromText("1 0 1234 1");
     game.Wait(1);  // for this device's last upload
-    ServerConnection::OwnServer()->SetValue("USER_DATA/" + AuthenticationController::SignedInId(),
-                                            words[0] == "damaged" ? "{}" : copy.ToJson());
+    server.SetValue("USER_DATA/" + AuthenticationController::SignedInId(),
+                    words[0] == "damaged" ? "{}" : copy.ToJson());
 }

@@ -7,7 +7,6 @@
 #include "engine/core/Text.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
-#include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
 
@@ -51,9 +50,7 @@ PLAY_STEP(notice, "update | wait TEXT: one of those that cover any scene") {
 PLAY_STEP(operator, "WORDS: as ./tool server would, ME for this player: gift ME --coins 5") {
     std::vector<std::string> command = words.all;
     std::ranges::replace(command, std::string("ME"), PlayerData::Instance->GetValidUserUID());
-    online::LocalServer* const server = ServerConnection::OwnServer();
-    if (!server) throw Driver::Failure("this game plays on another server than its own");
-    const auto result = server->Operate(command);
+    const auto result = Script::OwnServer().Operate(command);
     if (!result.Ok()) throw Driver::Failure(result.message);
     game.Wait(0.5f);
 }

@@ -85,6 +85,11 @@ Ref<RouteLease> StartInMenuOn(Driver& game, std::shared_ptr<online::Route> route
 
 }  // namespace
 
+online::LocalServer& Script::OwnServer() {
+    if (online::LocalServer* const server = ServerConnection::OwnServer()) return *server;
+    throw Driver::Failure("this game plays on another server than its own");
+}
+
 PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player without a screen") {
     const std::filesystem::path gamesFolder = Files::DataFolder();
     auto folder = std::make_unique<Files::ScratchFolder>();

@@ -4,7 +4,6 @@
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
-#include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
 #include "save/BattleFolders.h"
@@ -25,7 +24,7 @@ PLAY_STEP(veteran, "TROPHIES: the player has that many, some victories and favou
 PLAY_STEP(rivals, "N: so many others stand on the leaderboard, 150 trophies apart") {
     for (int i = 1; i <= words.Int(0); ++i) {
         const LeaderboardDatabaseNode rival{"rival" + std::to_string(i), NAMES[size_t(i) % std::size(NAMES)], 150 * i};
-        ServerConnection::OwnServer()->SetValue("LEADERBOARDS/" + rival.UserID, rival.ToJson());
+        Script::OwnServer().SetValue("LEADERBOARDS/" + rival.UserID, rival.ToJson());
     }
 }
 
