@@ -117,7 +117,7 @@ std::optional<uint64_t> StorePurchaseService::Purchase(std::string_view productI
     if (asked_) return std::nullopt;
     const StoreOrder order{NewOrderId(), std::string(productId), std::move(terms)};
     const bool isAwaited = std::ranges::count(unconfirmed_, productId, &StoreOrder::productId) > 0;
-    if (isAwaited || !DollarsOf(productId)) {
+    if (isAwaited || order.terms.empty() || !DollarsOf(productId)) {
         Answered(order, isAwaited ? StoreAnswer::StillOnItsWay : StoreAnswer::Failed);
         return std::nullopt;
     }

@@ -49,8 +49,8 @@ public:
     void Connect();  // what an earlier run left unconfirmed is delivered again
     void Update(float dt) override;
 
-    // One at a time. Returns the order's id; none: the player is not asked.
-    std::optional<uint64_t> Purchase(std::string_view productId, std::string terms = {});
+    // One at a time, and never without a promise. Returns the order's id; none: the player is not asked.
+    std::optional<uint64_t> Purchase(std::string_view productId, std::string terms);
     void Pay();
     void Cancel();
     void Deliver(uint64_t orderId);  // once more

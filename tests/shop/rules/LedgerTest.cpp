@@ -252,8 +252,12 @@ protected:
         for (const char* name : DEVICES) {
             found.insert(devices[name].goods.begin(), devices[name].goods.end());
             const std::string book = BookOf(name);
-            for (const auto& [id, entry] : ledger)
-                if (book.find(std::to_string(id) + " :") != book.npos) found.insert(id);
+            for (auto& [id, entry] : ledger) {
+                if (book.find(std::to_string(id) + " :") != book.npos)
+                    found.insert(id);
+                else if (devices[name].account.empty() && devices[name].goods.contains(id))
+                    entry.wasSafe = true;
+            }
         }
         for (auto& [id, entry] : ledger) {
             EXPECT_TRUE(found.contains(id) || entry.isGivenUp) << id % 1000 << " is lost";
