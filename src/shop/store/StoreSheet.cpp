@@ -6,6 +6,7 @@
 #include "app/widgets/PriceButton.h"
 #include "app/widgets/RewardView.h"
 #include "battle/hud/StickerHelper.h"
+#include "design/Chests.h"
 #include "design/ResourceManager.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/ui/Label.h"
