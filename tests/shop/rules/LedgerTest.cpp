@@ -29,7 +29,7 @@ protected:
     };
     struct Device {
         std::set<uint64_t> goods;  // of the kingdom on its disk
-        std::string account, playerId;
+        std::string account;
     };
 
     ~Ledger() override { design::ReplaceTables(ShippedWith({})); }
@@ -106,7 +106,9 @@ protected:
             said += cloud.IsBehind() ? " follows" : " takes";
             if (!cloud.IsBehind())
                 for (const uint64_t id : GoodsOf(Player())) MayGo(id);
+            NoteMove();
             ASSERT_TRUE(cloud.useDataRemote());
+            devices[device_].account = SaveHistory::OfProfile().account;
             Reopen(Chance(4));  // as the game does
         } else if (Chance(3)) {
             said += " closes";
@@ -117,6 +119,13 @@ protected:
                 for (const uint64_t id : GoodsOf(*copy)) MayGo(id);
             cloud.KeepLocal();
         }
+    }
+    // Who puts his whole kingdom into another account has it twice.
+    void NoteMove() {
+        const std::string& account = SaveHistory::OfProfile().account;
+        const std::string before = std::exchange(devices[device_].account, account);
+        if (before.empty() || before == account) return;
+        for (const uint64_t id : GoodsOf(Player())) ledger[id].isMultiplied = true;
     }
     void MayGo(uint64_t id) {
         if (ledger[id].wasSafe) ledger[id].isGivenUp = true;
@@ -230,11 +239,8 @@ protected:
     void Audit() {
         Profile().WaitForDisk();
         if (!UserId().empty()) ids[Backend().Authentication_GC->User->name] = UserId();
-        Device& device = devices[device_];
-        const std::string account = SaveHistory::OfProfile().account;
-        if (device.playerId == Player().playerid() && !device.account.empty() && device.account != account)
-            for (const uint64_t id : GoodsOf(Player())) ledger[id].isMultiplied = true;
-        device = {GoodsOf(Player()), account, Player().playerid()};
+        NoteMove();
+        devices[device_].goods = GoodsOf(Player());
         Check(device_, Player());
 
         std::map<uint64_t, int> accountsWith;
@@ -263,13 +269,14 @@ protected:
             EXPECT_TRUE(found.contains(id) || entry.isGivenUp) << id % 1000 << " is lost";
             EXPECT_TRUE(accountsWith[id] < 2 || entry.isMultiplied) << id % 1000 << " pays in two accounts";
         }
-        // A gift leaves the server when it is where nothing takes it away.
+        // A gift leaves the server only when its account has it, or the disk of a device without one.
         for (auto& [id, gift] : gifts) {
-            if (gift.isDelivered || server->Value("GIFT_USER/" + gift.whose).value_or("").find(id) != std::string::npos)
-                continue;
-            gift.isDelivered = true;
             const std::optional<Kingdom> copy = CopyOf(gift.whose);
-            EXPECT_GT(std::ranges::count((copy ? *copy : Player()).takengifts(), id), 0) << "a gift is lost";
+            const bool isOfAccount = gift.whose.starts_with("user-");
+            if (!isOfAccount || copy)
+                gift.wasSafe |= std::ranges::count((isOfAccount ? *copy : Player()).takengifts(), id) > 0;
+            const bool isOnServer = server->Value("GIFT_USER/" + gift.whose).value_or("").find(id) != std::string::npos;
+            EXPECT_TRUE(isOnServer || gift.wasSafe) << "a gift is lost";
         }
     }
 
@@ -306,7 +313,7 @@ protected:
     struct Gift {
         std::string whose;
         int coins = 0;
-        bool isDelivered = false;
+        bool wasSafe = false;
     };
     std::map<std::string, Gift> gifts;  // by id
     std::map<std::string, Device> devices;
@@ -320,7 +327,7 @@ TEST_F(Ledger, WhatIsPaidForIsNeverLostChangedOrDoubled) {
     const char* const first = std::getenv("LEDGER_SEED");
     constexpr int STEPS_OF_A_LIFE = 200;
     int steps = wanted ? std::atoi(wanted) : 60;
-    int orders = 0;
+    int orders = 0, moved = 0;
     for (int life = first ? std::atoi(first) : 1; steps > 0 && !HasFailure(); ++life) {
         SCOPED_TRACE("LEDGER_SEED=" + std::to_string(life));
         Stop();
@@ -342,11 +349,12 @@ TEST_F(Ledger, WhatIsPaidForIsNeverLostChangedOrDoubled) {
         }
         if (!HasFailure()) ExpectAllArrives();
         orders += int(ledger.size());
+        moved += int(std::ranges::count_if(ledger, [](const auto& entry) { return entry.second.isMultiplied; }));
         if (HasFailure()) std::printf("%s\n", said.c_str());
         said.clear();
     }
     EXPECT_GT(orders, 0);
-    if (wanted) std::printf("%d orders\n", orders);
+    if (wanted) std::printf("%d orders, %d of them moved into a second account\n", orders, moved);
 }
 
 }  // namespace
