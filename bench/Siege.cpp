@@ -139,6 +139,20 @@ double MegabytesBesiegedByWriters() {
     return most;
 }
 
+// Of somebody else, while 60 addresses sign in again and again.
+double MillisecondsForPassword() {
+    const Besieged besieged(On::Sqlite);
+    const uint16_t port = besieged.server.port;
+    RawClient owner(port, "127.0.2.1");
+    owner.Upgrade();
+    owner.Ask(Greeting("the-owners-device"));
+    owner.Ask(LoggingIn("Owner", true));
+    Besiegers besiegers(port, Besiegers::Way::SignIn, 60, 2);
+    besiegers.Begin();
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    return Median(5, [&] { owner.Ask(LoggingIn("Owner", false)); });
+}
+
 template <On on, int addresses>
 const Figures& Readers() {
     static const Figures figures = BesiegedByReaders<on, addresses>();
@@ -152,6 +166,7 @@ BENCH(server_besieged_packet_ms, "ms")                { return Readers<On::Sqlit
 BENCH(server_besieged_packet_p95_ms, "ms")            { return Readers<On::Sqlite, 1>().slowPacket; }
 BENCH(server_besieged_save_ms, "ms")                  { return Readers<On::Sqlite, 1>().save; }
 BENCH(server_besieged_sign_in_ms, "ms")               { return Readers<On::Sqlite, 1>().signIn; }
+BENCH(server_besieged_password_ms, "ms")              { return MillisecondsForPassword(); }
 BENCH(server_besieged_by_20_packet_ms, "ms")          { return Readers<On::Sqlite, 20>().packet; }
 BENCH(server_besieged_postgres_packet_ms, "ms")       { return Readers<On::Postgres, 1>().packet; }
 BENCH(server_besieged_postgres_packet_p95_ms, "ms")   { return Readers<On::Postgres, 1>().slowPacket; }

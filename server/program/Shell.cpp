@@ -212,8 +212,9 @@ private:
         });
     }
 
-    // It also comes when a terminal is closed: the battles go on.
+    // The signal also comes when a terminal is closed: the battles go on.
     void Renew() {
+        if (!renew_) return;
         try {
             certificate_ = renew_();
             Log::Info("the certificate is read anew");

@@ -13,8 +13,8 @@ public:
     ~Shell();
 
     uint16_t Port() const;
-    // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds. SIGHUP renews the
-    // certificate.
+    // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds. SIGHUP only
+    // renews the certificate, and only where `renew` is given.
     void Serve(Core::Options options, int64_t patience, std::function<Certificate()> renew);
 
 private:

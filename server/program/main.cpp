@@ -125,7 +125,8 @@ void Serve(Arguments arguments) {
     if (isNode) options.address = address.ToText();
     std::printf("Players join with: ./run --server %s\n", address.ToText().c_str());
     std::fflush(stdout);
-    const auto renew = [&] { return chain ? Certificate::FromFiles(*chain, *key) : certificate; };
+    std::function<Certificate()> renew;
+    if (chain) renew = [&] { return Certificate::FromFiles(*chain, *key); };
     shell.Serve(std::move(options), patience, renew);
 }
 

@@ -16,7 +16,8 @@ public:
 
     const Dialect& Words() const override {
         static constexpr Dialect WORDS{"TEXT COLLATE \"C\"", "BYTEA", "BIGINT GENERATED ALWAYS AS IDENTITY",
-                                       " FOR UPDATE SKIP LOCKED"};
+                                       " FOR UPDATE SKIP LOCKED",
+                                       "SET LOCAL work_mem = '64kB'; SELECT count(*) FROM generate_series(1, 20000)"};
         return WORDS;
     }
 

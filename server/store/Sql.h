@@ -24,6 +24,7 @@ public:
     struct Dialect {
         std::string_view key, bytes, serial;  // column types: a text ordered by its bytes; any bytes; a row's number
         std::string_view skipLocked;          // ends a SELECT whose rows the transaction takes for itself
+        std::string_view needsRoom = "";      // fails on a full disk, also where a row still finds a place
     };
 
     virtual ~Sql() = default;

@@ -369,6 +369,7 @@ int64_t Store::CountRooms(std::string_view pool, int64_t now) {
 
 void Store::Probe(std::string_view node) {
     const std::string name = "probe: " + std::string(node);
+    sql_->RunScript(std::string(sql_->Words().needsRoom));
     sql_->Run("DELETE FROM allowances WHERE name = $1", {name});
     sql_->Run("INSERT INTO allowances VALUES ($1, 0, 0)", {name});
 }

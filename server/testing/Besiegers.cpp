@@ -50,6 +50,11 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
     ++ready_;
     while (!mayBegin_ && !stop.stop_requested()) std::this_thread::sleep_for(milliseconds(5));
 
+    if (way == Way::SignIn) {
+        line->Ask(LoggingIn(name, true));
+        while (!stop.stop_requested()) line->Ask(LoggingIn(name, false));
+        return;
+    }
     if (way == Way::WriteWithoutEnd) {
         const bool endsNothing = name.back() == '0';
         for (int i = 0; i < (endsNothing ? 0 : 11); ++i) Push(*line, write, stop);

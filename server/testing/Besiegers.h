@@ -13,6 +13,7 @@ class Besiegers {
 public:
     enum class Way {
         AskAndLeave,     // read a large profile 250 times at once, take no answer, leave after a second and come back
+        SignIn,          // with a password, over and over
         WriteWithoutEnd  // write it 11 times at once, then once a second; some never send the last byte
     };
     // So many from each address. All have an account when this returns, and the first kind a profile of 520 kB.

@@ -31,6 +31,14 @@ wire::ToServer Writing(const std::string& path, const std::string& json) {
     return message;
 }
 
+wire::ToServer LoggingIn(const std::string& name, bool isNew) {
+    wire::ToServer message;
+    message.mutable_log_in_social()->set_name(name);
+    message.mutable_log_in_social()->set_password("long enough");
+    message.mutable_log_in_social()->set_is_new(isNew);
+    return message;
+}
+
 wire::ToServer Creating(const std::string& lobby, const std::string& filter) {
     wire::ToServer message;
     wire::RoomRequest::Search& search = *message.mutable_room()->mutable_search();

@@ -13,6 +13,7 @@ namespace server {
 wire::ToServer Greeting(const std::string& device, const std::string& roomsVersion = "");
 wire::ToServer AnonymousSignIn();
 wire::ToServer Writing(const std::string& path, const std::string& json);
+wire::ToServer LoggingIn(const std::string& name, bool isNew);  // with the one password that all have
 wire::ToServer Creating(const std::string& lobby, const std::string& filter = "");  // or joining what is open there
 
 class RawClient {

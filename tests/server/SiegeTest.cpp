@@ -254,24 +254,16 @@ TEST(Siege, WhoSearchesAgainAtOnceHasHisPledgeBack) {
     EXPECT_EQ(count(), "0");
 }
 
-wire::ToServer LogIn(const std::string& name, bool isNew) {
-    wire::ToServer message;
-    message.mutable_log_in_social()->set_name(name);
-    message.mutable_log_in_social()->set_password("long enough");
-    message.mutable_log_in_social()->set_is_new(isNew);
-    return message;
-}
-
 TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
     const Files::ScratchFolder scratch;
     const ServerProcess server({"--data", scratch.path});
     RawClient owner(server.port, "127.0.2.1");
     owner.Upgrade();
     owner.Ask(Greeting("the-owners-device"));
-    owner.Ask(LogIn("Owner", true));
+    owner.Ask(LoggingIn("Owner", true));
     const auto secondsFor = [&](const std::string& name) {
         const double start = Now();
-        EXPECT_EQ(owner.Ask(LogIn(name, false)).reply().has_value(), name == "Owner");
+        EXPECT_EQ(owner.Ask(LoggingIn(name, false)).reply().has_value(), name == "Owner");
         return Now() - start;
     };
     EXPECT_GT(secondsFor("Nobody"), secondsFor("Owner") / 5) << "the time tells nobody which names there are";
@@ -285,8 +277,8 @@ TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
             RawClient line(server.port, "127.0.0.9");
             line.Upgrade();
             line.Ask(Greeting(name + "-device"));
-            line.Ask(LogIn(name, true));
-            for (++ready; !isOver; ++checked) line.Ask(LogIn(name, false));
+            line.Ask(LoggingIn(name, true));
+            for (++ready; !isOver; ++checked) line.Ask(LoggingIn(name, false));
         });
     while (ready < STRANGERS) std::this_thread::sleep_for(milliseconds(10));
     const int before = checked;
@@ -297,7 +289,7 @@ TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
 
 TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
     const Files::ScratchFolder scratch;
-    const ServerProcess server({"--data", scratch.path});
+    ServerProcess server({"--data", scratch.path});
     Besiegers besiegers(server.port, Besiegers::Way::AskAndLeave, 1, 20);
     RawClient host(server.port, "127.0.1.1"), guest(server.port, "127.0.1.2");
     for (RawClient* player : {&host, &guest}) {
@@ -319,6 +311,7 @@ TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
     }
     std::ranges::sort(delays);
     EXPECT_LT(delays[delays.size() / 2], 0.05);
+    EXPECT_EQ(server.End(SIGTERM), 0) << "it works on for nobody who is gone";
 }
 
 TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
