@@ -35,9 +35,9 @@ bool Account::IsUsedUp() {
 }
 
 bool Account::MayRead(const Line& line) {
+    if (origin_.IsThisMachine()) return true;
     if (IsUsedUp()) return false;
-    if (origin_.HeldBytes() <= origin_.all.BytesOfEach() || this == &origin_.rooms || origin_.IsThisMachine())
-        return true;
+    if (this == &origin_.rooms || origin_.HeldBytes() <= origin_.all.BytesOfEach()) return true;
     origin_.all.Name(origin_, "it fills the memory, and has to wait");
     if (finishing_ == nullptr) {
         finishing_ = &line;
