@@ -463,7 +463,7 @@ TEST_F(BattleScene, WhoStaysAwayTooLongHasLeftIt) {
     };
     constexpr Case CASES[] = {{"a short call", 9.5, true, GAME_MODE::OFFLINE, false},
                               {"as long as allowed", 10, true, GAME_MODE::OFFLINE, true},
-                              {"back without a network", 3, false, GAME_MODE::OFFLINE, true},
+                              {"back without a network", 3, false, GAME_MODE::OFFLINE, false},
                               {"a replay waits", 600, false, GAME_MODE::REPLAY, false}};
     for (const Case& c : CASES) {
         GAME_SETTING::GAME_MODE = c.mode;

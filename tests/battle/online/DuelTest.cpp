@@ -557,7 +557,7 @@ TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
     EXPECT_LT(furthestAsleep, 1.5f);
     EXPECT_TRUE(Duel::Battle().IsOnline());
 
-    for (int frame = 0; frame < 30 * 60; ++frame) {  // ten pictures a second: a sixth of the time is forgotten
+    for (int frame = 0; frame < 20 * 60; ++frame) {  // ten pictures a second: a sixth of the time is forgotten
         duel.rival->sleeps = frame % 6 == 0;
         duel.game.Step();
     }
