@@ -8,6 +8,7 @@
 #include "design/UnitNames.h"
 #include "dialogs/DialogContents.h"
 #include "dialogs/DialogQueueManagerController.h"
+#include "engine/draw/Atlas.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
@@ -65,6 +66,7 @@ void MenuController::Start() {
 }
 
 void MenuController::Destroyed() {
+    Atlas::PutAway();  // a battle needs the room
     if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->Taken.Remove(tablesTaken_);
     if (LoadingController::Instance) LoadingController::Instance->MenuCovered.Remove(menuCovered_);
     if (LocalizeService::Instance) LocalizeService::Instance->LanguageChosen.Remove(languageChosen_);

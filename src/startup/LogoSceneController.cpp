@@ -2,6 +2,7 @@
 #include "engine/audio/SoundChannel.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Settings.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Group.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
@@ -16,6 +17,7 @@ public:
     void Start() override {
         Back_GC->FadeTo(1, SECONDS).From(0).Delay(0.1f).Ease(Ease::Linear);
         PlayEffectLogoSound(1);
+        if (Settings::Int(PLAYER_PREF::IsPassedGDPR) == 1) Atlas::PrepareScene(SCENE_NAME::MENU);  // he has been there
         services_ = Scenes::LoadInBackground(SCENE_NAME::INIT_SINGLETON, SceneMode::OnTop);
         services_.Hold();
         StartRoutine(*this, LetServicesIn());

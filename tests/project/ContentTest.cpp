@@ -16,6 +16,7 @@ TEST(Project, AllScenesAndTemplatesFit) {
     for (const char* folder : {"templates", "scenes"}) {
         if (!fs::exists(Content::Folder() / folder)) continue;
         for (const auto& entry : fs::directory_iterator(Content::Folder() / folder)) {
+            if (entry.path().extension() != ".plan") continue;
             const std::optional<Plan> plan = LoadPlan(std::string(folder) + "/" + entry.path().filename().string());
             ASSERT_TRUE(plan) << entry.path();
             for (Object* top : Build(*plan, Roots::Listed)) State().Bury(*top);

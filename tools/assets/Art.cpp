@@ -169,7 +169,7 @@ static std::vector<std::string> PalettesOf(const std::string& look) {
 }
 
 std::string ArtLibrary::Recipe(const std::string& look, const std::string& body) const {
-    std::string recipe = look + " " + std::to_string(HashOf(body));
+    std::string recipe = look + " " + std::to_string(AtlasHeader::MAGIC) + " " + std::to_string(HashOf(body));
     for (const std::string& palette : PalettesOf(look)) recipe += " " + std::to_string(HashOf(Palette(palette)));
     for (const size_t part : PartsOf(body)) recipe += " " + std::to_string(parts_[part].hash);
     return recipe;
@@ -288,22 +288,32 @@ Picture Trimmed(const Picture& picture, int& x, int& y) {
     return picture.Cut(left, top, right - left + 1, bottom - top + 1);
 }
 
-void AtlasWriter::Write(const fs::path& file) const {
+std::pair<uint32_t, uint32_t> PixelStore::Add(uint64_t hash, const Picture& picture) {
+    const auto [place, isNew] = places_.try_emplace(hash);
+    if (!isNew) return place->second;
+    const size_t size = picture.pixels.size() * 4;
+    std::string packed(ZSTD_compressBound(size), 0);
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), picture.pixels.data(), size, 12));
+    place->second = {uint32_t(bytes_.size()), uint32_t(packed.size())};
+    bytes_ += packed;
+    return place->second;
+}
+
+void AtlasWriter::Write(const fs::path& file, PixelStore* shared) const {
     AtlasHeader header;
+    header.hasOwnPixels = shared == nullptr;
     std::vector<AtlasSprite> sprites;
-    std::string names, pixels;
-    std::map<uint64_t, uint32_t> known;
+    std::string names;
+    PixelStore own;
     for (const Entry& entry : entries_) {
         const Picture& picture = entry.picture;
         if (picture.pixels.empty()) continue;
-        const std::string_view bytes(reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size() * 4);
         AtlasSprite sprite;
-        sprite.pixelHash = HashOf(bytes) ^ (uint64_t(picture.width) << 48 | uint64_t(picture.height) << 32);
+        sprite.pixelHash = HashOf({reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size() * 4}) ^
+                           (uint64_t(picture.width) << 48 | uint64_t(picture.height) << 32);
         sprite.name = uint32_t(names.size());
         names += entry.name + '\0';
-        const auto [place, isNew] = known.emplace(sprite.pixelHash, uint32_t(pixels.size()));
-        if (isNew) pixels += bytes;
-        sprite.pixels = place->second;
+        std::tie(sprite.pixels, sprite.packedBytes) = (shared ? *shared : own).Add(sprite.pixelHash, picture);
         sprite.width = uint16_t(picture.width);
         sprite.height = uint16_t(picture.height);
         sprite.unitsPerPixel = float(entry.unitsPerPixel);
@@ -314,15 +324,14 @@ void AtlasWriter::Write(const fs::path& file) const {
         sprite.hasFullEdges = entry.hasFullEdges;
         sprites.push_back(sprite);
     }
-    std::string packed(ZSTD_compressBound(pixels.size()), 0);
-    packed.resize(ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), 9));
     header.sprites = uint32_t(sprites.size());
     header.nameBytes = uint32_t(names.size());
-    header.pixelBytes = uint32_t(pixels.size());
-    header.packedBytes = uint32_t(packed.size());
+    const size_t head = sizeof header + sprites.size() * sizeof(AtlasSprite) + names.size();
+    if (shared == nullptr)
+        for (AtlasSprite& sprite : sprites) sprite.pixels += uint32_t(head);
     std::string bytes(reinterpret_cast<const char*>(&header), sizeof header);
     bytes.append(reinterpret_cast<const char*>(sprites.data()), sprites.size() * sizeof(AtlasSprite));
-    WriteFile(file, bytes + names + packed);
+    WriteFile(file, bytes + names + own.Bytes());
 }
 
 double ReachOf(const std::string& piece) {

@@ -85,6 +85,17 @@ private:
     fs::path source_;
 };
 
+// Pixels that several atlas files share: equal ones lie there once.
+class PixelStore {
+public:
+    std::pair<uint32_t, uint32_t> Add(uint64_t hash, const Picture& picture);  // where they begin, and their bytes
+    const std::string& Bytes() const { return bytes_; }
+
+private:
+    std::string bytes_;
+    std::map<uint64_t, std::pair<uint32_t, uint32_t>> places_;
+};
+
 // Collects sprites and writes an atlas file.
 class AtlasWriter {
 public:
@@ -97,7 +108,7 @@ public:
         bool hasFullEdges = false;       // frames and backgrounds: nothing may shine in at the sides
     };
     void Add(Entry entry) { entries_.push_back(std::move(entry)); }
-    void Write(const fs::path& file) const;
+    void Write(const fs::path& file, PixelStore* shared = nullptr) const;
 
 private:
     std::vector<Entry> entries_;

@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "ArtRigs.h"
+#include "engine/draw/AtlasFile.h"
 
 namespace {
 
@@ -50,6 +51,18 @@ std::vector<std::string> LooksOf(const SvgFile& file, const Kind& kind) {
     return looks;
 }
 
+AtlasWriter Draw(const ArtLibrary& library, const SvgFile& file, const Kind& kind, double ring,
+                 const std::string& look) {
+    AtlasWriter writer;
+    const auto add = [&](const std::string& id, const std::string& text) {
+        writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
+    };
+    if (ring > 0) add("team_ring", RingOf(ring));
+    for (const SvgPiece& piece : file.pieces)
+        if (!piece.id.empty()) add(piece.id, piece.text);
+    return writer;
+}
+
 std::vector<Job> PlanSkeletons(const fs::path& assets) {
     if (!fs::exists(assets / "art")) return {};
     const ArtLibrary& library = Library(assets);
@@ -77,25 +90,26 @@ std::vector<Job> PlanSkeletons(const fs::path& assets) {
                             }});
             std::string body = RingOf(ring);
             for (const SvgPiece& piece : file.pieces) body += piece.text;
-            for (const std::string& look : LooksOf(file, kind)) {
-                const fs::path atlas = fs::path("art") / name / (look + ".atlas");
-                jobs.push_back(
-                    {"drawing " + name + " " + look,
-                     {},
-                     library.Recipe(look, body) + " " + std::to_string(DRAWING_VERSION),
-                     {atlas},
-                     [&library, file, look, kind, atlas, ring](const fs::path& content) {
-                         AtlasWriter writer;
-                         const auto add = [&](const std::string& id, const std::string& text) {
-                             writer.Add(PaintSprite(library, file.path, look, id, text, kind.unit, kind.pixelsPerUnit));
-                         };
-                         if (ring > 0) add("team_ring", RingOf(ring));
-                         for (const SvgPiece& piece : file.pieces)
-                             if (!piece.id.empty()) add(piece.id, piece.text);
-                         writer.Write(content / atlas);
-                     },
-                     3});
+            const std::vector<std::string> looks = LooksOf(file, kind);
+            const fs::path folder = fs::path("art") / name;
+            std::string recipe = std::to_string(DRAWING_VERSION);
+            std::vector<fs::path> outputs{folder / AtlasHeader::PIXELS};
+            for (const std::string& look : looks) {
+                recipe += "\n" + library.Recipe(look, body);
+                outputs.push_back(folder / (look + ".atlas"));
             }
+            jobs.push_back(
+                {"drawing " + name,
+                 {},
+                 recipe,
+                 outputs,
+                 [&library, file, looks, kind, folder, ring](const fs::path& content) {
+                     PixelStore pixels;
+                     for (const std::string& look : looks)
+                         Draw(library, file, kind, ring, look).Write(content / folder / (look + ".atlas"), &pixels);
+                     WriteFile(content / folder / AtlasHeader::PIXELS, pixels.Bytes());
+                 },
+                 int(3 * looks.size())});
         }
     return jobs;
 }

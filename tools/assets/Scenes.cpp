@@ -266,6 +266,19 @@ std::vector<std::string> NamedIn(const std::string& text, const TemplateFiles& t
     return names;
 }
 
+// The drawings that a scene shows, a line each, in the order of its objects: they are read before it needs them.
+void ListSprites(const PlanValue& value, std::vector<std::string>& sprites) {
+    if (value.name == "sprite" && !value.text.empty() && std::ranges::find(sprites, value.text) == sprites.end())
+        sprites.push_back(value.text);
+    for (const PlanValue& item : value.items) ListSprites(item, sprites);
+}
+void ListSprites(const std::vector<PlannedObject>& objects, std::vector<std::string>& sprites) {
+    for (const PlannedObject& object : objects) {
+        for (const PlannedComponent& component : object.components) ListSprites(component.fields, sprites);
+        ListSprites(object.children, sprites);
+    }
+}
+
 std::vector<Job> PlanScenes(const fs::path& assets) {
     auto templates = std::make_shared<TemplateFiles>();
     std::vector<Job> jobs;
@@ -286,18 +299,26 @@ std::vector<Job> PlanScenes(const fs::path& assets) {
         }
         Job job;
         job.name = kind + " " + file.stem().string();
-        job.recipe = "plan 1 " + fs::relative(file, assets).generic_string();
+        job.recipe = (kind == "scene" ? "plan 2 " : "plan 1 ") + fs::relative(file, assets).generic_string();
         job.inputs = {file};
         for (const std::string& name : all)
             if (templates->at(name) != file) job.inputs.push_back(templates->at(name));
         const fs::path output = fs::path(kind + "s") / (file.stem().string() + ".plan");
+        const fs::path sprites = fs::path(output).replace_extension(".sprites");
         job.outputs = {output};
+        if (kind == "scene") job.outputs.push_back(sprites);
         job.run = [=](const fs::path& content) {
             Assembler assembler(assets, *templates);
             Plan plan = kind == "scene" ? assembler.Scene(file) : assembler.Template(file.stem().string());
             PlanWriter writer;
             writer(plan);
             WriteFile(content / output, writer.bytes);
+            if (kind != "scene") return;
+            std::vector<std::string> shown;
+            ListSprites(plan.objects, shown);
+            std::string lines;
+            for (const std::string& sprite : shown) lines += sprite + "\n";
+            WriteFile(content / sprites, lines);
         };
         jobs.push_back(std::move(job));
     };

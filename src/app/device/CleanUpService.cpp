@@ -23,7 +23,7 @@ void CleanUpService::Update(float dt) {
     if ((timeCounterGC += dt) < GCDuration) return;
     timeCounterGC = 0;
     Log::Info("[GCSchedule] GConly");
-    Heap::GiveBack();
+    Heap::GiveBackExcess();
 }
 
 void CleanUpService::Destroyed() {

@@ -8,7 +8,7 @@ public:
 
     void Update(float) override {
         if (++FromCollectPassedFrames_ <= TimeFrameToCollect) return;
-        Heap::GiveBack();
+        Heap::GiveBackExcess();
         FromCollectPassedFrames_ = 0;
     }
 

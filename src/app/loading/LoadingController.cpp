@@ -3,7 +3,9 @@
 #include "app/loading/LoadingFace.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Group.h"
+#include "engine/ui/Image.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/StoredSettings.h"
 #include "profile/PlayerData.h"
@@ -34,6 +36,10 @@ void LoadingController::SetEnableCanvasGroup(bool enable, float addDuration) {
     CanvasGroup_CP->object().SetActive(true);
     CanvasGroup_CP->FadeTo(enable ? 1 : 0, FADE_ANIM_DURATION + addDuration).Unscaled().Then([this, enable] {
         CanvasGroup_CP->object().SetActive(enable);
+        if (enable || Scenes::Current() == SCENE_NAME::MENU) return;
+        // A battle needs the room.
+        for (const Ref<Image>& image : CanvasGroup_CP->object().GetAllInChildren<Image>(Inactive::Included))
+            Atlas::PutAway(image->SpriteName());
     });
 }
 
@@ -63,6 +69,7 @@ void LoadingController::RestartGame() {
 }
 
 Routine LoadingController::Load() {
+    if (loadSceneName_ == SCENE_NAME::MENU) Atlas::PrepareScene(loadSceneName_);
     load_ = Scenes::LoadInBackground(loadSceneName_);
     load_.Hold();
     // The old scene stays until it is covered.

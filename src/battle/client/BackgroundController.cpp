@@ -74,7 +74,14 @@ void FieldHalf::Show(MINI_MAP arena, bool isLeft) {
 void BackgroundController::CreateHomeMap(MINI_MAP mapID) {
     HomeMapID = mapID;
     CreateHalf(HomeMapHolder, mapID, true);
-    if (EnemyMapHolder->ChildCount() == 0) CreateEnemyMap(mapID);  // until the opponent brings another
+    if (EnemyMapHolder->ChildCount() == 0) StartRoutine(*this, FillEnemyMap());
+}
+
+// The same, until the opponent brings another. One who is there already brings it in this frame.
+Routine BackgroundController::FillEnemyMap() {
+    EnemyMapID = HomeMapID;
+    co_await NextFrame{};
+    if (EnemyMapHolder->ChildCount() == 0) CreateEnemyMap(HomeMapID);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP mapID) {

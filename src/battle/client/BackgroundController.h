@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "engine/core/Routine.h"
 #include "foundation/Enums.h"
 #include "foundation/VellGameObject.h"
 
@@ -47,5 +48,6 @@ public:
     void Start() override { Initialize(); }
 
 private:
+    Routine FillEnemyMap();
     void CreateHalf(const Ref<Object>& holder, MINI_MAP mapID, bool isLeft);
 };

@@ -139,6 +139,7 @@ void KingdomManagerClient::PrepareForBattle() {
             classes[side].push_back(TitanSpawnController::GetTitanSoldierClass(kingdom.MiniMap, level));
     }
     PoolingSystemHelper::SetUpPoolingSystem(classes[0], classes[1]);
+    Hud().DrawUnseen();
     Log::Info("<>==##: SEND COMMAND_ID.READY _Kingdom.ClientID: " + ClientID);
     game.SendCommand(COMMAND_ID::READY, {ClientID, Kingdom->KingdomName});
 }

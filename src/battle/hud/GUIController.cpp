@@ -29,6 +29,7 @@
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rehearsal.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
@@ -502,6 +503,11 @@ void GUIController::ShowEnemySticker(const Sticker& sticker) {
 }
 
 // ---- stars and the end ----
+
+void GUIController::DrawUnseen() {
+    endBattle_->LoadBanners();
+    Rehearse(object());
+}
 
 void GUIController::InitializeGUIStars() {
     stars_->Initialize();

@@ -55,6 +55,7 @@ public:
     void SetEnemyRankImg(int trophy);
 
     // The start.
+    void DrawUnseen();  // all that it will show, also in the end: no frame of the battle has to load it
     void InitializeStartBattleAnim();
     void InitializeGUIStars();
     void SetStartBattleHomeName(const std::string& name);

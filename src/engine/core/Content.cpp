@@ -1,6 +1,7 @@
 #include "engine/core/Content.h"
 
 #include <cstdlib>
+#include <fstream>
 
 #include "engine/core/Files.h"
 
@@ -33,4 +34,13 @@ void Content::UseFolder(fs::path folder) {
 
 std::optional<std::string> Content::Read(std::string_view name) {
     return Files::Read(Folder() / name);
+}
+
+std::optional<std::string> Content::Read(std::string_view name, size_t from, size_t bytes) {
+    std::ifstream file(Folder() / name, std::ios::binary);
+    if (!file.seekg(std::streamoff(from))) return std::nullopt;
+    std::string part(bytes, 0);
+    file.read(part.data(), std::streamsize(bytes));
+    part.resize(size_t(file.gcount()));
+    return part;
 }

@@ -13,4 +13,6 @@ void UseFolder(std::filesystem::path folder);  // another one from now on: for t
 
 // A whole file by its name below that folder ("art/ui.atlas"), or nothing.
 std::optional<std::string> Read(std::string_view name);
+// A part of it, shorter at the file's end.
+std::optional<std::string> Read(std::string_view name, size_t from, size_t bytes);
 }  // namespace Content

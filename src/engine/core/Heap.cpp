@@ -1,11 +1,13 @@
 #include "engine/core/Heap.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #ifdef __GLIBC__
 #include <malloc.h>
 
 static bool heapKeepsEverything = false;
+static size_t freeSinceLast = 0;  // bytes; also those that were given back count as free
 
 void Heap::PrepareForDrawing() {
     if (heapKeepsEverything) return;
@@ -14,7 +16,16 @@ void Heap::PrepareForDrawing() {
 }
 
 void Heap::GiveBack() {
-    if (!heapKeepsEverything) malloc_trim(0);
+    if (heapKeepsEverything) return;
+    malloc_trim(0);
+    freeSinceLast = mallinfo2().fordblks;
+}
+
+void Heap::GiveBackExcess() {
+    constexpr size_t EXCESS = 16 * 1024 * 1024;
+    const size_t free = mallinfo2().fordblks;
+    if (free > freeSinceLast + EXCESS) GiveBack();
+    freeSinceLast = std::min(freeSinceLast, free);
 }
 
 void Heap::KeepEverything() {
@@ -25,5 +36,6 @@ void Heap::KeepEverything() {
 #else  // other heaps see to it themselves
 void Heap::PrepareForDrawing() {}
 void Heap::GiveBack() {}
+void Heap::GiveBackExcess() {}
 void Heap::KeepEverything() {}
 #endif

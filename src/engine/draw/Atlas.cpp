@@ -2,176 +2,79 @@
 
 #include <zstd.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <deque>
 #include <future>
 #include <optional>
-#include <span>
 #include <unordered_set>
 #include <utility>
+#include <vector>
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/draw/AtlasFile.h"
-#include "engine/draw/Textures.h"
+#include "engine/draw/AtlasPages.h"
 #include "engine/scene/Scenes.h"
 
-namespace {
-constexpr int PAGE = 2048;
-constexpr int LARGEST = 1000;  // on a page; larger ones get a texture of their own
-constexpr int GAP = 2;
-size_t textureBytes = 0;
+using Pixels = std::unique_ptr<uint32_t[]>;
 
-struct Spot {
-    std::weak_ptr<AtlasPage> page;
-    int x, y;
-};
-std::unordered_map<uint64_t, Spot> spots;  // by the hash of their pixels
-}  // namespace
-
-class AtlasPage {
-public:
-    AtlasPage(int width, int height) : texture(Textures::Create(width, height, nullptr)), width(width), height(height) {
-        textureBytes += size_t(width) * size_t(height) * 4;
-    }
-    ~AtlasPage() {
-        Textures::Release(texture);
-        textureBytes -= size_t(width) * size_t(height) * 4;
-    }
-    AtlasPage(const AtlasPage&) = delete;
-    AtlasPage& operator=(const AtlasPage&) = delete;
-
-    // Like bricks dropped from above: each goes where it comes to lie lowest.
-    bool FindRoom(int w, int h, int& x, int& y) const {
-        const int columns = Columns(w);
-        int best = height;
-        for (int at = 0; at + columns <= int(filled_.size()); ++at) {
-            int top = 0;
-            for (int i = at; i < at + columns && top < best; ++i) top = std::max(top, filled_[size_t(i)]);
-            if (top >= best) continue;
-            best = top;
-            x = at * COLUMN + 1;
-        }
-        y = best + 1;
-        return best + h + GAP <= height;
-    }
-
-    bool TakeRoom(int w, int h, int& x, int& y) {
-        if (!FindRoom(w, h, x, y)) return false;
-        std::fill_n(filled_.begin() + x / COLUMN, Columns(w), y - 1 + h + GAP);
-        return true;
-    }
-
-    const TextureId texture;
-    const int width, height;
-
-private:
-    static constexpr int COLUMN = 4;
-    static int Columns(int w) { return (w + GAP + COLUMN - 1) / COLUMN; }
-    std::vector<int> filled_ =
-        std::vector<int>(size_t(width / COLUMN), 0);  // up to where, from the top, for each column
+struct Atlas::Drawing : Sprite {
+    AtlasSprite source;
+    const Atlas* atlas = nullptr;
+    AtlasPages::Spot spot;  // no page: its pixels are away
+    int number = 0;         // among those of the interface
 };
 
 namespace {
 
-// What stays for good and what goes with its scene lie on different pages, or one icon would hold a whole page.
-std::vector<std::weak_ptr<AtlasPage>> lastingPages, passingPages;
-std::shared_ptr<AtlasPage> sparePage;  // has no drawing yet that would hold it
-std::unordered_map<std::string, std::shared_ptr<const Atlas>> atlases;
-
-bool IsLasting(std::string_view atlas) {
-    return atlas.starts_with("art/ui/") || atlas.starts_with("art/cards/");
+// Null, and logged once, when they cannot be read.
+Pixels ReadPixels(const std::string& file, const AtlasSprite& sprite) {
+    const size_t size = size_t(sprite.width) * sprite.height * 4;
+    const std::optional<std::string> packed = Content::Read(file, sprite.pixels, sprite.packedBytes);
+    Pixels pixels = std::make_unique_for_overwrite<uint32_t[]>(size / 4);
+    if (packed && ZSTD_decompress(pixels.get(), size, packed->data(), packed->size()) == size) return pixels;
+    Log::Once(LogLevel::Error, "broken drawings: " + file);
+    return nullptr;
 }
 
-bool IsLarge(const AtlasSprite& sprite) {
-    return sprite.width > LARGEST || sprite.height > LARGEST;
-}
-
-// The picture with its outermost pixels once more around it.
-std::vector<uint32_t> WithWiderEdges(const uint32_t* pixels, int width, int height) {
-    std::vector<uint32_t> wide(size_t(width + 2) * size_t(height + 2));
-    for (int y = 0; y < height + 2; ++y)
-        for (int x = 0; x < width + 2; ++x)
-            wide[size_t(y * (width + 2) + x)] =
-                pixels[std::clamp(y - 1, 0, height - 1) * width + std::clamp(x - 1, 0, width - 1)];
-    return wide;
-}
-
-void Paint(const AtlasPage& page, const AtlasSprite& sprite, const uint32_t* pixels, int x, int y) {
-    const int width = sprite.width, height = sprite.height;
-    if (!IsLarge(sprite) && sprite.hasFullEdges) {
-        const std::vector<uint32_t> wide = WithWiderEdges(pixels, width, height);
-        Textures::Update(page.texture, x - 1, y - 1, width + 2, height + 2,
-                         reinterpret_cast<const uint8_t*>(wide.data()));
-    } else {
-        Textures::Update(page.texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
-    }
-}
-
-// Without pixels it is only given its place.
-std::shared_ptr<AtlasPage> Place(const AtlasSprite& sprite, const uint32_t* pixels, bool isLasting, int& x, int& y) {
-    auto& sharedPages = isLasting ? lastingPages : passingPages;
-    const int width = sprite.width, height = sprite.height;
-    if (const auto known = spots.find(sprite.pixelHash); known != spots.end())
-        if (auto page = known->second.page.lock()) {
-            x = known->second.x;
-            y = known->second.y;
-            return page;
-        }
-    std::shared_ptr<AtlasPage> page;
-    if (IsLarge(sprite)) {
-        page = std::make_shared<AtlasPage>(width, height);
-        x = y = 0;
-    } else {
-        for (const std::weak_ptr<AtlasPage>& shared : sharedPages) {
-            page = shared.lock();
-            if (page && page->TakeRoom(width, height, x, y)) break;
-            page = nullptr;
-        }
-        if (!page) {
-            page = std::make_shared<AtlasPage>(PAGE, PAGE);
-            page->TakeRoom(width, height, x, y);
-            sharedPages.push_back(page);
-        }
-    }
-    if (pixels) Paint(*page, sprite, pixels, x, y);
-    spots[sprite.pixelHash] = {page, x, y};
-    return page;
-}
-
+// A file as it was read.
 struct Contents {
-    AtlasHeader header;
     std::vector<AtlasSprite> sprites;
-    std::string names;
-    std::unique_ptr<uint32_t[]> pixels;  // none when nobody sees them yet
+    std::string names, pixelFile;
+    std::vector<Pixels> pixels;  // of each sprite, or of none
 
-    const uint32_t* PixelsOf(const AtlasSprite& sprite) const { return pixels ? &pixels[sprite.pixels / 4] : nullptr; }
-
-    bool Read(const std::string& bytes, bool hasPixels) {
-        if (bytes.size() < sizeof header) return false;
-        std::memcpy(&header, bytes.data(), sizeof header);
+    bool Read(const std::string& name) {
+        constexpr size_t USUAL_HEAD = 16 * 1024;
+        const std::string file = name + ".atlas";
+        std::optional<std::string> bytes = Content::Read(file, 0, USUAL_HEAD);
+        AtlasHeader header;
+        if (!bytes || bytes->size() < sizeof header) return false;
+        std::memcpy(&header, bytes->data(), sizeof header);
         const size_t table = size_t(header.sprites) * sizeof(AtlasSprite);
-        if (header.magic != AtlasHeader::MAGIC ||
-            bytes.size() != sizeof header + table + header.nameBytes + header.packedBytes)
-            return false;
+        if (header.magic != AtlasHeader::MAGIC) return false;
+        const size_t head = sizeof header + table + header.nameBytes;
+        if (bytes->size() < head) bytes = Content::Read(file, 0, head);
+        if (!bytes || bytes->size() < head) return false;
         sprites.resize(header.sprites);
-        std::memcpy(sprites.data(), bytes.data() + sizeof header, table);
-        names = bytes.substr(sizeof header + table, header.nameBytes);
-        if (!hasPixels) return true;
-        pixels = std::make_unique_for_overwrite<uint32_t[]>(header.pixelBytes / 4);
-        const size_t unpacked = ZSTD_decompress(pixels.get(), header.pixelBytes,
-                                                bytes.data() + bytes.size() - header.packedBytes, header.packedBytes);
-        return unpacked == header.pixelBytes;
+        std::memcpy(sprites.data(), bytes->data() + sizeof header, table);
+        names = bytes->substr(sizeof header + table, header.nameBytes);
+        pixelFile = header.hasOwnPixels ? file : name.substr(0, name.rfind('/') + 1) + AtlasHeader::PIXELS;
+        return true;
     }
 };
 
 std::optional<Contents> ReadContents(const std::string& name, bool hasPixels) {
     Contents contents;
-    const std::optional<std::string> bytes = Content::Read(name + ".atlas");
-    if (bytes && contents.Read(*bytes, hasPixels)) return contents;
-    Log::Once(LogLevel::Error, (bytes ? "broken drawings: " : "there are no drawings: ") + name);
-    return std::nullopt;
+    if (!contents.Read(name)) {
+        Log::Once(LogLevel::Error, "there are no drawings, or broken ones: " + name);
+        return std::nullopt;
+    }
+    if (hasPixels)
+        for (const AtlasSprite& sprite : contents.sprites)
+            contents.pixels.push_back(ReadPixels(contents.pixelFile, sprite));
+    return contents;
 }
 
 struct Reading {
@@ -179,6 +82,15 @@ struct Reading {
     double since = World::RealTime();
 };
 std::unordered_map<std::string, Reading> beingRead;
+std::unordered_map<std::string, std::shared_ptr<Atlas>> atlases;
+std::deque<std::string> wantedSoon;  // names of sprites, see PrepareScene
+
+bool IsOfInterface(std::string_view atlas) {
+    return atlas.starts_with("art/ui/") || atlas.starts_with("art/cards/");
+}
+AtlasPages::Kind KindOf(std::string_view atlas) {
+    return IsOfInterface(atlas) ? AtlasPages::Kind::Interface : AtlasPages::Kind::Scenery;
+}
 
 // A magenta chequer.
 const Sprite& Placeholder() {
@@ -212,33 +124,68 @@ const std::unordered_map<std::string, std::string>& SpriteIndex() {
 
 }  // namespace
 
+// Those of the interface, which stay for good.
+std::vector<Atlas::Drawing*>& Atlas::Numbered() {
+    static std::vector<Drawing*> drawings;
+    return drawings;
+}
+
+// Without pixels they are read, unless they lie in a texture already.
+void Atlas::Show(Drawing& drawing, const uint32_t* pixels) const {
+    const AtlasSprite& source = drawing.source;
+    const AtlasPages::Kind kind = KindOf(name_);
+    drawing.spot = AtlasPages::Find(source, kind);
+    if (!drawing.spot.page) {
+        Pixels read;
+        if (pixels == nullptr && Textures::AreSeen()) read = ReadPixels(pixelFile_, source);
+        if (pixels == nullptr) pixels = read.get();
+        if (pixels == nullptr && Textures::AreSeen()) {
+            drawing.texture = Placeholder().texture;
+            drawing.uv = Placeholder().uv;
+            return;
+        }
+        drawing.spot = AtlasPages::Place(source, pixels, kind);
+    }
+    const AtlasPage& page = *drawing.spot.page;
+    const float width = float(page.width), height = float(page.height);
+    drawing.texture = page.texture;
+    drawing.uv = {float(drawing.spot.x) / width, float(drawing.spot.y) / height, float(source.width) / width,
+                  float(source.height) / height};
+}
+
 std::shared_ptr<const Atlas> Atlas::Load(std::string_view name) {
-    [[maybe_unused]] static const ListenerKey dropsWithScene =
-        Scenes::Loaded.Add([](const std::string&) { DropUnused(); });
+    [[maybe_unused]] static const ListenerKey followsScenes = Scenes::Loaded.Add([](const std::string& scene) {
+        DropUnused();
+        PrepareScene(scene);
+    });
     const std::string key(name);
     if (const auto known = atlases.find(key); known != atlases.end()) return known->second;
 
     auto prepared = beingRead.extract(key);
-    const std::optional<Contents> contents =
-        prepared ? prepared.mapped().contents.get() : ReadContents(key, Textures::AreSeen());
+    const std::optional<Contents> contents = prepared ? prepared.mapped().contents.get() : ReadContents(key, false);
     if (!contents) return nullptr;
-    const bool isLasting = IsLasting(name);
-    auto atlas = std::make_shared<Atlas>();
-    for (const AtlasSprite& from : contents->sprites) {
-        int x, y;
-        const std::shared_ptr<AtlasPage> page = Place(from, contents->PixelsOf(from), isLasting, x, y);
-        Sprite& sprite = atlas->sprites_[contents->names.data() + from.name];
-        sprite.texture = page->texture;
-        sprite.uv = {float(x) / float(page->width), float(y) / float(page->height),
-                     float(from.width) / float(page->width), float(from.height) / float(page->height)};
-        sprite.size = Vec2{float(from.width), float(from.height)} * from.unitsPerPixel;
-        sprite.pivot = {from.pivotX, from.pivotY};
-        sprite.sliceLeft = from.sliceLeft;
-        sprite.sliceBottom = from.sliceBottom;
-        sprite.sliceRight = from.sliceRight;
-        sprite.sliceTop = from.sliceTop;
-        if (std::find(atlas->pages_.begin(), atlas->pages_.end(), page) == atlas->pages_.end())
-            atlas->pages_.push_back(page);
+    const auto atlas = std::make_shared<Atlas>();
+    atlas->name_ = key;
+    atlas->pixelFile_ = contents->pixelFile;
+    for (size_t i = 0; i < contents->sprites.size(); ++i) {
+        const AtlasSprite& from = contents->sprites[i];
+        const auto drawing = std::make_shared<Drawing>();
+        drawing->source = from;
+        drawing->atlas = atlas.get();
+        drawing->size = Vec2{float(from.width), float(from.height)} * from.unitsPerPixel;
+        drawing->pivot = {from.pivotX, from.pivotY};
+        drawing->sliceLeft = from.sliceLeft;
+        drawing->sliceBottom = from.sliceBottom;
+        drawing->sliceRight = from.sliceRight;
+        drawing->sliceTop = from.sliceTop;
+        if (IsOfInterface(key)) {
+            drawing->number = int(Numbered().size());
+            Numbered().push_back(drawing.get());
+            Leave(*drawing);
+        } else {
+            atlas->Show(*drawing, contents->pixels.empty() ? nullptr : contents->pixels[i].get());
+        }
+        atlas->drawings_[contents->names.data() + from.name] = drawing;
     }
     atlases[key] = atlas;
     return atlas;
@@ -250,21 +197,58 @@ void Atlas::Prepare(std::string_view name) {
     beingRead[key] = {std::async(std::launch::async, ReadContents, key, Textures::AreSeen())};
 }
 
+void Atlas::PrepareScene(std::string_view scene) {
+    [[maybe_unused]] static const bool loadsWanted =
+        (World::AddStage(World::Stage::Input, [](float) { LoadWanted(); }), true);
+    if (!Textures::AreSeen()) return;
+    const std::string text = Content::Read("scenes/" + std::string(scene) + ".sprites").value_or("");
+    for (size_t at = 0, end; (end = text.find('\n', at)) != std::string::npos; at = end + 1)
+        wantedSoon.push_back(text.substr(at, end - at));
+}
+
+// None for scenery.
+std::shared_ptr<Atlas::Drawing> Atlas::DrawingOf(const std::string& sprite) {
+    const auto place = SpriteIndex().find(sprite);
+    if (place == SpriteIndex().end() || !IsOfInterface(place->second)) return nullptr;
+    const std::shared_ptr<const Atlas> atlas = Load(place->second);
+    const auto found = atlas ? atlas->drawings_.find(sprite) : decltype(atlas->drawings_.end()){};
+    return atlas && found != atlas->drawings_.end() ? found->second : nullptr;
+}
+
+// In every frame: what was read since the last goes into the graphics memory, and the next few are begun. Unpacked they
+// are large, so there are never many at a time.
+void Atlas::LoadWanted() {
+    constexpr size_t BYTES_AT_A_TIME = 2'000'000;
+    using Batch = std::vector<std::pair<std::shared_ptr<Drawing>, Pixels>>;
+    static std::future<Batch> reading;
+    if (reading.valid()) {
+        if (reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        for (const auto& [drawing, pixels] : reading.get())
+            if (!drawing->spot.page && pixels) drawing->atlas->Show(*drawing, pixels.get());
+    }
+    Batch next;
+    for (size_t bytes = 0; bytes < BYTES_AT_A_TIME && !wantedSoon.empty(); wantedSoon.pop_front()) {
+        const std::shared_ptr<Drawing> drawing = DrawingOf(wantedSoon.front());
+        if (!drawing || drawing->spot.page) continue;
+        bytes += size_t(drawing->source.width) * drawing->source.height * 4;
+        next.emplace_back(drawing, nullptr);
+    }
+    if (next.empty()) return;
+    reading = std::async(std::launch::async, [batch = std::move(next)]() mutable {
+        for (auto& [drawing, pixels] : batch) pixels = ReadPixels(drawing->atlas->pixelFile_, drawing->source);
+        return std::move(batch);
+    });
+}
+
 void Atlas::PaintAll() {
     beingRead.clear();
-    // What no atlas holds any more stays blank, and must not be found by the next that needs it.
-    const auto blank = std::exchange(spots, {});
-    for (const auto& [name, atlas] : atlases) {
-        const std::optional<Contents> contents = ReadContents(name, true);
-        if (!contents) continue;
-        for (const AtlasSprite& sprite : contents->sprites) {
-            const auto spot = blank.find(sprite.pixelHash);
-            const auto page = spot != blank.end() ? spot->second.page.lock() : nullptr;
-            if (!page) continue;
-            Paint(*page, sprite, contents->PixelsOf(sprite), spot->second.x, spot->second.y);
-            spots.insert(*spot);
+    AtlasPages::ForgetAll();
+    for (const auto& [name, atlas] : atlases)
+        for (const auto& [spriteName, drawing] : atlas->drawings_) {
+            if (!drawing->spot.page || AtlasPages::Find(drawing->source, KindOf(name)).page) continue;
+            if (const Pixels pixels = ReadPixels(atlas->pixelFile_, drawing->source))
+                AtlasPages::Repaint(drawing->source, pixels.get(), drawing->spot, KindOf(name));
         }
-    }
 }
 
 void Atlas::DropUnused() {
@@ -272,27 +256,48 @@ void Atlas::DropUnused() {
     constexpr double TO_BE_NEEDED = 5;
     std::erase_if(beingRead,
                   [](const auto& entry) { return std::abs(World::RealTime() - entry.second.since) > TO_BE_NEEDED; });
-    std::erase_if(atlases, [](const auto& entry) { return entry.second.use_count() == 1 && !IsLasting(entry.first); });
-    std::erase_if(spots, [](const auto& entry) { return entry.second.page.expired(); });
-    for (auto* pages : {&lastingPages, &passingPages})
-        std::erase_if(*pages, [](const auto& page) { return page.expired(); });
+    std::erase_if(atlases,
+                  [](const auto& entry) { return entry.second.use_count() == 1 && !IsOfInterface(entry.first); });
+    AtlasPages::ForgetUnused();
+}
+
+void Atlas::PutAway() {
+    wantedSoon.clear();
+    for (const auto& [name, atlas] : atlases)
+        if (IsOfInterface(name))
+            for (const auto& [sprite, drawing] : atlas->drawings_) Leave(*drawing);
+    AtlasPages::ForgetUnused();
+}
+
+void Atlas::PutAway(std::string_view sprite) {
+    const std::shared_ptr<Drawing> drawing = DrawingOf(std::string(sprite));
+    if (drawing && AtlasPages::IsLarge(drawing->source)) Leave(*drawing);
+}
+
+void Atlas::Leave(Drawing& drawing) {
+    drawing.texture = AWAY - drawing.number;
+    drawing.spot = {};
+}
+
+void Atlas::BringBack(const Sprite& sprite) {
+    Drawing& drawing = *Numbered()[size_t(AWAY - sprite.texture)];
+    if (drawing.texture <= AWAY) drawing.atlas->Show(drawing, nullptr);
+    auto& back = const_cast<Sprite&>(sprite);  // which may be a copy
+    back.texture = drawing.texture;
+    back.uv = drawing.uv;
 }
 
 void Atlas::MakeRoom() {
-    int x, y;
-    for (const std::weak_ptr<AtlasPage>& shared : lastingPages)
-        if (const auto page = shared.lock(); page && page->FindRoom(LARGEST, LARGEST, x, y)) return;
-    sparePage = std::make_shared<AtlasPage>(PAGE, PAGE);
-    lastingPages.push_back(sparePage);
+    AtlasPages::MakeRoom();
 }
 
 size_t Atlas::Bytes() {
-    return textureBytes;
+    return AtlasPages::Bytes();
 }
 
 const Sprite* Atlas::Find(std::string_view name) const {
-    const auto found = sprites_.find(std::string(name));
-    return found == sprites_.end() ? nullptr : &found->second;
+    const auto found = drawings_.find(std::string(name));
+    return found == drawings_.end() ? nullptr : found->second.get();
 }
 
 std::shared_ptr<const Sprite> HoldSprite(std::string_view name) {

@@ -1,5 +1,7 @@
 #include "engine/draw/DrawList.h"
 
+#include "engine/draw/Atlas.h"
+
 namespace {
 
 struct Bytes {
@@ -100,6 +102,7 @@ void DrawList::AddQuad(TextureId texture, const Affine& toPixels, Rect area, Rec
 void DrawList::Add(const Sprite& sprite, const Affine& place, Color tint, bool glow) {
     const uint32_t color = Packed(tint, glow);
     if (color == 0) return;
+    Shown(sprite);
     AddQuad(sprite.texture, View() * place, {-sprite.pivot.x, -sprite.pivot.y, sprite.size.x, sprite.size.y}, sprite.uv,
             color);
 }
@@ -107,6 +110,7 @@ void DrawList::Add(const Sprite& sprite, const Affine& place, Color tint, bool g
 void DrawList::AddPart(const Sprite& sprite, const Affine& place, Vec2 from, Vec2 to, Color tint, bool glow) {
     const uint32_t color = Packed(tint, glow);
     if (color == 0 || from.x >= to.x || from.y >= to.y) return;
+    Shown(sprite);
     const Vec2 size = sprite.size, share = to - from;
     const Rect area{from.x * size.x - sprite.pivot.x, from.y * size.y - sprite.pivot.y, share.x * size.x,
                     share.y * size.y};
@@ -118,6 +122,7 @@ void DrawList::AddPart(const Sprite& sprite, const Affine& place, Vec2 from, Vec
 void DrawList::AddSliced(const Sprite& sprite, const Affine& place, Vec2 size, Color tint) {
     const uint32_t color = Packed(tint, false);
     if (color == 0 || sprite.size.x <= 0 || sprite.size.y <= 0) return;
+    Shown(sprite);
     const Affine toPixels = View() * place;
     // Borders that do not fit shrink together.
     const float fitX = std::min(1.0f, size.x / std::max(1e-3f, sprite.sliceLeft + sprite.sliceRight));
@@ -166,7 +171,7 @@ void DrawList::BeginGroup(float alpha, const Sprite* mask, Rect maskArea) {
     // What fades from outside fades the whole, not each part of it.
     const Color outer = tints_.back();
     tints_.push_back(outer.WithAlpha(1));
-    groups_.push_back({alpha * outer.a, mask ? *mask : Sprite{}, mask ? Around(View(), maskArea) : Area{},
+    groups_.push_back({alpha * outer.a, mask ? Shown(*mask) : Sprite{}, mask ? Around(View(), maskArea) : Area{},
                        mask != nullptr, isFlat, commands_[pass_].size()});
 }
 

@@ -78,7 +78,10 @@ struct Library {
     Font::Glyph Draw(char32_t letter, int pixelSize, float outline);
     Font::Glyph Store(const FT_Bitmap& bitmap);
     Shelf NewShelf(int height);
-    void AddPage() { pages.push_back(Textures::Create(GLYPH_PAGE, GLYPH_PAGE, nullptr)); }
+    void AddPage() {
+        pages.push_back(Textures::Create(GLYPH_PAGE, GLYPH_PAGE, nullptr));
+        Textures::Clear(pages.back());
+    }
 };
 
 Library& Fonts() {

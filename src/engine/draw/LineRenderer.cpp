@@ -34,7 +34,7 @@ void LineRenderer::Draw(DrawList& list) {
     if (length <= 0) return;
 
     const Affine toPixels = isLocal ? list.View() * transform().ToWorld() : list.View();
-    const Rect uv = sprite_ ? sprite_->uv : Rect{0, 0, 1, 1};
+    const Rect uv = sprite_ ? Shown(*sprite_).uv : Rect{0, 0, 1, 1};
     // Across the line: a plain one fades over a pixel on both sides, which makes its edges smooth.
     const float pixel = 1 / std::max(1e-6f, std::sqrt(std::abs(toPixels.Determinant())));
     struct Row {

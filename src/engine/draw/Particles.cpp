@@ -207,8 +207,9 @@ Rect Particles::TileAt(float share) const {
 void Particles::Draw(DrawList& list) {
     if (sprite_ == nullptr || living_.empty()) return;
     const Affine toPixels = isLocal ? list.View() * transform().ToWorld() : list.View();
-    const float tall = sprite_->size.x > 0 ? sprite_->size.y / sprite_->size.x * float(tilesX) / float(tilesY) : 1;
-    Vertex* v = list.AddQuads(sprite_->texture, living_.size());
+    const Sprite& sprite = Shown(*sprite_);
+    const float tall = sprite.size.x > 0 ? sprite.size.y / sprite.size.x * float(tilesX) / float(tilesY) : 1;
+    Vertex* v = list.AddQuads(sprite.texture, living_.size());
     for (const Particle& particle : living_) {
         const uint32_t packed = list.Packed(particle.CurrentColor(*this), glows);
         const float half = particle.CurrentSize(*this) / 2;
@@ -216,7 +217,7 @@ void Particles::Draw(DrawList& list) {
             facesFlight ? std::atan2(particle.velocity.y, particle.velocity.x) : ToRadians(particle.angle);
         const float c = turn == 0 ? 1 : std::cos(turn), s = turn == 0 ? 0 : std::sin(turn);
         const Vec2 right = Vec2{c, s} * half, up = Vec2{-s, c} * (half * tall), middle = particle.position;
-        const Rect tile = TileAt(1 - particle.left / particle.life), &whole = sprite_->uv;
+        const Rect tile = TileAt(1 - particle.left / particle.life), &whole = sprite.uv;
         const Rect uv{whole.x + tile.x * whole.width, whole.y + tile.y * whole.height, tile.width * whole.width,
                       tile.height * whole.height};
         v[0].Set(toPixels * (middle - right + up), packed, {uv.x, uv.y});

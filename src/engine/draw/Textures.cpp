@@ -1,6 +1,8 @@
 #include "engine/draw/Textures.h"
 
+#include <algorithm>
 #include <cassert>
+#include <vector>
 
 namespace {
 Textures::Device* device = nullptr;
@@ -14,8 +16,11 @@ namespace Textures {
 void SetDevice(Device* newDevice) {
     device = newDevice;
     // A new screen knows the textures of the one before, but not what was in them.
-    for (size_t id = 1; device && id < sizes.size(); ++id)
-        if (sizes[id].x > 0) device->CreateTexture(TextureId(id), int(sizes[id].x), int(sizes[id].y));
+    for (size_t id = 1; device && id < sizes.size(); ++id) {
+        if (sizes[id].x <= 0) continue;
+        device->CreateTexture(TextureId(id), int(sizes[id].x), int(sizes[id].y));
+        Clear(TextureId(id));
+    }
 }
 
 bool HasDevice() {
@@ -37,6 +42,13 @@ TextureId Create(int width, int height, const uint8_t* pixels) {
     if (device) device->CreateTexture(id, width, height);
     if (pixels) Update(id, 0, 0, width, height, pixels);
     return id;
+}
+
+void Clear(TextureId id) {
+    constexpr int STRIP = 32;
+    const int width = int(Size(id).x), height = int(Size(id).y);
+    const std::vector<uint8_t> clear(size_t(width) * STRIP * 4);
+    for (int y = 0; y < height; y += STRIP) Update(id, 0, y, width, std::min(STRIP, height - y), clear.data());
 }
 
 void Update(TextureId id, int x, int y, int width, int height, const uint8_t* pixels) {

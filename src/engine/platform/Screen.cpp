@@ -88,6 +88,7 @@ Screen::Screen(Kind kind, Vec2 pixels, const std::string& title) : isOffscreen_(
     if (kind == Window && (driver == "dummy" || driver == "offscreen"))
         throw std::runtime_error(
             "There is no display to open a window on. Start the game on a desktop, or set DISPLAY.");
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // what is drawn later lies over the rest
     const Vec2 first = kind == Window ? FitInto(RoomInside(nullptr), pixels) : pixels.x > 0 ? pixels : USUAL_SIZE;
     window_ =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(first.x), int(first.y),
@@ -128,13 +129,6 @@ void Screen::CreateTexture(TextureId id, int width, int height) {
         Fail("The graphics memory has no room for a picture of " + std::to_string(width) + " x " +
              std::to_string(height) + ".");
     SDL_SetTextureBlendMode(texture, Premultiplied());
-    // Graphics memory begins with anything; what lies between the drawings of a page must not show.
-    constexpr int STRIP = 32;
-    const std::vector<uint8_t> clear(size_t(width) * STRIP * 4);
-    for (int y = 0; y < height; y += STRIP) {
-        const SDL_Rect strip{0, y, width, std::min(STRIP, height - y)};
-        SDL_UpdateTexture(texture, &strip, clear.data(), width * 4);
-    }
     textures_[size_t(id)] = texture;
 }
 

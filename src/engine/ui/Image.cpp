@@ -72,7 +72,7 @@ void Image::Draw(DrawList& list, const Affine& place) {
 
     Sprite plain;
     plain.size = {area.width, area.height};
-    const Sprite& sprite = found ? *found : plain;
+    const Sprite& sprite = found ? Shown(*found) : plain;
     if (fit != ImageFit::Stretch && sprite.size.x > 0 && sprite.size.y > 0) {
         const float x = area.width / sprite.size.x, y = area.height / sprite.size.y;
         const float scale = fit == ImageFit::Inside ? std::min(x, y) : std::max(x, y);

@@ -120,6 +120,11 @@ void GUIEndBattle::Describe(Fields& f) {
     f.Operation("OnBtnStatisticsBlackPress", [this] { ShowStatistics(false); });
 }
 
+void GUIEndBattle::LoadBanners() {
+    for (const Ref<SkeletonRenderer>& banner : object().GetAllInChildren<SkeletonRenderer>(Inactive::Included))
+        banner->SetLook(std::string(banner->Look()));
+}
+
 void GUIEndBattle::AssignData(const userdata::StatisticsInformation& data) {
     object().SetActive(true);
     statistics_ = std::make_shared<userdata::StatisticsInformation>(data);

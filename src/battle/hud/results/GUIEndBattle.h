@@ -27,6 +27,7 @@ public:
 
     void Describe(Fields& f) override;
 
+    void LoadBanners();  // which else happens in the moment of victory
     void AssignData(const userdata::StatisticsInformation& data);
     void Initialize(const Player& home, const Player& visitor, bool isWin, const Settlement::Rewards& rewards);
     void PlayAnimEndBattle();

@@ -1,0 +1,168 @@
+#include "engine/draw/AtlasPages.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+namespace {
+
+// Half as high as wide: a page that becomes necessary in the middle of a battle is made in half of the time.
+constexpr int PAGE_WIDTH = 2048, PAGE_HEIGHT = 1024;
+constexpr int ROOM = 400;  // for what comes unannounced: so high, over the whole width
+constexpr int GAP = 2, COLUMN = 4;
+
+size_t textureBytes = 0;
+
+struct Known {
+    std::weak_ptr<AtlasPage> page;
+    int x, y;
+};
+struct Pages {
+    std::vector<std::weak_ptr<AtlasPage>> shared;
+    std::shared_ptr<AtlasPage> spare;           // has no drawing yet that would hold it
+    std::unordered_map<uint64_t, Known> spots;  // by the hash of their pixels
+};
+Pages pages[2];
+
+int ColumnsOf(int width) {
+    return (width + GAP + COLUMN - 1) / COLUMN;
+}
+
+// A page begins with anything, and smoothing reads a pixel beyond the edge: there lies a transparent one, or the
+// outermost once more.
+std::vector<uint32_t> Framed(const AtlasSprite& sprite, const uint32_t* pixels) {
+    const int width = sprite.width, height = sprite.height;
+    std::vector<uint32_t> framed(size_t(width + 2) * size_t(height + 2));
+    const auto row = [&](int y) { return framed.begin() + std::ptrdiff_t(y) * (width + 2); };
+    for (int y = 1; y <= height; ++y) {
+        std::copy_n(pixels + std::ptrdiff_t(y - 1) * width, width, row(y) + 1);
+        if (!sprite.hasFullEdges) continue;
+        row(y)[0] = row(y)[1];
+        row(y)[width + 1] = row(y)[width];
+    }
+    if (sprite.hasFullEdges) {
+        std::copy_n(row(1), width + 2, row(0));
+        std::copy_n(row(height), width + 2, row(height + 1));
+    }
+    return framed;
+}
+
+void Paint(const AtlasPage& page, const AtlasSprite& sprite, const uint32_t* pixels, int x, int y) {
+    const int width = sprite.width, height = sprite.height;
+    if (AtlasPages::IsLarge(sprite))
+        return Textures::Update(page.texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
+    Textures::Update(page.texture, x - 1, y - 1, width + 2, height + 2,
+                     reinterpret_cast<const uint8_t*>(Framed(sprite, pixels).data()));
+}
+
+AtlasPages::Spot TakeSpot(const AtlasSprite& sprite, Pages& on) {
+    AtlasPages::Spot spot;
+    if (AtlasPages::IsLarge(sprite)) {
+        spot.page = std::make_shared<AtlasPage>(sprite.width, sprite.height);
+        return spot;
+    }
+    for (const std::weak_ptr<AtlasPage>& shared : on.shared) {
+        spot.page = shared.lock();
+        if (spot.page && spot.page->TakeRoom(sprite.width, sprite.height, spot.x, spot.y)) return spot;
+    }
+    spot.page = std::make_shared<AtlasPage>(PAGE_WIDTH, PAGE_HEIGHT);
+    spot.page->TakeRoom(sprite.width, sprite.height, spot.x, spot.y);
+    on.shared.push_back(spot.page);
+    return spot;
+}
+
+}  // namespace
+
+AtlasPage::AtlasPage(int width, int height)
+    : texture(Textures::Create(width, height, nullptr)),
+      width(width),
+      height(height),
+      filled_(size_t(width / COLUMN), 0) {
+    textureBytes += size_t(width) * size_t(height) * 4;
+}
+
+AtlasPage::~AtlasPage() {
+    Textures::Release(texture);
+    textureBytes -= size_t(width) * size_t(height) * 4;
+}
+
+// Like bricks dropped from above: each goes where it comes to lie lowest.
+bool AtlasPage::FindRoom(int w, int h, int& x, int& y) const {
+    const int columns = ColumnsOf(w);
+    int best = height;
+    for (int at = 0; at + columns <= int(filled_.size()); ++at) {
+        int top = 0;
+        for (int i = at; i < at + columns && top < best; ++i) top = std::max(top, filled_[size_t(i)]);
+        if (top >= best) continue;
+        best = top;
+        x = at * COLUMN + 1;
+    }
+    y = best + 1;
+    return best + h + GAP <= height;
+}
+
+bool AtlasPage::TakeRoom(int w, int h, int& x, int& y) {
+    if (!FindRoom(w, h, x, y)) return false;
+    std::fill_n(filled_.begin() + x / COLUMN, ColumnsOf(w), y - 1 + h + GAP);
+    return true;
+}
+
+namespace AtlasPages {
+
+bool IsLarge(const AtlasSprite& sprite) {
+    constexpr int LARGEST = 1000, LARGEST_AREA = 600 * 500;
+    return sprite.width > LARGEST || sprite.height > LARGEST || sprite.width * sprite.height > LARGEST_AREA;
+}
+
+Spot Find(const AtlasSprite& sprite, Kind kind) {
+    const auto& spots = pages[size_t(kind)].spots;
+    const auto known = spots.find(sprite.pixelHash);
+    auto page = known != spots.end() ? known->second.page.lock() : nullptr;
+    return page ? Spot{std::move(page), known->second.x, known->second.y} : Spot{};
+}
+
+Spot Place(const AtlasSprite& sprite, const uint32_t* pixels, Kind kind) {
+    Pages& on = pages[size_t(kind)];
+    Spot spot = TakeSpot(sprite, on);
+    if (pixels) Paint(*spot.page, sprite, pixels, spot.x, spot.y);
+    on.spots[sprite.pixelHash] = {spot.page, spot.x, spot.y};
+    return spot;
+}
+
+void MakeRoom() {
+    for (Pages& on : pages) {
+        const bool hasRoom = std::ranges::any_of(on.shared, [](const std::weak_ptr<AtlasPage>& shared) {
+            int x, y;
+            const auto page = shared.lock();
+            return page && page->FindRoom(PAGE_WIDTH - GAP, ROOM, x, y);
+        });
+        if (hasRoom) continue;
+        on.spare = std::make_shared<AtlasPage>(PAGE_WIDTH, PAGE_HEIGHT);
+        on.shared.push_back(on.spare);
+    }
+}
+
+void ForgetUnused() {
+    for (Pages& on : pages) {
+        on.spare = nullptr;
+        std::erase_if(on.spots, [](const auto& entry) { return entry.second.page.expired(); });
+        std::erase_if(on.shared, [](const auto& page) { return page.expired(); });
+    }
+}
+
+size_t Bytes() {
+    return textureBytes;
+}
+
+void ForgetAll() {
+    for (Pages& on : pages) on.spots.clear();
+}
+
+void Repaint(const AtlasSprite& sprite, const uint32_t* pixels, const Spot& spot, Kind kind) {
+    Paint(*spot.page, sprite, pixels, spot.x, spot.y);
+    pages[size_t(kind)].spots[sprite.pixelHash] = {spot.page, spot.x, spot.y};
+}
+
+}  // namespace AtlasPages
