@@ -6,6 +6,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Random.h"
+#include "engine/core/Stir.h"
 #include "engine/core/WorldState.h"
 
 namespace {
@@ -408,6 +409,9 @@ void RunTweens(float dt, float unscaledDt) {
             continue;
         }
         run.time += passed;
+        // What shakes or throbs only asks for attention.
+        const bool leadsSomewhere = run.shape != Shape::Punch && run.shape != Shape::Shake;
+        if (leadsSomewhere && !run.IsEndless() && run.time > run.delay) Stir::Note();
         PutAt(run, run.time);
         if (!run.over && !run.IsEndless() && run.time + TOLERANCE >= run.Length()) Finish(run);
     }

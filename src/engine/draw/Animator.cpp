@@ -1,6 +1,7 @@
 #include "engine/draw/Animator.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Stir.h"
 #include "engine/draw/Group.h"
 #include "engine/draw/Skeleton.h"
 
@@ -148,6 +149,7 @@ bool Animator::IsComplete() const {
 
 void Animator::LateUpdate(float dt) {
     if (states_.empty()) return;
+    if (!states_[state_].loop && !IsComplete()) Stir::Note();
     time_ += dt * timeScale;
     mixTime_ += dt * timeScale;
     if (const State& state = states_[state_]; !state.next.empty() && IsComplete()) Play(state.next);

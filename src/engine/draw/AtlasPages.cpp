@@ -10,7 +10,8 @@ namespace {
 
 // Half as high as wide: a page that becomes necessary in the middle of a battle is made in half of the time.
 constexpr int PAGE_WIDTH = 2048, PAGE_HEIGHT = 1024;
-constexpr int ROOM = 400;  // for what comes unannounced: so high, over the whole width
+constexpr int SCREEN_FILLING = 1000;  // higher or wider
+constexpr int ROOM = 400;             // for what comes unannounced: so high, over the whole width
 constexpr int GAP = 2, COLUMN = 4;
 
 size_t textureBytes = 0;
@@ -51,8 +52,7 @@ std::vector<uint32_t> Framed(const AtlasSprite& sprite, const uint32_t* pixels) 
 
 void Paint(const AtlasPage& page, const AtlasSprite& sprite, const uint32_t* pixels, int x, int y) {
     const int width = sprite.width, height = sprite.height;
-    if (AtlasPages::IsLarge(sprite))
-        return Textures::Update(page.texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
+    if (x == 0) return Textures::Update(page.texture, x, y, width, height, reinterpret_cast<const uint8_t*>(pixels));
     Textures::Update(page.texture, x - 1, y - 1, width + 2, height + 2,
                      reinterpret_cast<const uint8_t*>(Framed(sprite, pixels).data()));
 }
@@ -60,7 +60,9 @@ void Paint(const AtlasPage& page, const AtlasSprite& sprite, const uint32_t* pix
 AtlasPages::Spot TakeSpot(const AtlasSprite& sprite, Pages& on) {
     AtlasPages::Spot spot;
     if (AtlasPages::IsLarge(sprite)) {
-        spot.page = std::make_shared<AtlasPage>(sprite.width, sprite.height);
+        // What fills a screen needs no frame: its edges are that of the field.
+        spot.x = spot.y = sprite.width > SCREEN_FILLING || sprite.height > SCREEN_FILLING ? 0 : 1;
+        spot.page = std::make_shared<AtlasPage>(sprite.width + 2 * spot.x, sprite.height + 2 * spot.y);
         return spot;
     }
     for (const std::weak_ptr<AtlasPage>& shared : on.shared) {
@@ -112,8 +114,9 @@ bool AtlasPage::TakeRoom(int w, int h, int& x, int& y) {
 namespace AtlasPages {
 
 bool IsLarge(const AtlasSprite& sprite) {
-    constexpr int LARGEST = 1000, LARGEST_AREA = 600 * 500;
-    return sprite.width > LARGEST || sprite.height > LARGEST || sprite.width * sprite.height > LARGEST_AREA;
+    constexpr int LARGEST_AREA = 600 * 500;
+    return sprite.width > SCREEN_FILLING || sprite.height > SCREEN_FILLING ||
+           sprite.width * sprite.height > LARGEST_AREA;
 }
 
 Spot Find(const AtlasSprite& sprite, Kind kind) {

@@ -1,5 +1,6 @@
 #include "engine/draw/Particles.h"
 
+#include "engine/core/Stir.h"
 #include "engine/core/World.h"
 #include "engine/draw/Atlas.h"
 
@@ -109,6 +110,7 @@ void Particles::Animate(float dt) {
 
 void Particles::Advance(float dt) {
     if (dt <= 0) return;
+    if (!loops && (playing_ || !living_.empty())) Stir::Note();
     const float slower = drag > 0 ? std::pow(std::max(0.0f, 1 - drag), dt) : 1;
     for (size_t i = living_.size(); i-- > 0;) {
         Particle& particle = living_[i];

@@ -5,6 +5,7 @@
 
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
+#include "engine/core/Stir.h"
 
 namespace {
 
@@ -176,6 +177,7 @@ void Skeleton::Hide(std::string_view bone) {
 void Skeleton::Advance(float dt) {
     if (!hasEntry_) return;
     const float step = dt * timeScale * entry_.timeScale;
+    if (!entry_.loop && !entry_.IsComplete()) Stir::Note();
     const float from = entry_.trackTime;
     entry_.trackTime += step;
     entry_.mixTime += dt * timeScale;

@@ -16,6 +16,7 @@
 #include "engine/core/Keys.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
+#include "engine/core/Stir.h"
 #include "engine/draw/DebugDraw.h"
 #include "engine/draw/Picture.h"
 #include "engine/platform/QuietErrors.h"
@@ -100,10 +101,13 @@ void App::Run(double seconds) {
     }
 }
 
-// Ten pictures a second are enough for a window that only lies there.
+// Ten pictures a second are enough for a window that only lies there, and thirty for a menu in which only the scenery
+// moves. The next touch brings back sixty.
 bool App::IsPictureDue() {
-    constexpr int FRAMES_A_PICTURE = 6;
-    if (!focused_ && !isWatched_ && ++framesUndrawn_ < FRAMES_A_PICTURE) return false;
+    constexpr double REST_BEGINS = 5;
+    const bool isAtRest = sleep_.Idle() > REST_BEGINS && !Stir::IsRecent();
+    const int framesAPicture = isWatched_ ? 1 : !focused_ ? 6 : isAtRest ? 2 : 1;
+    if (++framesUndrawn_ < framesAPicture) return false;
     framesUndrawn_ = 0;
     return true;
 }
