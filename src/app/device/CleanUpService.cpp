@@ -1,5 +1,6 @@
 #include "app/device/CleanUpService.h"
 
+#include "engine/audio/Clip.h"
 #include "engine/core/Heap.h"
 #include "engine/core/Settings.h"
 #include "engine/draw/Atlas.h"
@@ -48,5 +49,6 @@ void CleanUpService::OnLowMemory() {
 
 void CleanUpService::UnloadAssets() {
     Atlas::DropUnused();
+    Clip::DropUnused();
     Heap::GiveBack();
 }

@@ -17,8 +17,18 @@ static bool ReadHeader(std::string_view name, ClipHeader& header) {
            header.takes > 0 && header.takes <= ClipHeader::MAX_TAKES && header.rate > 0 && header.frames[0] > 0;
 }
 
-const Clip* Clip::Find(std::string_view name) {
+static auto& Known() {
     static std::map<std::string, std::unique_ptr<Clip>, std::less<>> clips;
+    return clips;
+}
+
+void Clip::DropUnused() {
+    for (const auto& [name, clip] : Known())
+        if (clip) clip->kept_ = nullptr;  // whoever plays it holds it, too
+}
+
+const Clip* Clip::Find(std::string_view name) {
+    auto& clips = Known();
     const auto known = clips.find(name);
     if (known != clips.end()) return known->second.get();
     auto clip = std::make_unique<Clip>();

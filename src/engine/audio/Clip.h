@@ -11,6 +11,7 @@ class Clip {
 public:
     // Null, and said once, when the content has none of that name. A clip lives as long as the program.
     static const Clip* Find(std::string_view name);
+    static void DropUnused();  // forgets the sounds that do not play just now: with their scene
 
     const std::string& Name() const { return name_; }
     const ClipHeader& Header() const { return header_; }
