@@ -22,6 +22,7 @@
 #include "design/Ranks.h"
 #include "design/ResourceManager.h"
 #include "engine/core/Device.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -507,6 +508,7 @@ void GUIController::ShowEnemySticker(const Sticker& sticker) {
 void GUIController::DrawUnseen() {
     endBattle_->LoadBanners();
     Rehearse(object());
+    Heap::GiveBack();  // what all of that was unpacked in
 }
 
 void GUIController::InitializeGUIStars() {
