@@ -1,5 +1,7 @@
 // A player with two accounts and three devices buys, is given gifts, signs in and out, answers, sleeps and is killed,
 // on a bad line and while the tables change. A ledger knows what he was promised.
+#include <unistd.h>
+
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -326,6 +328,7 @@ TEST_F(Ledger, WhatIsPaidForIsNeverLostChangedOrDoubled) {
     const char* const wanted = std::getenv("LEDGER_STEPS");
     const char* const first = std::getenv("LEDGER_SEED");
     constexpr int STEPS_OF_A_LIFE = 200;
+    if (wanted) alarm(0);  // he may take his time
     int steps = wanted ? std::atoi(wanted) : 60;
     int orders = 0, moved = 0;
     for (int life = first ? std::atoi(first) : 1; steps > 0 && !HasFailure(); ++life) {
