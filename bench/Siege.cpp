@@ -139,18 +139,20 @@ double MegabytesBesiegedByWriters() {
     return most;
 }
 
-// Of somebody else, while 60 addresses sign in again and again.
+// Of a newcomer, while 60 addresses sign in again and again.
 double MillisecondsForPassword() {
     const Besieged besieged(On::Sqlite);
-    const uint16_t port = besieged.server.port;
-    RawClient owner(port, "127.0.2.1");
-    owner.Upgrade();
-    owner.Ask(Greeting("the-owners-device"));
-    owner.Ask(LoggingIn("Owner", true));
-    Besiegers besiegers(port, Besiegers::Way::SignIn, 60, 2);
+    Besiegers besiegers(besieged.server.port, Besiegers::Way::SignIn, 60, 2);
     besiegers.Begin();
-    std::this_thread::sleep_for(std::chrono::seconds(3));
-    return Median(5, [&] { owner.Ask(LoggingIn("Owner", false)); });
+    std::this_thread::sleep_for(std::chrono::seconds(20));
+    int count = 0;
+    return Median(5, [&] {
+        const std::string name = "newcomer" + std::to_string(++count);
+        RawClient newcomer(besieged.server.port, "127.0.2." + std::to_string(count));
+        newcomer.Upgrade();
+        newcomer.Ask(Greeting(name));
+        newcomer.Ask(LoggingIn(name, true));
+    });
 }
 
 template <On on, int addresses>

@@ -59,8 +59,8 @@ constexpr double MESSAGE_BYTES_MORE = 512;  // what a message costs besides its 
 // The account of an address on one node: bytes in, bytes out, seconds that the store and passwords take.
 constexpr std::array<Rate, 3> SERVICES{{{1 * MB, 16 * MB}, {2 * MB, 32 * MB}, {0.25, 10}}};
 constexpr std::array<Rate, 3> BATTLES{{{1 * MB, 8 * MB}, {1 * MB, 8 * MB}, {0.25, 10}}};
-constexpr double MOST_SECONDS_OF_JOB = 0.1;  // that an address pays for: a store may hang
-constexpr double MODEST_SECONDS = 0.5;       // whose passwords go before those of the others
+constexpr double MOST_SECONDS_OF_JOB = 0.1;                  // that an address pays for: a store may hang
+constexpr Rate PASSWORDS_IN_TURN{10.0 / (15 * MINUTE), 10};  // who has had fewest of late goes first
 constexpr Rate VISITS_OF_ORIGIN{20, 200};
 // Of a device on one node. A game first looks for a room, then makes one: that is ten searches a minute.
 constexpr Rate SEARCHES_OF_DEVICE{20.0 / MINUTE, 20};

@@ -51,8 +51,13 @@ bool Account::MayBegin(size_t answerBytes) {
     return !IsUsedUp() && (held == 0 || held + answerBytes <= origin_.all.BytesOfEach() || origin_.all.isOver_);
 }
 
-bool Account::IsModest() const {
-    return spent_[StoreSeconds].SpentAt(origin_.all.seconds_, rates_[StoreSeconds]) < limits::MODEST_SECONDS;
+size_t Account::CountPassword() {
+    if (origin_.IsThisMachine()) return 0;
+    const limits::Rate rate = Times(limits::PASSWORDS_IN_TURN, origin_.all.crowd_);
+    const double before = origin_.passwords_.SpentAt(origin_.all.seconds_, rate);
+    origin_.passwords_.Spend(rate, origin_.all.seconds_);
+    return size_t(
+        std::min(before / double(origin_.all.crowd_), limits::PASSWORDS_IN_TURN.burst - 1));  // nobody is last
 }
 
 void Account::HasFinished(const Line& line) {
@@ -147,7 +152,8 @@ void Origins::Tick(double seconds) {
     std::erase_if(known_, [&](const auto& known) {
         const Origin& origin = *known.second;
         return known.second.use_count() == 1 && origin.services.IsPaid() && origin.rooms.IsPaid() &&
-               origin.visits_.SpentAt(seconds, limits::VISITS_OF_ORIGIN) == 0;
+               origin.visits_.SpentAt(seconds, limits::VISITS_OF_ORIGIN) == 0 &&
+               origin.passwords_.SpentAt(seconds, limits::PASSWORDS_IN_TURN) == 0;
     });
 }
 

@@ -30,7 +30,7 @@ public:
     bool MayRead(const Line& line);
     bool MayBegin(size_t answerBytes);  // a piece of work
 
-    bool IsModest() const;  // has hardly used the store and passwords of late
+    size_t CountPassword();  // says how many it has had checked of late
 
     // Called when it is worth trying again, in the order of waiting.
     using Turn = std::function<void()>;
@@ -76,7 +76,7 @@ private:
     friend class Origins;
     void Hold(size_t Origin::*what, int64_t bytes);
     size_t requests_ = 0, answers_ = 0, unread_ = 0, unfinished_ = 0;  // bytes
-    limits::Budget visits_;
+    limits::Budget visits_, passwords_;
     bool isNamed_ = false;  // in the log
 };
 

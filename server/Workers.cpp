@@ -17,12 +17,12 @@ public:
         if (hasThread) thread_ = std::jthread([this](std::stop_token stop) { Serve(stop); });
     }
 
-    void Add(const std::string& who, Job job, bool goesFirst = false) {
+    void Add(const std::string& who, Job job, size_t rank = 0) {
         ++owner_.underWay_;
         if (!thread_.joinable()) return Do({std::move(job)});
         {
             const std::lock_guard guard(lock_);
-            (goesFirst ? first_ : others_).waiting[who].push_back(std::move(job));
+            queues_[rank].waiting[who].push_back(std::move(job));
         }
         hasWork_.notify_one();
     }
@@ -30,19 +30,17 @@ public:
 private:
     void Serve(std::stop_token stop) {
         std::unique_lock guard(lock_);
-        while (hasWork_.wait(guard, stop, [this] { return HasWork(); })) {
+        while (hasWork_.wait(guard, stop, [this] { return !queues_.empty(); })) {
             std::vector<Job> jobs;
-            while (HasWork() && jobs.size() < storage_.jobsInTransaction) jobs.push_back(TakeNext());
+            while (!queues_.empty() && jobs.size() < storage_.jobsInTransaction) jobs.push_back(TakeNext());
             guard.unlock();
             Do(std::move(jobs));
             guard.lock();
         }
     }
 
-    bool HasWork() const { return !first_.waiting.empty() || !others_.waiting.empty(); }
-
     Job TakeNext() {
-        auto& [waiting, served] = first_.waiting.empty() ? others_ : first_;
+        auto& [waiting, served] = queues_.begin()->second;
         auto next = waiting.begin();  // the server's own jobs: they follow from what others have done
         if (!next->first.empty()) {
             next = waiting.upper_bound(served);
@@ -52,6 +50,7 @@ private:
         Job job = std::move(next->second.front());
         next->second.pop_front();
         if (next->second.empty()) waiting.erase(next);
+        if (waiting.empty()) queues_.erase(queues_.begin());
         return job;
     }
 
@@ -89,7 +88,7 @@ private:
         std::map<std::string, std::deque<Job>> waiting;  // by who has asked
         std::string served;                              // the last of them
     };
-    Queue first_, others_;
+    std::map<size_t, Queue> queues_;  // by rank; none is empty
     std::jthread thread_;
 };
 
@@ -112,7 +111,7 @@ void Workers::InStore(const Turn& turn, std::function<void(Store&)> work, Then t
 void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
     asideLanes_[turn.lane % asideLanes_.size()]->Add(
         turn.who, {[work = std::move(work)](Store*) { work(); }, std::move(then), turn.account},
-        turn.account == nullptr || turn.account->IsModest());
+        turn.account ? turn.account->CountPassword() : 0);
 }
 
 void Workers::Completed(std::vector<Job>& jobs) {

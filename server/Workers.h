@@ -20,8 +20,8 @@ public:
     ~Workers();
 
     // For whom a job is done. All who wait at one lane are served by turns, however much each of them asks for, and the
-    // server itself before them. What one asks for at one lane keeps its order, but for passwords: those of addresses
-    // that have asked for little go first.
+    // server itself before them. What one asks for at one lane keeps its order, but for passwords: the address that has
+    // had fewest of late goes first.
     struct Turn {
         size_t lane = 0;
         std::string who = {};                   // empty: the server

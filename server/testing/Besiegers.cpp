@@ -23,6 +23,12 @@ bool Push(const RawClient& line, std::string_view bytes, const std::stop_token& 
     return true;
 }
 
+// Short, so that he can be ended.
+void SetPatience(const RawClient& line) {
+    const timeval patience{1, 0};
+    setsockopt(line.socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+}
+
 }  // namespace
 
 Besiegers::Besiegers(uint16_t port, Way way, int addresses, int ofEach) {
@@ -39,6 +45,10 @@ Besiegers::Besiegers(uint16_t port, Way way, int addresses, int ofEach) {
     while (ready_ < addresses * ofEach) std::this_thread::sleep_for(milliseconds(5));
 }
 
+Besiegers::~Besiegers() {
+    for (std::jthread& thread : threads_) thread.request_stop();  // before the first is waited for
+}
+
 void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std::string& address,
                         const std::string& name) {
     auto line = std::make_unique<RawClient>(port, address);
@@ -51,8 +61,17 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
     while (!mayBegin_ && !stop.stop_requested()) std::this_thread::sleep_for(milliseconds(5));
 
     if (way == Way::SignIn) {
-        line->Ask(LoggingIn(name, true));
-        while (!stop.stop_requested()) line->Ask(LoggingIn(name, false));
+        SetPatience(*line);
+        for (bool isNew = true; !stop.stop_requested(); isNew = false) {
+            line->Send(LoggingIn(name, isNew));
+            for (bool isAnswered = false; !isAnswered && !stop.stop_requested();) {
+                try {
+                    if (!line->Receive()) return;
+                    isAnswered = true;
+                } catch (const std::runtime_error&) {  // it is not his turn
+                }
+            }
+        }
         return;
     }
     if (way == Way::WriteWithoutEnd) {
@@ -73,8 +92,7 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
         line = nullptr;
         try {
             line = std::make_unique<RawClient>(port, address);
-            const timeval patience{1, 0};
-            setsockopt(line->socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+            SetPatience(*line);
             if (line->Upgrade() && line->Send(Greeting(name))) Push(*line, reads, stop);
         } catch (const std::runtime_error&) {  // he has to wait
         }

@@ -18,6 +18,7 @@ public:
     };
     // So many from each address. All have an account when this returns, and the first kind a profile of 520 kB.
     Besiegers(uint16_t port, Way way, int addresses, int ofEach);
+    ~Besiegers();
 
     void Begin() { mayBegin_ = true; }
 
