@@ -356,6 +356,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
         World::Step();
         World::Step();
         EXPECT_FALSE(GameManagerController::Instance);
+        PlayerData::Instance->WaitForDisk();  // a save on its way holds a copy of the profile
         // The cache of the own server's store fills with the events of battles, up to its fixed size.
         const size_t now = mallinfo2().uordblks - size_t(sqlite3_memory_used());
         // The profile grows, in blocks: what counts is the sum.
