@@ -5,6 +5,7 @@
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Panels.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
@@ -114,6 +115,7 @@ void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const 
     ShowSequence_.Complete();
 
     panel->SetActiveDialogGUI(true);
+    Pointer::TellMoving(panel->object(), isAnim ? SLIDE_SHARE * DIALOG_ANIMATION_TIME_ : 0);
     ShowGroup(*panel->CanvasGroupComponent, true);
     panel->AssignData(contents);
     panel->PrepareShowDialog();
@@ -200,6 +202,7 @@ void DialogController::Hide(IDialogGUIPanel& panel, const Callback& callback, bo
     Log::Info("HideDialogProcess: " + panel.object().Name());
     EndHiding(panel);
     ShowSequence_.Complete();
+    Pointer::TellClosed();
     panel.HideDialog([] {}, isAnim);
     if (panel.DialogID == SETTING_DIALOG) MenuGUI().TopGUIPanel_GC->SettingBtn->takesTouches = true;
     if (isAnim) return FadeOut(panel, callback);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/draw/Group.h"
+#include "engine/ui/Pointer.h"
 
 // In the order in which they came.
 static std::vector<Ref<Popup>>& InSight() {
@@ -32,6 +33,7 @@ void Popup::Describe(Fields& f) {
 }
 
 void Popup::SetState(State state) {
+    if (IsOpen() && state != State::Open) Pointer::TellClosed();
     state_ = state;
     if (state != State::Open) return;
     std::vector<Ref<Popup>>& popups = InSight();

@@ -9,6 +9,7 @@
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/LocalizeService.h"
 
 namespace {
@@ -46,6 +47,7 @@ public:
     void Answer(bool yes) {
         const std::function<void(bool)> answer = std::move(answer_);
         object().Destroy();
+        Pointer::TellClosed();
         if (answer) answer(yes);
     }
 

@@ -16,6 +16,9 @@ inline float SlideStartY(const UiRect& rect) {
     return -rect.Size().y / 1.5f;
 }
 
+// Of the time of such a slide, which ends slowly: then it stands still for the eye, and can be touched.
+constexpr float SLIDE_SHARE = 0.7f;
+
 inline void SetTouchable(Group& group, bool isTouchable) {
     group.interactable = group.blocksTouches = isTouchable;
 }

@@ -214,6 +214,8 @@ void Driver::Background(int64_t seconds) {
 }
 
 void Driver::Tap(const std::string& target) {
+    // He who aims at a thing has seen that it is there.
+    for (int frames = 60; frames > 0 && !AsPoint(target) && Pointer::Ignores(TouchPlace(target)); --frames) Step();
     TapAt(TouchPlace(target));
 }
 

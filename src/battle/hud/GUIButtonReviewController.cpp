@@ -6,6 +6,7 @@
 #include "battle/hud/ReplayBattleController.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
+#include "engine/ui/Pointer.h"
 
 REGISTER_COMPONENT(GUIButtonReviewController);
 
@@ -77,6 +78,7 @@ void GUIButtonReviewController::OnCloseBtnTouch() {
 void GUIButtonReviewController::OnReviewDialogExitCancelTouch() {
     AudioController::Instance->PlayButtonSound();
     isAsking_ = false;
+    Pointer::TellClosed();
     ShowButtons();
     dialog_->interactable = dialog_->blocksTouches = false;
     dialog_->FadeTo(0, DIALOG_SECONDS).Ease(Ease::Linear).Unscaled();

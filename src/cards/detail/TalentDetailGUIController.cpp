@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "menu/MenuGUIController.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/PlayerData.h"
@@ -81,6 +82,7 @@ void TalentDetailGUIController::Hide(bool isAnim, Callback callback) {
 
 void TalentDetailGUIController::OnBackBtnTouch() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
+    Pointer::TellClosed();
     Hide(true, [this] { ParentDialogController_->ShowReviewGroup(true, nullptr); });
 }
 

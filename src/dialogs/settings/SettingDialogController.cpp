@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
 #include "foundation/Panels.h"
@@ -151,6 +152,7 @@ Routine SettingDialogController::ChangeQuality() {
 // Returns the overlay's fade, which the panel's own accompanies.
 Tween SettingDialogController::FadePanel(const Ref<Group>& panel, bool isOpen) {
     AudioController::Instance->PlayButtonSound();
+    if (!isOpen) Pointer::TellClosed();
     Tween::DropAll(*panel);
     Tween::DropAll(*BgFillOver);
     if (!panel->object().IsActiveSelf()) panel->alpha = 0;

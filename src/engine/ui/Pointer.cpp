@@ -1,9 +1,12 @@
 #include "engine/ui/Pointer.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/core/WorldState.h"
 #include "engine/ui/Elements.h"
 
 REGISTER_COMPONENT(PointerTrigger);
@@ -24,7 +27,35 @@ struct Finger {
 constexpr int MOUSE = 0;
 std::map<int, Finger> fingers;
 Ref<Object> selected;
-int dragThreshold = 10;
+constexpr int ORDINARY_THRESHOLD = 10;
+int dragThreshold = ORDINARY_THRESHOLD;
+
+// Taps at one place, one soon after the other.
+struct TapRow {
+    Vec2 place;
+    double last = -1;   // when the latest began
+    double pause = 0;   // before it; 0: it is the first
+    double until = -1;  // they have closed something, and go on as if it were still there
+
+    bool IsAt(Vec2 point) const { return Distance(point, place) < 150; }
+};
+struct MovingPanel {
+    Ref<Object> panel;
+    double until;
+};
+struct Unseen {
+    double closedAt = -10;
+    TapRow row;
+    std::vector<MovingPanel> moving;
+};
+Unseen unseen;
+constexpr double CLOSED_SECONDS = 0.4, SLOWEST_ROW = 1, LONGEST_ROW = 2;
+
+void ForgetTaps() {
+    unseen = {};
+    dragThreshold = ORDINARY_THRESHOLD;
+}
+[[maybe_unused]] const bool isCleared = (State().onClear.push_back(ForgetTaps), true);
 
 PointerHandler* HandlerOn(Object& object, PointerKind kind) {
     if (!object.IsActive()) return nullptr;
@@ -44,6 +75,17 @@ bool IsBelow(Ref<Object> object, const Object* above) {
     for (; object; object = object->Parent())
         if (object == above) return true;
     return false;
+}
+
+void CountInRow(Vec2 place) {
+    TapRow& row = unseen.row;
+    const double now = World::RealTime(), pause = now - row.last;
+    const bool isNext = row.last >= 0 && row.IsAt(place) && pause < SLOWEST_ROW;
+    if (!isNext) row = {place};
+    if (isNext) row.pause = pause;
+    row.last = now;
+    if (isNext && now < row.until)
+        row.until = std::min(now + std::max(CLOSED_SECONDS, 1.25 * pause), unseen.closedAt + LONGEST_ROW);
 }
 
 // All objects from the old one up to the first that both share are left, those down to the new one are entered.
@@ -211,6 +253,30 @@ Ref<Object> Pointer::Selected() {
     return selected;
 }
 
+void Pointer::TellClosed() {
+    TapRow& row = unseen.row;
+    unseen.closedAt = World::RealTime();
+    if (row.pause > 0) row.until = row.last + std::max(CLOSED_SECONDS, 1.25 * row.pause);
+}
+
+void Pointer::TellMoving(Object& panel, float seconds) {
+    const double now = World::RealTime();
+    std::erase_if(unseen.moving,
+                  [&](const MovingPanel& each) { return !each.panel || each.panel == &panel || each.until <= now; });
+    unseen.moving.push_back({&panel, now + seconds});
+    unseen.row.until = -1;  // the next taps may be meant for this
+}
+
+bool Pointer::Ignores(Vec2 screen) {
+    const double now = World::RealTime();
+    if (now < unseen.closedAt + CLOSED_SECONDS || (now < unseen.row.until && unseen.row.IsAt(screen))) return true;
+    const auto isMoving = [now](const MovingPanel& each) { return now < each.until; };
+    if (std::ranges::none_of(unseen.moving, isMoving)) return false;
+    const Ref<Object> top = TopAt(screen);
+    return std::ranges::any_of(
+        unseen.moving, [&](const MovingPanel& each) { return isMoving(each) && IsBelow(top, each.panel.get()); });
+}
+
 int Pointer::DragThreshold() {
     return dragThreshold;
 }
@@ -232,7 +298,9 @@ void Pointer::Step() {
         Finger& finger = fingers[touch.finger];
         if (touch.phase == Touch::Began) {
             if (finger.isDown) Lift(finger, true);
-            Press(finger, touch);
+            const bool isTaken = !Ignores(touch.position);
+            CountInRow(touch.position);
+            if (isTaken) Press(finger, touch);
             continue;
         }
         if (!finger.isDown) continue;

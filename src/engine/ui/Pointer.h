@@ -87,6 +87,12 @@ Ref<Object> Selected();
 int DragThreshold();
 void SetDragThreshold(int units);
 
+// A tap belongs to what was seen when it began. What has closed is told at once: for a moment no touch is taken, and a
+// row of taps at one place ends with what it has closed. A panel on its way takes none either.
+void TellClosed();
+void TellMoving(Object& panel, float seconds);
+bool Ignores(Vec2 screen);  // a touch that begins there now
+
 // The finger's drag goes on with another object: a card that was lifted out of its list.
 void HandOverDrag(int finger, Ref<Object> to);
 void Step();  // part of every frame

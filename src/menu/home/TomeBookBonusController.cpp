@@ -5,6 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/home/TomeBookDialog.h"
@@ -88,7 +89,9 @@ void TomeBookBonusController::OnTrophyTomeBookTouch() {
 }
 
 void TomeBookBonusController::OnHiddenTouch() {
-    if (!IsAnim) Hide(true);
+    if (IsAnim) return;
+    Pointer::TellClosed();
+    Hide(true);
 }
 
 void TomeBookBonusController::SetActive(bool isActive) {

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/ui/Pointer.h"
+
 void SlidingPage::Describe(Fields& f) {
     f("TabPnl", TabPnl, Needed);
     f("AnimationOpenSpeed", AnimationOpenSpeed);
@@ -54,6 +56,7 @@ void SlidingPage::Close(const Callback& callback, bool isAnim) {
 }
 
 Tween SlidingPage::Slide(float fromY, float toY, float toAlpha, float seconds) {
+    Pointer::TellMoving(object(), SLIDE_SHARE * seconds);
     TabPnl->SetAnchoredPosition({0, fromY});
     Sequence both;
     both.Append(TabPnl->MoveTo({0, toY}, 0.98f * seconds).Ease(easeMove));

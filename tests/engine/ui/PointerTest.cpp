@@ -60,6 +60,42 @@ TEST_F(UiTest, ALostFingerNeitherClicksNorDrops) {
     EXPECT_EQ(notes, "bD bU bD bB bd bU bE ");
 }
 
+TEST_F(UiTest, NoTouchIsTakenWhereThingsHaveJustClosedOrStillMove) {
+    std::string notes;
+    const Ref<Object> panel = Box("p", {0, 0, 300, 300});
+    Box("a", {0, 0, 100, 100}, panel)->Add<Witness>(notes, "C");
+    Box("b", {500, 0, 100, 100})->Add<Witness>(notes, "C");
+    constexpr Vec2 A{50, 50}, B{550, 50};
+    const auto tap = [&](Vec2 place, float pause) {
+        notes.clear();
+        Tap(place);
+        Run(pause);
+        return notes;
+    };
+    Pointer::TellClosed();
+    EXPECT_EQ(tap(B, 0.45f), "");
+    EXPECT_EQ(tap(B, 0), "bC ");
+
+    // Taps in a row go on for a while after what they have closed; elsewhere a finger is free.
+    tap(A, 0.5f);
+    tap(A, 0);
+    Pointer::TellClosed();
+    Run(0.45f);
+    EXPECT_EQ(tap(B, 0), "bC ");
+    tap(A, 0.5f);
+    tap(A, 0);
+    Pointer::TellClosed();
+    Run(0.5f);
+    EXPECT_EQ(tap(A, 0.5f), "");
+    EXPECT_EQ(tap(A, 0.8f), "");
+    EXPECT_EQ(tap(A, 0), "aC ");
+
+    Pointer::TellMoving(*panel, 0.3f);
+    EXPECT_EQ(tap(A, 0), "");
+    EXPECT_EQ(tap(B, 0.3f), "bC ");
+    EXPECT_EQ(tap(A, 0), "aC ");
+}
+
 TEST_F(UiTest, TheMouseEntersAndLeavesWithoutAButton) {
     std::string notes;
     const Ref<Object> panel = Box("p", {0, 0, 300, 300}), inner = Box("i", {100, 100, 100, 100}, panel);

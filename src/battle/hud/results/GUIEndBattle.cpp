@@ -16,6 +16,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
@@ -240,6 +241,7 @@ bool GUIEndBattle::LeaveStatistics() {
 
 void GUIEndBattle::ShowStatistics(bool isShown) {
     areStatisticsOpen_ = isShown;
+    if (!isShown) Pointer::TellClosed();
     AudioController& audio = *AudioController::Instance;
     isShown ? audio.PlayButtonSound()
             : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));
