@@ -180,6 +180,14 @@ Vec2 ScrollView::Overshoot() const {
     return {horizontal ? past(gaps.left, gaps.right) : 0, vertical ? -past(gaps.top, gaps.bottom) : 0};
 }
 
+bool ScrollView::Follows(Vec2 way) const {
+    const bool isUpright = std::abs(way.y) > std::abs(way.x);
+    if (!content || !IsEnabled() || !(isUpright ? vertical : horizontal)) return false;
+    const Gaps gaps = FindGaps();
+    const float gap = isUpright ? (way.y > 0 ? gaps.bottom : gaps.top) : (way.x > 0 ? gaps.left : gaps.right);
+    return gap < -NEAR || speed_ != Vec2{} || Overshoot() != Vec2{};
+}
+
 Vec2 ScrollView::Position() const {
     if (!content) return {0, 1};
     const Gaps gaps = FindGaps();

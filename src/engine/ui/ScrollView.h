@@ -35,6 +35,7 @@ public:
     void Shift(Vec2 by);  // the content, under a finger too: it has changed its size before what is seen
 
     bool IsDragged() const { return isDragged_; }
+    bool Follows(Vec2 way) const;  // a finger that moves so: there is more to be seen, or it has not come to rest
     void Stop() { speed_ = {}; }
 
     static void StepAll(float seconds);  // part of every frame

@@ -96,11 +96,6 @@ void ShopTabGUI::OnClose() {
     DealsCountdown().StopCountdown();
 }
 
-bool ShopTabGUI::AllowsSwipe() const {
-    const float height = ShopScrollRect->Position().y;
-    return !IsActive || height <= 0 || height >= 1;
-}
-
 void ShopTabGUI::Run(Routine routine) {
     object().SetActive(true);
     StartRoutine(*this, std::move(routine));

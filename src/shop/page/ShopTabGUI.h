@@ -41,7 +41,6 @@ public:
     void Destroyed() override;
 
     void Initialize() override;  // builds the page anew, a step a frame
-    bool AllowsSwipe() const override;
 
     // ---- groups ----
     const Stall& StallOf(SHOP_GROUP id) const;

@@ -148,7 +148,6 @@ TEST_F(ShopPage, ScrollingTakesItsTimeAndLandsExactly) {
     Shop().ScrollToGroup(MAP);
     game.Wait(1);
     EXPECT_EQ(Shop().ShopScrollRect->Position().x, 1);
-    EXPECT_TRUE(Shop().AllowsSwipe());
 }
 
 TEST_F(ShopPage, ANewArenaFillsTheRoyalChests) {
