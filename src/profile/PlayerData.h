@@ -101,8 +101,6 @@ public:
     std::string GetValidUserUID() const;  // of the account, or without one of the device
     void SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD method);  // saves
 
-    std::string GetTitle() const;  // with the name of the rank
-
     // Settings that the profile carries. Before it is loaded: rich graphics, with sound and music.
     static bool IsHighQuality();
     static bool IsSoundMute();

@@ -127,12 +127,6 @@ void PlayerData::ReduceRankLevel(int numRankLevel) {
     if (tier == 1) TrophySet(Thresholds().minranktrophylevel_2());
 }
 
-std::string PlayerData::GetTitle() const {
-    const std::string rank = Text::Upper(DesignHelper::GetDesignRankName(PlayerDataFile->rankid()));
-    const std::string tier(size_t(PlayerDataFile->ranklevel()) + 1, 'I');
-    return Text::Fill(PlayerDataFile->winnerannouncer(), {LocalizeService::Instance->Join({rank, " ", tier})});
-}
-
 MINI_MAP PlayerData::GetCurrentMap() const {
     return PlayerDataFile->unlockmap_size() > 0 ? static_cast<MINI_MAP>(PlayerDataFile->unlockmap(0)) : MINI_MAP::HOLLY;
 }

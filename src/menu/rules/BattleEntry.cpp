@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/rules/Identity.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
@@ -40,7 +41,7 @@ KingdomJoin BattleEntry::JoinOfPlayer(const std::string& clientID, bool isHost) 
     join.name = profile.PlayerDataFile->playername();
     join.trophy = profile.PlayerDataFile->trophyexp();
     join.playerLevel = profile.PlayerDataFile->level();
-    join.announce = profile.GetTitle();
+    join.announce = Identity::Title();
     join.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
     for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
         const PLAYER_SCENE_DATA::Slot& slot = PLAYER_SCENE_DATA::SLOTS[i];

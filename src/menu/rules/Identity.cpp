@@ -48,10 +48,17 @@ std::string Identity::AnnouncerLine() {
                                   {::RankText(Player().rankid(), Player().ranklevel(), NO_BREAK)}));
 }
 
+static std::string TitleOf(int rankId, int level) {
+    return Text::Fill(AnnouncerText(Player().winnerannouncerindex()), {Text::Upper(RankText(rankId, level, " "))});
+}
+
+std::string Identity::Title() {
+    return TitleOf(Player().rankid(), Player().ranklevel());
+}
+
 std::string Identity::TitleAt(int trophies) {
     const DesignHelper::RankInfo rank = DesignHelper::GetDesignRankInfoFromTrophyExp(trophies);
-    return Text::Fill(AnnouncerText(Player().winnerannouncerindex()),
-                      {Text::Upper(::RankText(rank.rankId, rank.rankLevel, " "))});
+    return TitleOf(rank.rankId, rank.rankLevel);
 }
 
 void Identity::DrawAnnouncer(Random& chance) {

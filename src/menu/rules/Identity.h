@@ -14,9 +14,10 @@ constexpr int LONGEST_NAME = 16;  // letters
 int RenamesLeft();
 bool Rename(std::string_view typed);  // in capitals. False: no rename is left, or it is no new name
 
-std::string RankText();             // "Gold II"
-std::string AnnouncerLine();        // "GOLD II, BREAKER OF WALLS"
-std::string TitleAt(int trophies);  // "GOLD II, breaker of walls"
+std::string RankText();       // "Gold II"
+std::string AnnouncerLine();  // "GOLD II, BREAKER OF WALLS"
+std::string Title();          // "GOLD II, breaker of walls"
+std::string TitleAt(int trophies);
 void DrawAnnouncer(Random& chance);
 
 }  // namespace Identity
