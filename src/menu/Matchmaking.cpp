@@ -83,9 +83,10 @@ void MenuController::OnMatchFound(bool isOnline) {
     Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
     if (isOnline) NetworkManager::Instance->SendCompareIdentityCommand();
     Payout::PayAll();
-    // A match that falls through is found a second time, with an AI.
+    // A match that falls through is found a second time, with an AI. A training costs nothing to give up: it counts
+    // once it has been fought to its end.
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !std::exchange(isBattleCounted_, true)) {
-        BattleEntry::CountBattle();
+        if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) BattleEntry::CountBattle();
         Log::Info("<>==### MATCH FOUND ENTER: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
     }
     MatchFound();

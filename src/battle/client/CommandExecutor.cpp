@@ -19,6 +19,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
 #include "foundation/PlayerSceneData.h"
+#include "menu/rules/BattleEntry.h"
 
 static StatisticsController& Statistics() {
     return *StatisticsController::Instance;
@@ -184,6 +185,8 @@ void CommandExecutor::OnCommandSetGameData(const Values::GameState& told) {
 
 void CommandExecutor::OnCommandMainPillarDestroyed(const Values::MainPillarDestroyed& end) {
     Game().RandomBotSticker(GameManagerController::GetIsHome(end.crushedClientID) ? BotMood::HAPPY : BotMood::SAD);
+    const bool isTraining = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && GAME_SETTING::GAME_MODE == GAME_MODE::OFFLINE;
+    if (isTraining && !Game().IsCompleteBattle()) BattleEntry::CountBattle();
     client_.EndGameProcess(end.crushedClientID, end.crushedScore, end.winClientID, end.winScore);
 }
 

@@ -30,6 +30,6 @@ KingdomJoin JoinOfPlayer(const std::string& clientID, bool isHost);
 // Whether a battle will take him in: it looks at him as at a stranger.
 bool CanJoin();
 
-void CountBattle();  // once for each: the picks of its cards, achievements, quests
+void CountBattle();  // once for each, a training at its end: the picks of its cards, achievements, quests
 
 }  // namespace BattleEntry
