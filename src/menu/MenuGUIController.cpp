@@ -8,6 +8,7 @@
 #include "engine/core/Input.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/Guarded.h"
 #include "foundation/LocalizeService.h"
@@ -17,6 +18,7 @@
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
+#include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/OffersOnSale.h"
@@ -82,6 +84,7 @@ void MenuGUIController::Initialize() {
     SelectStartBattleTab();
     RefreshCardTabNotify();
     RefreshAchievementTab();
+    AchievementManagerController::Instance->Reached.Add(this, &MenuGUIController::RefreshAchievementTab);
     IsNeedSynData = false;
     if (LevelPackOffer::TakePopUp() && OffersOnSale::LevelPack(false))
         DialogQueueManagerController::Instance->Add(DIALOG_MENU_GUI::PROMOTION_DIALOG,
@@ -254,6 +257,7 @@ void MenuGUIController::ShowLevelPack() {
 void MenuGUIController::OnBtnSkipOffer() {
     if (isSkippingOffer) return;
     isSkippingOffer = true;
+    Pointer::TellClosed();
     OfferHolder->FadeTo(0, 0.1f).Ease(Ease::Linear).Then([this] { OfferHolder->object().SetActive(false); });
 }
 

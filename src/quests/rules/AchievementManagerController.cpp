@@ -103,12 +103,18 @@ void AchievementManagerController::SaveAchievements() {
 
 // ---- progress ----
 
+void AchievementManagerController::SetProgress(Record& record, int count) {
+    const bool wasClaimable = IsClaimable(record);
+    record.set_currentprocesscount(count);
+    if (!wasClaimable && IsClaimable(record)) Reached();
+}
+
 void AchievementManagerController::ReportAchievement(int achievementID, int numbercount) {
     Record* record = Find(achievementID);
     if (record == nullptr || record->gotreward() || IsClaimable(*record)) return;
     const int64_t sum = int64_t{record->currentprocesscount()} + numbercount;
     const int target = TargetOf(*record);
-    record->set_currentprocesscount(int(std::min<int64_t>(std::max<int64_t>(sum, 0), target)));
+    SetProgress(*record, int(std::min<int64_t>(std::max<int64_t>(sum, 0), target)));
     if (sum > target) TargetPassed();
 }
 
@@ -116,11 +122,11 @@ void AchievementManagerController::ReportAchievementReplace(int achievementID, i
     Record* record = Find(achievementID);
     if (record == nullptr) return;
     const int least = IsClaimable(*record) ? record->currentprocesscount() : 0;
-    record->set_currentprocesscount(std::max(least, numberCount));
+    SetProgress(*record, std::max(least, numberCount));
 }
 
 void AchievementManagerController::ReportAchievementKeepOldProcess(int achievementID, int numberCount) {
     if (Record* record = Find(achievementID))
-        record->set_currentprocesscount(
-            int(std::clamp<int64_t>(int64_t{record->currentprocesscount()} + numberCount, INT32_MIN, INT32_MAX)));
+        SetProgress(*record, int(std::clamp<int64_t>(int64_t{record->currentprocesscount()} + numberCount, INT32_MIN,
+                                                     INT32_MAX)));
 }

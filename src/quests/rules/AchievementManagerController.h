@@ -21,6 +21,7 @@ public:
 
     Event<> TargetPassed;  // by more than was needed
     Event<> Saved;         // by SaveAchievements
+    Event<> Reached;       // a star can be claimed
 
     void Initialize() override;
 
@@ -56,6 +57,7 @@ public:
 
 private:
     void UpdateAchievement(int achievementID);
+    void SetProgress(userdata::AchievementData& record, int count);
     void OnGemsChanged(int number, int balance);
     void ReportWinningDeck(std::span<const Kind> deck);
     void ReportFirstWinIntoDay();
