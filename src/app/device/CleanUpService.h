@@ -1,4 +1,5 @@
-// Keeps the stored frame rate, tells of scene changes, and gives memory back: now and then, and when it runs short.
+// Keeps the stored frame rate, fits the touch to the screen, tells of scene changes, and gives memory back: now and
+// then, and when it runs short.
 #pragma once
 
 #include <string>

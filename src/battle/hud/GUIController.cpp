@@ -21,7 +21,6 @@
 #include "battle/online/NetworkManager.h"
 #include "design/Ranks.h"
 #include "design/ResourceManager.h"
-#include "engine/core/Device.h"
 #include "engine/core/Heap.h"
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
@@ -29,7 +28,6 @@
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Rehearsal.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
@@ -54,15 +52,6 @@ static void AskToQuit() {
     NativeDialog::Confirm(text("CONFIRM_SURE"), text("Quit_game"), text("YES"), text("NO"), [](bool yes) {
         if (yes) EventSystemService::AppQuit();
     });
-}
-
-// A finger trembles over more of a small screen.
-static void CalcCorrectDragThreshold() {
-    constexpr float ORDINARY_DPI = 160;
-    static const int ordinary = Pointer::DragThreshold();
-    const int threshold = std::max(ordinary, int(Device::Get().Dpi() * float(ordinary) / ORDINARY_DPI));
-    Pointer::SetDragThreshold(threshold);
-    Log::Info("[Drag Thres Hold] - current value:" + std::to_string(threshold));
 }
 
 // ---- life ----
@@ -110,7 +99,6 @@ void GUIController::Describe(Fields& f) {
 void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
-    CalcCorrectDragThreshold();
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) WatchOnly();
     if (isWatchOnly_ || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
         SetShown(pauseButton_, false);
