@@ -69,9 +69,9 @@ static void OnBackKey() {
     MenuGUIController& menu = MenuGUI();
     if (menu.DialogPnl->IsDialogActive()) return OnBackKeyInDialog();
     if (menu.OfferHolder->object().IsActive()) return menu.OnBtnSkipOffer();
-    if (menu.SelectedIndex() != menu.START_BATTLE_TAB)
-        return MenuEntry::IsMenuLesson() ? Gate::AskToQuit() : menu.SelectStartBattleTab();
-    if (!menu.PageInSight()->OnBackKey()) Gate::AskToQuit();
+    if (menu.PageInSight()->OnBackKey()) return;
+    const bool isHome = menu.SelectedIndex() == menu.START_BATTLE_TAB;
+    isHome || MenuEntry::IsMenuLesson() ? Gate::AskToQuit() : menu.SelectStartBattleTab();
 }
 
 void DialogQueueManagerController::WatchMenu() {

@@ -4,8 +4,12 @@
 
 class QuitOnEscapeOrBack : public Component {
 public:
-    void Update(float) override {
-        if (Input::BackPressed()) EventSystemService::AppQuit();
+    void Update(float dt) override {
+        constexpr float SECONDS = 1;  // in which the key was meant for what had been there before
+        if ((seenFor_ += dt) > SECONDS && Input::BackPressed()) EventSystemService::AppQuit();
     }
+
+private:
+    float seenFor_ = 0;
 };
 REGISTER_COMPONENT(QuitOnEscapeOrBack);

@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuLesson.h"
 #include "profile/PlayerData.h"
 #include "save/StoredCard.h"
 
@@ -86,6 +87,14 @@ void CardTabGUIControllerNew::Close(const Callback& callback, bool isAnim) {
     ClearCardActive();
     TabGUI::Close(callback, isAnim);
     if (std::exchange(MenuGUI().IsNeedSynData, false)) MenuController::Instance->ProcessGainXP();
+}
+
+bool CardTabGUIControllerNew::OnBackKey() {
+    const bool isOpen =
+        waiting_ || ItemBeingDragged || CollectionPanelScript->EquipmentSlot_ || EquipmentPanelScript->EquipmentSlot_;
+    if (!isOpen || MenuLesson::Instance->IsLeading()) return false;
+    ClearCardActive();
+    return true;
 }
 
 int CardTabGUIControllerNew::CountEquippmentUpgradableCard() const {

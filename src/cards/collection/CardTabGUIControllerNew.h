@@ -40,6 +40,7 @@ public:
     void Close(const Callback& callback, bool isAnim) override;
     int BadgeNumber() const override { return CountEquippmentUpgradableCard(); }
     bool AllowsSwipe() const override { return !ItemBeingDragged; }
+    bool OnBackKey() override;
 
     int CountEquippmentUpgradableCard() const;
     void DisplayNewUnitCards(bool isShow);
@@ -103,6 +104,7 @@ private:
     void RefreshCardGUIFollowDeck(bool glide);
     void RefreshLayout(bool glide);
     void ShowFoundCounter();
+    void ShowFirstCards();
     void ListenerMethod(Vec2 position);
 
     const Template *cardTemplate_ = nullptr, *hiddenCardTemplate_ = nullptr;

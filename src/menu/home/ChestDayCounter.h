@@ -17,6 +17,7 @@ public:
     void OnButtonBattleChestMoreInfo() { FadePopup(true); }
     void OnExitPopup() { FadePopup(false); }
     void HidePopup();  // at once
+    bool IsExplaining() const { return InvisibleMaskObject->IsActiveSelf(); }
 
 private:
     void FadePopup(bool isShown);

@@ -8,6 +8,7 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/VellUtil.h"
@@ -207,6 +208,8 @@ bool StartBattleTabGUINew::OnBackKey() {
         CloseContent();
     } else if (tomeBoard->IsOpen()) {
         tomeBoard->OnHiddenTouch();
+    } else if (dayCounter_->IsExplaining()) {
+        dayCounter_->OnExitPopup();
     } else {
         return false;
     }
@@ -256,6 +259,7 @@ void StartBattleTabGUINew::CloseSidePanel(StartBattleContentID id) {
     if (!openPanel_ || openPanel_->ContentID != id) return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
     std::exchange(openPanel_, nullptr)->Close({}, true);
+    Pointer::TellClosed();
     ShowContent(false);
 }
 
