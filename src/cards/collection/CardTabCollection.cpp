@@ -118,6 +118,7 @@ void CardTabGUIControllerNew::OnBtnSwitchFilter() {
     AudioController::Instance->PlayButtonSound();
     ClearCardActive();
     ArrangeEquippmentScrollView(Filter((size_t(currentFilter) + 1) % std::size(ORDERS)));
+    ShowFirstCards();
 }
 
 void CardTabGUIControllerNew::RefreshCardGUIFollowDeck(bool glide) {
@@ -197,10 +198,14 @@ void CardTabGUIControllerNew::ListenerMethod(Vec2 position) {
     if (CollectionPanelScript->EquipmentSlot_ || waiting_) ClearCardActive();
 }
 
+void CardTabGUIControllerNew::ShowFirstCards() {
+    if (!EquippedScrollview->Shown().empty()) EquippedScrollview->Reveal(*EquippedScrollview->Shown().front(), 0.4f);
+}
+
 void CardTabGUIControllerNew::BtnCardCollectionAction() {
     AudioController::Instance->PlayButtonSound();
     ClearCardActive();
-    if (!EquippedScrollview->Shown().empty()) EquippedScrollview->Reveal(*EquippedScrollview->Shown().front(), 0.4f);
+    ShowFirstCards();
 }
 
 void CardTabGUIControllerNew::BtnCardBeFoundAction() {
