@@ -32,20 +32,19 @@ void LoadingFace::Begin(std::string_view caption) {
     LoadingTxt->SetText(caption);
     VersionTxt->SetText("Version " + NativeService::GetAppVersion());
     StartDots(*DotTxt);
-    PercentTxt->SetAlpha(1);
     ShowPercent(0);
     filled_ = secondsLeft_ = 0;
     ShowBar();
 }
 
 void LoadingFace::EndIn(float seconds) {
-    constexpr float FADE_SECONDS = 0.3f;
     secondsLeft_ = seconds;
-    if (percent_ == 100) PercentTxt->FadeTo(0, FADE_SECONDS);
 }
 
 void LoadingFace::ShowPercent(int percent) {
+    constexpr float NEARLY_FULL = 0.9f;
     percent_ = percent;
+    PercentTxt->SetAlpha(percent == 100 && filled_ < NEARLY_FULL ? 0 : 1);  // a bar that has far to go says more
     PercentTxt->SetText(IsPersian() ? "%" + std::to_string(percent) : std::to_string(percent) + "%");
 }
 

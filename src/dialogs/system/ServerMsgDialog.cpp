@@ -63,8 +63,9 @@ void ServerMsgDialog::ShowBanText() {
     const auto line = [](const char* key, const std::string& value) {
         return "\n " + Texts().Join({Texts().GetText(key), ": ", value});
     };
+    const std::string& reason = Player().banreason();  // the operator need not give one
     DescTxt->SetText(Texts().GetText("msg_server_blocked_title") +
-                     line("msg_server_reason", DisplayOrder(Player().banreason())) +
+                     (reason.empty() ? "" : line("msg_server_reason", DisplayOrder(reason))) +
                      line("msg_server_time_ban", TimeService::TimeDurationToStringDay(left)));
     if (left == 0) RemoveBan();
 }

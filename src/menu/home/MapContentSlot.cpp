@@ -72,6 +72,7 @@ void MapContentSlot::UpdateMapContent() {
     if (right <= left) return;
     const float away = std::abs(look.Position().x - (left + right) / 2) / (right - left);
     CanvasGroupComponent->alpha = Clamp01(2 - away / OPAQUE_WITHIN);
+    SetTouchable(*CanvasGroupComponent, CanvasGroupComponent->alpha > 0);
     const float scale = std::clamp(1 + FULL_SIZE_WITHIN - away, SMALLEST, 1.0f) * (IsTouchDown_ ? PRESSED : 1);
     look.SetLocalScale({scale, scale, scale});
 }

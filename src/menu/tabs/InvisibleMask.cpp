@@ -1,4 +1,4 @@
-// Lies unseen under a pop-up: a tap closes that and still reaches what is underneath.
+// Lies unseen under a pop-up: a tap closes that and still reaches what is underneath, a stroke only closes it.
 //
 //     InvisibleMask: {onClick: ChestDayCounter.OnExitPopup}
 #include "engine/core/Object.h"
@@ -10,14 +10,18 @@ public:
     bool Handles(PointerKind kind) const override { return kind == PointerKind::Click; }
 
     void OnPointer(PointerEvent& event) override {
-        for (const Ref<Object>& hit : Pointer::At(event.position)) {
-            if (hit == &object()) continue;
-            if (Pointer::Send(*hit, event) || (hit->Parent() && Pointer::Send(*hit->Parent(), event))) break;
-        }
+        if (Distance(event.position, event.pressPosition) < float(Pointer::DragThreshold())) PassOn(event);
         CallAll(onClick_);
     }
 
 private:
+    void PassOn(PointerEvent& event) const {
+        for (const Ref<Object>& hit : Pointer::At(event.position)) {
+            if (hit == &object()) continue;
+            if (Pointer::Send(*hit, event) || (hit->Parent() && Pointer::Send(*hit->Parent(), event))) return;
+        }
+    }
+
     std::vector<Binding> onClick_;
 };
 REGISTER_COMPONENT(InvisibleMask);
