@@ -115,7 +115,7 @@ void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const 
     ShowSequence_.Complete();
 
     panel->SetActiveDialogGUI(true);
-    Pointer::TellMoving(panel->object(), isAnim ? SLIDE_SHARE * DIALOG_ANIMATION_TIME_ : 0);
+    Pointer::TellMoving(object(), isAnim ? SLIDE_SHARE * DIALOG_ANIMATION_TIME_ : 0);
     ShowGroup(*panel->CanvasGroupComponent, true);
     panel->AssignData(contents);
     panel->PrepareShowDialog();

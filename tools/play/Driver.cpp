@@ -214,9 +214,13 @@ void Driver::Background(int64_t seconds) {
 }
 
 void Driver::Tap(const std::string& target) {
+    Vec2 place = TouchPlace(target);
     // He who aims at a thing has seen that it is there.
-    for (int frames = 60; frames > 0 && !AsPoint(target) && Pointer::Ignores(TouchPlace(target)); --frames) Step();
-    TapAt(TouchPlace(target));
+    for (int frames = 60; frames > 0 && !AsPoint(target) && Pointer::Ignores(place); --frames) {
+        Step();
+        if (CanTap(target)) place = TouchPlace(target);
+    }
+    TapAt(place);
 }
 
 void Driver::TapAt(Vec2 point) {
