@@ -15,6 +15,7 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"
+#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
@@ -232,8 +233,8 @@ void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
 // ---- what shows itself ----
 
 void MenuGUIController::ShowQuestNotice(bool isInSight) {
-    if (!isInSight)
-        questNotice_->Cover();
+    if (!isInSight || !GetTabStartBattleGUI()->contentShowing)
+        questNotice_->GiveWay();
     else if (!questNotice_->notifyShowing)
         questNotice_->Show(true);
 }

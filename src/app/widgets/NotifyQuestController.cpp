@@ -34,18 +34,20 @@ void NotifyQuestController::Show(bool force) {
     AudioController::Instance->PlaySound(
         isReached ? clips.EFFECT_COMPLETE_ACHIEVEMENT : clips.EFFECT_DAILY_QUEST_NOTIFY, 1);
     show_.Drop();
-    object().After(HIDE_AFTER, [this] { Hide(false); });
-    object().After(SLIDE_SECONDS + FILL_SECONDS, [this] { isRead_ = true; });
+    ending_ = object().After(HIDE_AFTER, [this] { Hide(false); });
+    reading_ = object().After(SLIDE_SECONDS + FILL_SECONDS, [this] { isRead_ = true; });
     show_ = SlideTo(shownY_).Then(
         [this, value = notice.target, goal = notice.maxValue] { progress->Show(value, goal, FILL_SECONDS); });
 }
 
-void NotifyQuestController::Cover() {
-    isMissed_ |= notifyShowing && !isRead_;
+void NotifyQuestController::GiveWay() {
+    if (!notifyShowing) return;
+    isMissed_ |= !isRead_;
+    Hide(false);
 }
 
 void NotifyQuestController::Pause(bool isPaused) {
-    if (isPaused) Cover();
+    if (isPaused) GiveWay();
     isAskedForEach_ = isPaused;
     object().SetActive(!isPaused);
     if (!isPaused && !notifyShowing) Show(false);
@@ -53,6 +55,9 @@ void NotifyQuestController::Pause(bool isPaused) {
 
 void NotifyQuestController::Hide(bool clearAll) {
     if (hide_.IsRunning()) return;
+    show_.Drop();
+    object().CancelAfter(reading_);
+    object().CancelAfter(ending_);
     hide_ = SlideTo(HIDDEN_Y).Then([this, clearAll] {
         notifyShowing = false;
         if (clearAll) return DailyQuestController::Instance->RemoveAllQuestProgress();
@@ -63,7 +68,9 @@ void NotifyQuestController::Hide(bool clearAll) {
 
 void NotifyQuestController::NotifyDisable() {
     DailyQuestController::Instance->needShowNotifyQuest = false;
-    notifyShowing ? DailyQuestController::Instance->RemoveAllQuestProgress() : Hide(true);
+    if (!notifyShowing) return Hide(true);
+    DailyQuestController::Instance->RemoveAllQuestProgress();
+    Hide(false);
 }
 
 Tween NotifyQuestController::SlideTo(float y) {

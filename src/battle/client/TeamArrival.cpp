@@ -81,6 +81,7 @@ void ClientTeamSoldier::SetMarchingStateForNormalSoldiers(const Arrival& arrival
                 soldier->GetSpineSkeleton().Press(PRESSED_BY_LANDING);
                 const float size = soldier->JobClass == SOLDIER_CLASS::Giant ? GIANT_SMOKE_SIZE : SMOKE_SIZE;
                 PlayEffect("smoke_hero_down", soldier->transform().Position(), size);
+                if (soldier->SoldierID == 0) AudioController::Instance->PlaySound(Clip::Find("EFFECT_LANDING"), size);
             });
     }
 }

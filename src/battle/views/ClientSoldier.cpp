@@ -8,6 +8,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/StateSnapshot.h"
 #include "battle/views/HealthDisplay.h"
+#include "battle/views/ParticleSystemAutoDestroy.h"
 #include "battle/views/PoolingSystemHelper.h"
 #include "battle/views/TwoPointBeam.h"
 #include "design/SoldierData.h"
@@ -120,6 +121,9 @@ void ClientSoldier::Reset() {
     if (waterFootStep_) waterFootStep_->SetActive(false);
     if (goldenParticles_) goldenParticles_->SetActive(false);
     Tween::DropAll(transform());
+    Tween::DropAll(*skeleton_);
+    transform().SetLocalAngle(0);
+    if (healthDisplay_) healthDisplay_->transform().SetLocalAngle(0);
 }
 
 // ---- every frame ----
@@ -183,8 +187,19 @@ bool ClientSoldier::StepTowards(Vec2 goal, float step) {
 void ClientSoldier::SlideBack(float updateTime) {
     const Vec2 goal{pushBackDes_.x * GameManagerController::GetFlipFromWorld().x, pushBackDes_.y};
     const float from = Place().x;
-    if (StepTowards(goal, updateTime * PUSHED_SPEED)) Face(from - goal.x);
+    const bool isSliding = StepTowards(goal, updateTime * PUSHED_SPEED);
+    if (isSliding) Face(from - goal.x);
     SetZLayerForSoldier();
+    // Leans back, away from the push, and its heels raise dust.
+    constexpr float LEAN = 15, LEAN_SPEED = 120, BETWEEN_PUFFS = 0.15f, PUFF_SIZE = 0.36f;
+    const float looksAhead = (transform().LocalScale().x < 0) != isDrawnLookingLeft ? -1.0f : 1.0f;
+    const float lean = isSliding ? LEAN * looksAhead : 0, now = transform().LocalAngle();
+    const float leansBy = now + std::clamp(lean - now, -LEAN_SPEED * updateTime, LEAN_SPEED * updateTime);
+    transform().SetLocalAngle(leansBy);
+    const float levels = std::copysign(1.0f, -transform().LocalScale().x);
+    if (healthDisplay_) healthDisplay_->transform().SetLocalAngle(leansBy * levels);
+    if (isSliding && std::floor(from / BETWEEN_PUFFS) != std::floor(Place().x / BETWEEN_PUFFS))
+        PlayEffect("smoke_hero_down", transform().Position(), PUFF_SIZE * Bulk());
 }
 
 void ClientSoldier::UpdateWaterStepFoot() {

@@ -9,6 +9,7 @@
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/DruidMagicRope.h"
+#include "battle/views/HealthDisplay.h"
 #include "battle/views/TwoPointBeam.h"
 #include "design/DesignHelper.h"
 #include "design/ResourceManager.h"
@@ -22,7 +23,7 @@ using Worn = BUFF_EFFECT_PREFAB_NAME;
 
 constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
 constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
-constexpr float ICON_ABOVE_BAR = 0.25f;
+constexpr float ICON_ABOVE_BAR = 0.25f, UPRIGHT_SECONDS = 0.1f;
 constexpr float BEFORE_BODY = -0.01f, BEHIND_BODY = 0.001f;
 
 // ---- what it wears ----
@@ -233,7 +234,11 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
             return;
         case DEBUFF_TITAN_STUNNING:
         case DEBUFF_PUSH_BACK:
-            if (type == DEBUFF_PUSH_BACK) isPushBack_ = false;
+            if (type == DEBUFF_PUSH_BACK) {
+                isPushBack_ = false;
+                Tween::Rotate(&object(), 0, UPRIGHT_SECONDS);
+                if (healthDisplay_) healthDisplay_->transform().SetLocalAngle(0);
+            }
             return TakeOff(Worn::TITAN_STUN_EFFECT);
         case DEBUFF_ATTACK_DOWN: return TakeOff(Worn::ATTACK_DOWN_DEBUFF_NAME);
         case DEBUFF_SLOW: return TakeOff(Worn::SLOW_DOWN_DEBUFF_NAME);

@@ -65,7 +65,18 @@ void ClientSoldier::OutOfStep(TrackEntry& entry) const {
 void ClientSoldier::Begin(TrackEntry& entry, std::string_view name) {
     entry.timeScale = PaceOf(name);
     if (entry.loop) OutOfStep(entry);
-    if (Animation::IsDeath(name) && Race == SOLDIER_RACE::Titan) Audio().PlaySound(Sounds().TITAN_ROAR, 1);
+    if (!Animation::IsDeath(name)) return;
+    if (Race == SOLDIER_RACE::Titan) Audio().PlaySound(Sounds().TITAN_ROAR, 1);
+    // Its last moment, in which the drawing sinks into the ground, is hidden by dust.
+    constexpr float FADE = 0.3f, BEFORE_ITS_END = 0.32f, DUST_SIZE = 0.8f, BEFORE_IT = 0.01f;
+    skeleton_->AlphaTo(0, FADE)
+        .Ease(Ease::Linear)
+        .Delay(std::max(0.0f, entry.Length() - BEFORE_ITS_END))
+        .OnStart([this] {
+            const Vec3 feet = transform().Position();
+            const Vec3 body{skeleton_->Bounds().Center().x, feet.y, feet.z - BEFORE_IT};
+            if (IsOnFoot()) PlayEffect("smoke_hero_down", body, DUST_SIZE * Bulk());
+        });
 }
 
 void ClientSoldier::State_Complete(const TrackEntry& entry) {

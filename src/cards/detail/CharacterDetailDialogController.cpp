@@ -183,7 +183,13 @@ void CharacterDetailDialogController::HideAdvancedRows() {
     Tween::DropAll(*button);
     button->alpha = 1;
     button->interactable = true;
-    button->object().SetActive(Kind_.SoldierRace != SOLDIER_RACE::Spell);
+    const bool isSpell = Kind_.SoldierRace == SOLDIER_RACE::Spell;
+    button->object().SetActive(!isSpell);
+    // A spell has one row of tiles only: text and tiles spread over the room of the others.
+    const Ref<UiRect> text = object().Find("Description")->Get<UiRect>();
+    text->SetAnchoredY(isSpell ? -73 : -60);
+    text->SetSize({text->Size().x, isSpell ? 126.0f : 100.0f});
+    stats_->Get<UiRect>()->SetAnchoredY(isSpell ? -256 : -212);
 }
 
 void CharacterDetailDialogController::OnAdvanceInfoBtn() {

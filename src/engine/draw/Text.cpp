@@ -180,8 +180,12 @@ void TextBlock::Place() {
     const float shareY = style_.alignY == AlignY::Bottom ? 0 : style_.alignY == AlignY::Middle ? 0.5f : 1;
     bounds_ = {(box.x - size_.x) * shareX, (box.y - size_.y) * shareY, size_.x, size_.y};
     float baseLine = bounds_.yMax() - Font::ASCENT * letterSize_;
+    // What reads from the right begins there, in a block that stays where it is.
+    const bool isTurned = style_.alignX == AlignX::Left &&
+                          std::ranges::any_of(letters_, [](const Letter& letter) { return IsRightToLeft(letter.code); });
     for (Line& line : lines_) {
-        Vec2 pen{(box.x - line.width * letterSize_) * shareX, baseLine};
+        const float width = line.width * letterSize_;
+        Vec2 pen{isTurned ? size_.x - width : (box.x - width) * shareX, baseLine};
         line.start = pen;
         for (size_t i = line.first; i < line.end; ++i) {
             letters_[i].pen = pen;

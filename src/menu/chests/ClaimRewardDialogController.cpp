@@ -20,7 +20,7 @@ REGISTER_COMPONENT(ClaimRewardDialogController);
 using enum ClaimRewardDialogState;
 
 constexpr float COUNT_STEP_SECONDS = 0.05f, COUNT_SECONDS = 0.3f, FLIGHT_SECONDS = 0.7f;
-constexpr float CHEST_SCALE = 2.4f;
+constexpr float CHEST_SCALE = 2.4f, FADE_SECONDS = 0.2f;
 constexpr size_t REWARDS_IN_A_ROW = 5;
 constexpr float UPPER_ROW_Y = -46, LONE_ROW_Y = -170, LONE_ROW_SCALE = 1.36f;
 constexpr Vec2 COUNTER_PLACE{230, 150};
@@ -72,6 +72,7 @@ void ClaimRewardDialogController::PrepareShowDialog() {
         part->SetActive(false);
     info_->Hide();
     chest_->SetAnimation("01_idle", true);
+    CanvasGroupComponent->FadeTo(1, FADE_SECONDS).From(0);
     SetState(START);
 }
 

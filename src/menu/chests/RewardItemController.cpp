@@ -28,8 +28,9 @@ void RewardItemController::Initialized(const ChestOpening::Reward& reward) {
         view_->SetText("x" + amount);
     }
     newMark_->SetActive(IsNewCard());
-    // One piece is the card itself.
+    // One piece is the card itself. Without a number it stands in the middle.
     if (IsNewCard()) view_->SetText(item.value() > 1 ? "+" + VellUtil::ConvertMoney(item.value() - 1, ',', true) : "");
+    if (IsNewCard() && item.value() <= 1) view_->object().Find("Goods/Card")->Get<UiRect>()->SetAnchoredY(0);
     group_->alpha = 0;
     transform().SetLocalScale({0, 0, 1});
 }

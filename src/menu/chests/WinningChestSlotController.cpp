@@ -74,7 +74,7 @@ void WinningChestSlotController::ShowLook() {
     BackgroundImg->SetSprite(CurrentState_ == READY        ? "slot_ready"
                              : CurrentState_ == COUNT_DOWN ? "slot_wait"
                                                            : "slot");
-    BackgroundImg->SetAlpha(isVacant ? 0.6f : 1);
+    BackgroundImg->SetAlpha(isVacant ? 0.8f : 1);
     ChestIconImg->object().SetActive(CurrentState_ != EMPTY);
     if (CurrentState_ == EMPTY) return;
 

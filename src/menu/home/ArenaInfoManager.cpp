@@ -2,8 +2,11 @@
 #include "app/audio/AudioController.h"
 #include "dialogs/DialogContents.h"
 #include "engine/core/Routine.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "foundation/PageDots.h"
 #include "menu/home/ArenaInfoController.h"
+#include "menu/home/MapContentSlot.h"
 
 class ArenaInfoManager : public DialogOf<ShownArena> {
 public:
@@ -15,18 +18,24 @@ public:
 
 private:
     Routine LoadArenaInfo(int current, ShownArena::Reason reason);
+    void Greet(int arena);
+    void EndGreeting();
     void ObButtonClick();
 
     std::vector<std::string> listMapImg, listMapImgDis;
     Ref<Pager> ScrollSnap_GC;
     Ref<ScrollViewSnapPagingController> Page_GC;
     Ref<Object> contentView;
+    Ref<Group> greeting_;  // of an arena that was just reached; the pages come after it
+    Ref<Image> newIsland_;
+    Ref<Label> newName_;
+    uint32_t greetingEnds_ = 0;
     const Template* ArenaInfo = nullptr;
     std::vector<Ref<ArenaInfoController>> listArena;
 };
 REGISTER_COMPONENT(ArenaInfoManager);
 
-constexpr float POP_DELAY = 0.05f;
+constexpr float POP_DELAY = 0.05f, GREETING_SECONDS = 2.6f, FADE_SECONDS = 0.25f;
 
 void ArenaInfoManager::Describe(Fields& f) {
     IDialogGUIPanel::Describe(f);
@@ -36,6 +45,10 @@ void ArenaInfoManager::Describe(Fields& f) {
     f("Page_GC", Page_GC, Needed);
     f("contentView", contentView, Needed);
     f("ArenaInfo", ArenaInfo, Needed);
+    f("greeting", greeting_, Needed);
+    f("newIsland", newIsland_, Needed);
+    f("newName", newName_, Needed);
+    f.Operation("EndGreeting", [this] { EndGreeting(); });
     f.Operation("ObButtonClick", [this] { ObButtonClick(); });
 }
 
@@ -52,7 +65,24 @@ void ArenaInfoManager::Initialize() {
 
 void ArenaInfoManager::Assign(const ShownArena& news) {
     StartRoutine(*this, LoadArenaInfo(news.arena, news.reason));
-    if (news.reason == ShownArena::Reached) AudioController::Instance->PlayUnlockSound();
+    greeting_->object().SetActive(false);
+    if (news.reason == ShownArena::Reached) Greet(news.arena);
+}
+
+void ArenaInfoManager::Greet(int arena) {
+    AudioController::Instance->PlayUnlockSound();
+    newIsland_->SetSprite(listMapImg.at(size_t(arena)));
+    newName_->SetText(::ArenaName(arena));
+    Tween::DropAll(*greeting_);
+    greeting_->alpha = 1;
+    greeting_->object().SetActive(true);
+    object().CancelAfter(greetingEnds_);
+    greetingEnds_ = object().After(GREETING_SECONDS, [this] { EndGreeting(); });
+}
+
+void ArenaInfoManager::EndGreeting() {
+    object().CancelAfter(greetingEnds_);
+    greeting_->FadeTo(0, FADE_SECONDS).Then([this] { greeting_->object().SetActive(false); });
 }
 
 Routine ArenaInfoManager::LoadArenaInfo(int current, ShownArena::Reason reason) {
@@ -69,6 +99,8 @@ Routine ArenaInfoManager::LoadArenaInfo(int current, ShownArena::Reason reason) 
 void ArenaInfoManager::ShowDialog(const Callback& callback, bool) {
     IDialogGUIPanel::ShowDialog(callback, false);
     Tween::DropAll(transform());
+    transform().SetLocalScale({1, 1, 1});
+    if (greeting_->object().IsActiveSelf()) return;
     Tween::Scale(&object(), 1, 0.15f).From(0).Delay(POP_DELAY).Ease(Ease::OutBack);
 }
 

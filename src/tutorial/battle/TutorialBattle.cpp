@@ -174,6 +174,11 @@ void TutorialBattle::ShowHint(bool isShown) {
     if (isShown && !IsWantedInHand()) AllowChoseALLCard = true;
     GUIController::Instance->DisplayHighlightCardTutorial(isShown);
     GUIController::Instance->DisplayTutHandAnimation(isShown);
+    if (!isShown) return;
+    // A tip over the card would cover all of its arrow but the point.
+    const bool isTipOver =
+        TutorialGUI_GC->TutorialGiantTipPnl->IsShown() || TutorialGUI_GC->TutorialTitanDeployTipPnl->IsShown();
+    Hand().GetTutCard()->object().Find("Wanted/Arrow")->SetActive(!isTipOver);
 }
 
 // The hand shows at once how it is done, from the beginning.

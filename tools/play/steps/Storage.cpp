@@ -2,6 +2,7 @@
 #include "Script.h"
 #include "engine/core/Files.h"
 #include "profile/GameDataHelper.h"
+#include "profile/PlayerData.h"
 
 PLAY_STEP(spoil, "FILE...: between two runs, bytes of these files of the data folder change") {
     if (game.IsRunning()) throw Driver::Failure("the game is still running");
@@ -15,6 +16,7 @@ PLAY_STEP(spoil, "FILE...: between two runs, bytes of these files of the data fo
 }
 
 PLAY_STEP(refuse_saves, ": from now on the disk takes none") {
+    PlayerData::Instance->WaitForDisk();  // a save that still runs would take it away
     // A file where a folder must be.
     Files::Write(Files::DataFolder() / GameDataHelper::COMPLETE_SAVE, "");
     game.options.mayLogErrors = true;

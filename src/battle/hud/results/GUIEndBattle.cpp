@@ -204,7 +204,7 @@ void GUIEndBattle::PlayAnimEndBattle() {
 }
 
 void GUIEndBattle::ShowMedal() {
-    constexpr float QUIET = 0.45f;
+    constexpr float QUIET = 0.8f;
     const Side &winner = isWin_ ? home_ : visitor_, &loser = isWin_ ? visitor_ : home_;
     loser.SloganTxt->FadeTo(QUIET, FADE_SECONDS).Delay(1.7f);
     Stamp(*winner.AnimWinningMedal, 1.7f).Then([this, sparks = winner.AnimWinningGroupPartical] {
