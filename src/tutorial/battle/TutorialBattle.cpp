@@ -178,7 +178,7 @@ void TutorialBattle::ShowHint(bool isShown) {
     // A tip over the card would cover all of its arrow but the point.
     const bool isTipOver =
         TutorialGUI_GC->TutorialGiantTipPnl->IsShown() || TutorialGUI_GC->TutorialTitanDeployTipPnl->IsShown();
-    Hand().GetTutCard()->object().Find("Wanted/Arrow")->SetActive(!isTipOver);
+    Hand().GetTutCard()->object().Find("Face/Content/Wanted/Arrow")->SetActive(!isTipOver);
 }
 
 // The hand shows at once how it is done, from the beginning.
