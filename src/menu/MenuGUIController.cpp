@@ -15,8 +15,8 @@
 #include "foundation/NativeDialog.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"
-#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/tabs/MenuSelectTab.h"
+#include "menu/tabs/StartBattleContentGUI.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/AchievementManagerController.h"
@@ -233,7 +233,12 @@ void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
 // ---- what shows itself ----
 
 void MenuGUIController::ShowQuestNotice(bool isInSight) {
-    if (!isInSight || !GetTabStartBattleGUI()->contentShowing)
+    const auto isUnderPanel = [&] {
+        const Ref<StartBattleContentGUI> panel = PageInSight()->object().GetInChildren<StartBattleContentGUI>();
+        return panel && panel->IsActive;
+    };
+    const bool isAnyWaiting = !DailyQuestController::Instance->listNotifyQuest.empty();
+    if (isAnyWaiting && (!isInSight || isUnderPanel()))
         questNotice_->GiveWay();
     else if (!questNotice_->notifyShowing)
         questNotice_->Show(true);

@@ -448,6 +448,11 @@ TEST_F(HomePage, TheArenaDialogTurnsToTheArenaThatWasReached) {
     game.ExpectText("ArenaInfoPage#2", "Your new arena");
     EXPECT_TRUE(IsHeard(&AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT));
     EXPECT_TRUE(game.Find("ArenaInfoPage#2/Sky/Glory"));
+    game.ExpectText("Greeting/Name", "FROZEN ISLAND");
+    EXPECT_FALSE(game.CanTap("CloseArenaInfo"));
+    game.Wait(2);
+    EXPECT_FALSE(game.Find("Greeting"));
+    EXPECT_TRUE(game.CanTap("CloseArenaInfo"));
     game.ExpectText("ArenaInfoPage#2", "Ironcopter");
     Back();
 

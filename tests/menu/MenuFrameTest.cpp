@@ -114,6 +114,24 @@ TEST_F(MenuFrame, NoOrderOfTapsLocksIt) {
     EXPECT_TRUE(game.CanTap("TabShop") || game.CanTap("TabCard"));
 }
 
+TEST_F(MenuFrame, AQuestNoticeGivesWayToWhatOpensAndComesAgainUnlessItWasRead) {
+    DailyQuestController& quests = *DailyQuestController::Instance;
+    const auto isInSight = [&] { return game.Find("QuestNotice") != nullptr; };
+    for (const char* opener : {"SettingBtn", "BattleLogBtn"}) {
+        quests.listNotifyQuest.assign(1, {.value = 0, .target = 1, .maxValue = 2, .id = 1});
+        game.Wait(0.4f);
+        EXPECT_TRUE(isInSight()) << opener;
+        game.Tap(opener);
+        game.Wait(0.5f);
+        EXPECT_FALSE(isInSight()) << opener;
+        game.Back();
+        game.Wait(1);
+        EXPECT_TRUE(isInSight()) << opener;
+        game.Wait(3);
+        EXPECT_TRUE(quests.listNotifyQuest.empty()) << opener;
+    }
+}
+
 TEST_F(MenuFrame, AnotherTabDropsTheQuestNoticesThatWait) {
     DailyQuestController& quests = *DailyQuestController::Instance;
     quests.listNotifyQuest.resize(4, {.value = 0, .target = 1, .maxValue = 2, .id = 1});

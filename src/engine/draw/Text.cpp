@@ -181,8 +181,8 @@ void TextBlock::Place() {
     bounds_ = {(box.x - size_.x) * shareX, (box.y - size_.y) * shareY, size_.x, size_.y};
     float baseLine = bounds_.yMax() - Font::ASCENT * letterSize_;
     // What reads from the right begins there, in a block that stays where it is.
-    const bool isTurned = style_.alignX == AlignX::Left &&
-                          std::ranges::any_of(letters_, [](const Letter& letter) { return IsRightToLeft(letter.code); });
+    const auto isOfThose = [](const Letter& letter) { return IsRightToLeft(letter.code); };
+    const bool isTurned = style_.alignX == AlignX::Left && std::ranges::any_of(letters_, isOfThose);
     for (Line& line : lines_) {
         const float width = line.width * letterSize_;
         Vec2 pen{isTurned ? size_.x - width : (box.x - width) * shareX, baseLine};

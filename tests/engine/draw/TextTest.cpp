@@ -88,6 +88,11 @@ TEST(TextTest, RightToLeftTextIsTurnedAndJoined) {
     TextBlock text;
     text.Set("C B A א", {.size = 20, .alignX = AlignX::Left}, {32, 0});
     EXPECT_GT(text.GapBefore(6).y, text.GapBefore(0).y);
+    // Lines begin below each other on the right, in a block that stays on the left.
+    const std::string two = "אבג\nא";
+    text.Set(two, {.size = 20, .alignX = AlignX::Left}, {300, 0});
+    EXPECT_NEAR(text.GapBefore(two.find('\n')).x, text.GapBefore(two.size()).x, 0.01f);
+    EXPECT_NEAR(text.GapBefore(two.size()).x, text.Size().x, 0.01f);
 }
 
 TEST(TextTest, WhatPeopleWriteIsTurnedOnce) {
