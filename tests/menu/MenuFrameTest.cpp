@@ -117,13 +117,15 @@ TEST_F(MenuFrame, NoOrderOfTapsLocksIt) {
 TEST_F(MenuFrame, AQuestNoticeGivesWayToWhatOpensAndComesAgainUnlessItWasRead) {
     DailyQuestController& quests = *DailyQuestController::Instance;
     const auto isInSight = [&] { return game.Find("QuestNotice") != nullptr; };
+    game.Wait(4);  // the day's first one
     for (const char* opener : {"SettingBtn", "BattleLogBtn"}) {
         quests.listNotifyQuest.assign(1, {.value = 0, .target = 1, .maxValue = 2, .id = 1});
-        game.Wait(0.4f);
+        game.Wait(0.2f);
         EXPECT_TRUE(isInSight()) << opener;
         game.Tap(opener);
         game.Wait(0.5f);
         EXPECT_FALSE(isInSight()) << opener;
+        EXPECT_EQ(quests.listNotifyQuest.size(), 1u) << opener;
         game.Back();
         game.Wait(1);
         EXPECT_TRUE(isInSight()) << opener;
