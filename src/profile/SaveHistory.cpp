@@ -6,17 +6,23 @@
 #include <sstream>
 
 #include "engine/core/Device.h"
+#include "engine/core/World.h"
 #include "foundation/TimeService.h"
 
 ClockReading ClockReading::Now() {
     const int64_t now = TimeService::UnixNow();
-    return {now, TimeService::ConvertTimeStamp(now) - now, int64_t(Device::Get().SecondsSinceBoot()),
-            Device::Get().BootId()};
+    return {.unixTime = now,
+            .zone = TimeService::ConvertTimeStamp(now) - now,
+            .sinceBoot = int64_t(Device::Get().SecondsSinceBoot()),
+            .boot = Device::Get().BootId(),
+            .onDevice = World::Now(),
+            .isOfServer = TimeService::HasServerTime()};
 }
 
 bool ClockReading::IsPossible() const {
     constexpr int64_t LONGEST = int64_t{1} << 40;
-    return std::abs(unixTime) < LONGEST && std::abs(sinceBoot) < LONGEST && std::abs(zone) <= TimeService::DAY_SECONDS;
+    return std::abs(unixTime) < LONGEST && std::abs(sinceBoot) < LONGEST && std::abs(onDevice) < LONGEST &&
+           std::abs(zone) <= TimeService::DAY_SECONDS;
 }
 
 bool ClockReading::IsOfSameBoot(const ClockReading& earlier) const {
@@ -25,8 +31,9 @@ bool ClockReading::IsOfSameBoot(const ClockReading& earlier) const {
 
 int64_t ClockReading::JumpSince(const ClockReading& earlier) const {
     const int64_t moved = unixTime - earlier.unixTime, travelled = zone - earlier.zone;
-    const int64_t passed = IsOfSameBoot(earlier) ? sinceBoot - earlier.sinceBoot : std::max<int64_t>(0, moved);
-    return moved - passed + travelled;
+    if (IsOfSameBoot(earlier)) return moved - (sinceBoot - earlier.sinceBoot) + travelled;
+    const int64_t passed = isOfServer && earlier.isOfServer ? moved : onDevice - earlier.onDevice;
+    return moved - std::max<int64_t>(0, passed) + travelled;
 }
 
 SaveHistory& SaveHistory::OfProfile() {
@@ -41,8 +48,8 @@ void SaveHistory::MarkForCloud(const std::string& userId) {
 }
 
 void SaveHistory::NoteSave(const userdata::SavedPlayerData& player) {
-    lastSave = TimeService::UnixNow();
     if (clocks.IsNone()) clocks = ClockReading::Now();
+    lastSave = clocks.unixTime;
     if (run_ == 0) return;
     if (marks_.empty() || marks_.back().run != run_) marks_.push_back({run_, 0});
     marks_.back().playedTicks = player.totalplayedtimeticks();
@@ -70,20 +77,25 @@ std::string SaveHistory::ToText() const {
 
 // Earlier versions read as far as the account.
 std::string SaveHistory::ToFile() const {
-    return ToText() + " #" + std::to_string(clocks.unixTime) + " " + std::to_string(clocks.sinceBoot) + " " +
-           clocks.boot;
+    if (clocks.boot.empty()) return ToText();
+    std::ostringstream file;
+    file << ToText() << " #" << clocks.unixTime << " " << clocks.sinceBoot << " " << clocks.boot << " "
+         << clocks.onDevice << " " << clocks.isOfServer;
+    return file.str();
 }
 
 SaveHistory SaveHistory::FromText(std::string_view text) {
     SaveHistory history;
     std::istringstream words{std::string(text)};
     words >> history.lastSave >> history.clocks.zone;
-    history.clocks.unixTime = history.lastSave;
+    history.clocks.unixTime = history.clocks.onDevice = history.lastSave;
+    history.clocks.isOfServer = true;  // a copy comes from there, and its device had another clock
     for (Mark mark{}; words >> mark.run >> mark.playedTicks;) history.marks_.push_back(mark);
     words.clear();
     if (words >> std::ws && words.peek() == '@') words.ignore() >> history.account;
     if (words >> std::ws && words.get() == '#')
-        words >> history.clocks.unixTime >> history.clocks.sinceBoot >> history.clocks.boot;
+        words >> history.clocks.unixTime >> history.clocks.sinceBoot >> history.clocks.boot >>
+            history.clocks.onDevice >> history.clocks.isOfServer;
     if (!history.clocks.IsPossible()) history.clocks = {};
     return history;
 }

@@ -14,19 +14,22 @@
 
 #include "save/userdata.pb.h"
 
-// What the clocks showed when the profile's times were last looked at: the wall's can be set, the machine's only
+// What the clocks showed when the profile's times were last looked at: the device's can be set, the machine's only
 // counts.
 struct ClockReading {
     int64_t unixTime = 0, zone = 0;  // the game's time, and seconds east of Greenwich
     int64_t sinceBoot = 0;           // seconds
     std::string boot;                // the machine's start that they count from; empty: not known
+    int64_t onDevice = 0;            // the device's Unix time, which may be wrong
+    bool isOfServer = false;         // the game's time; else it is the device's
 
     static ClockReading Now();
     bool IsNone() const { return unixTime == 0; }
     bool IsPossible() const;
     bool IsOfSameBoot(const ClockReading& earlier) const;
-    // How far the wall's clock has moved, less what has passed. After a restart of the machine nothing has counted on:
-    // only a clock that went back, or hangs in another land, shows.
+    // How far the wall's clock has moved, less what has passed. After a restart of the machine that is told by the
+    // clock that was read both times, the server's or else the device's: if that one was set meanwhile, only a clock
+    // that went back shows.
     int64_t JumpSince(const ClockReading& earlier) const;
 };
 
@@ -37,7 +40,7 @@ public:
 
     static SaveHistory& OfProfile();
 
-    int64_t lastSave = 0;  // Unix time; 0: never, or by an earlier version
+    int64_t lastSave = 0;  // Unix time, which goes with the clock's jumps; 0: never, or by an earlier version
     ClockReading clocks;
     int64_t playedBefore = 0;  // the last save before this start or awakening. Not stored
     std::string account;       // the last that it was settled in, also after a sign-out

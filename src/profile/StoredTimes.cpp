@@ -96,7 +96,12 @@ ClockJump FollowClock(Profile& player, SaveHistory& history) {
         jump.seconds = now.JumpSince(before);
         if (std::abs(jump.seconds) < SMALLEST_JUMP) history.clocks.sinceBoot += std::exchange(jump.seconds, 0);
     }
-    if (jump.seconds != 0) MoveFirstWin(player, jump.seconds - (now.zone - before.zone));
+    if (jump.seconds != 0) {
+        const int64_t inGreenwich = jump.seconds - (now.zone - before.zone);
+        MoveFirstWin(player, inGreenwich);
+        for (int64_t* const save : {&history.lastSave, &history.playedBefore})
+            if (*save > 0) *save += inGreenwich;
+    }
     Mover mover(jump.seconds);
     MoveAll(player, mover);
     if (jump.seconds != 0)

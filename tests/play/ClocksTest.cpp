@@ -63,17 +63,16 @@ public:
             Look();
         }
     }
-    // Half of the nights the device lies asleep with the game in it, the other half the game is closed.
+    // In the first night the device lies asleep with the game in it, in the next the game is closed, then it stays
+    // open.
     void PlayDays(int days) {
         for (int day = 1; day <= days; ++day) {
             const int64_t toNoon = MONDAY + day * DAY + 2 * HOUR - True();
-            if (day % 2 == 1) {
-                Do("sleep", std::to_string(toNoon));
-            } else {
-                Do("quit", "");
-                game_.MoveCalendar(toNoon);
-            }
+            if (day % 3 == 1) Do("sleep", std::to_string(toNoon));
+            if (day % 3 == 2) Do("quit", "");
+            if (day % 3 != 1) game_.MoveCalendar(toNoon);
             if (!game_.IsRunning()) Do("start", "");
+            game_.Wait(1);
             Look();
         }
     }
@@ -273,6 +272,12 @@ TEST(Clocks, OutOfReachOfTheServer) {
               "start quit pass 3h clock 1d reboot server gone start", 1, 24},
              {"out of reach, set behind, and the phone restarted",
               "start quit pass 3h clock -1d reboot server gone start", 0, 0, 3},
+             {"out of reach, a day ahead since ever, and the phone restarted",
+              "clock 1d start quit pass 3h reboot server gone start server here play 1m"},
+             {"out of reach, a day behind since ever, and the phone restarted",
+              "clock -1d start quit pass 3h reboot server gone start server here play 1m"},
+             {"set behind out of reach, and the phone restarted",
+              "start server gone quit clock -1d start quit pass 3h reboot server here start"},
              {"out of reach and set ahead, three times",
               "start server gone quit clock 1d start quit clock 1d start quit clock 1d start"},
              {"the server is a day ahead for a while", "start play 1h server 1d play 10m server 0 play 10m"},

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int DAY = TimeService::DAY_SECONDS, HOUR = TimeService::HOUR_SECONDS;
+constexpr int64_t TICKS_A_SECOND = 10'000'000;
 
 class Zone {
 public:
@@ -28,6 +29,7 @@ public:
 // All that waits for the clock in a kingdom: seconds until the day ends, and since things have begun.
 struct Waits {
     int deals, chests, starChest, login, quests, openingChest, landPack, levelPack, gemOffer, coinOffer, stamina;
+    int64_t firstWin;
     bool operator==(const Waits&) const = default;
 };
 Waits Look(const userdata::SavedPlayerData& player) {
@@ -42,7 +44,8 @@ Waits Look(const userdata::SavedPlayerData& player) {
             since(player.currentpromotionlevelpackshopitem().begintimecount()),
             since(player.currentgempromotionitem().timebegincount()),
             since(player.timebegincoinpromotionstate()),
-            since(player.lastesttimegivestamina())};
+            since(player.lastesttimegivestamina()),
+            TimeService::UnixNow() - player.lasttimefirstwininday() / TICKS_A_SECOND};
 }
 
 void BeginEverythingNow(userdata::SavedPlayerData& player) {
@@ -59,6 +62,7 @@ void BeginEverythingNow(userdata::SavedPlayerData& player) {
     player.mutable_currentgempromotionitem()->set_timebegincount(now);
     player.set_timebegincoinpromotionstate(now);
     player.set_lastesttimegivestamina(now);
+    player.set_lasttimefirstwininday(TimeService::UnixNow() * TICKS_A_SECOND);
     SaveHistory::OfProfile().NoteSave(player);
 }
 
@@ -146,6 +150,19 @@ TEST(StoredTimes, AnEarlierVersionsSaveTravelsToo) {
     EXPECT_EQ(earlier.ToText().find('#'), std::string::npos) << "the cloud needs no count of this machine";
 }
 
+// Each of the five looks at its own moment: somebody may close the game in between, and travel.
+TEST(GameDay, IsTheSameForAllWhoeverBeginsItFirst) {
+    const Zone greenwich("UTC");
+    HandClock clock(MORNING);
+    const FreshProfile player;
+    BeginEverythingNow(*player.operator->());
+    clock.Set(World::Now() + 15 * HOUR + 60);
+    player->set_breakwallchestdateremain(GameDay::End());
+    Zone::Use("HERE+8");
+    FollowClock(*player.operator->(), SaveHistory::OfProfile());
+    EXPECT_EQ(GameDay::End(), player->breakwallchestdateremain());
+}
+
 // All between whole hours, at each hour of the day.
 TEST(GameDay, LastsTwentyHoursAtLeastAfterEveryFlight) {
     const auto use = [](int east) {
@@ -154,6 +171,9 @@ TEST(GameDay, LastsTwentyHoursAtLeastAfterEveryFlight) {
     const Zone greenwich("UTC");
     HandClock clock(MORNING);
     const FreshProfile player;
+    player->set_timebeginshowdailydealiap(0);
+    player->set_currentdaybegincountwinningchestreward(0);
+    player->set_dailydatedaybegintimedata(0);
     const auto beginDay = [&] {
         const int now = TimeService::GetCurrentTimeStamp(), end = GameDay::End();
         player->set_timebegindailyquest(now);
