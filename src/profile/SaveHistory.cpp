@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 #include <random>
 #include <sstream>
 
@@ -10,6 +11,7 @@
 #include "foundation/TimeService.h"
 
 ClockReading ClockReading::Now() {
+    ::tzset();  // else the system's zone is read once in a run
     const int64_t now = TimeService::UnixNow();
     return {.unixTime = now,
             .zone = TimeService::ConvertTimeStamp(now) - now,
