@@ -507,6 +507,35 @@ TEST(Duel, ALineThatIsAwayForSomeSecondsCostsNoMoreThanThat) {
         }
 }
 
+// Of either player or of both, who may share one. LOST_LINES=100 plays so many duels.
+TEST(Duel, WhateverLinesAreLostItEndsAsOneBattle) {
+    using Trouble = online::DirectRoute::Trouble;
+    constexpr float LONGEST = 3.5f;
+    const char* const count = std::getenv("LOST_LINES");
+    for (int number = 0; number < (count != nullptr ? std::atoi(count) : 2); ++number) {
+        SCOPED_TRACE(number);
+        Random chance{uint64_t(number)};
+        Duel duel(ALL_SEATS[number % 4]);
+        PlayerData::Instance->PlayerDataFile->set_level(chance.Int(1, 14));
+        duel.rival->playerLevel = chance.Int(1, 14);
+        duel.rival->deploys = true;
+        duel.Begin();
+        while (!Duel::Battle().IsCompleteBattle()) {
+            FightByHand(duel.game, chance.Real(8, 20));
+            const std::array routes{duel.route.get(), duel.rival->route.get()};
+            bool Trouble::*const kind = chance.Int(0, 2) == 0 ? &Trouble::isGone : &Trouble::isSilent;
+            const int whose = chance.Int(0, 3);
+            for (int side = 0; side < 2; ++side) routes[size_t(side)]->trouble.*kind = whose != side;
+            FightByHand(duel.game, chance.Real(0, LONGEST));
+            for (online::DirectRoute* route : routes)
+                if (std::exchange(route->trouble.*kind, false)) route->Break();
+            ASSERT_TRUE(Duel::Battle().IsCompleteBattle() || Duel::Battle().IsOnline());
+        }
+        duel.ExpectOneEnd();
+        EXPECT_THAT(duel.dropped, testing::IsEmpty());
+    }
+}
+
 namespace {
 // Where this guest sees the units of both sides, against where his host's match has them.
 struct Eyes {
