@@ -6,6 +6,7 @@
 #include "profile/RewardCards.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/PackOffers.h"
+#include "shop/rules/StorePurchaseService.h"
 
 // An offer's rules may have yet to see that its time is up. `lessMinutes` is the operator's.
 static bool IsInTime(int beginStamp, int hours, int lessMinutes) {
@@ -13,9 +14,10 @@ static bool IsInTime(int beginStamp, int hours, int lessMinutes) {
     return TimedOffer::AreSettingsAwaited() || TimeService::GetTotalSecondsFromNow(beginStamp) < seconds;
 }
 
-// Of a pack, what counts most are its pieces.
-static bool ArePiecesOfUse() {
-    return DesignHelper::CanUsePieces(int(PlayerData::Instance->GetCurrentMap()));
+// Its product may have been withdrawn since the offer began. Of its goods, what counts most are the pieces.
+static bool IsWorthOffering(const auto& pack) {
+    return !StorePurchaseService::PriceText(pack.idstore()).empty() &&
+           DesignHelper::CanUsePieces(int(PlayerData::Instance->GetCurrentMap()));
 }
 
 namespace OffersOnSale {
@@ -30,14 +32,14 @@ std::optional<AvatarShopItem> GoldenAvatar() {
 const userdata::PromotionLandPackShopItem* LandPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlandpackshopitem();
     if (pack.currentstate() != PACK_STATE::SHOWING && pack.currentstate() != PACK_STATE::SHOWING_AGAIN) return nullptr;
-    if (!ArePiecesOfUse()) return nullptr;
+    if (!IsWorthOffering(pack)) return nullptr;
     const int lessMinutes = RemoteConfigController::GetLandPackPromotionInfos().ReduceTimeAvailable;
     return isShown || IsInTime(pack.begintimecount(), pack.normalshowduration(), lessMinutes) ? &pack : nullptr;
 }
 
 const userdata::PromotionLevelPackShopItem* LevelPack(bool isShown) {
     const auto& pack = PlayerData::Instance->PlayerDataFile->currentpromotionlevelpackshopitem();
-    if (pack.currentstate() != PACK_STATE::SHOWING || !ArePiecesOfUse()) return nullptr;
+    if (pack.currentstate() != PACK_STATE::SHOWING || !IsWorthOffering(pack)) return nullptr;
     const int lessMinutes = RemoteConfigController::GetLevelPackPromotionInfos().ReduceTimeAvailable;
     return isShown || IsInTime(pack.begintimecount(), pack.hoursduration(), lessMinutes) ? &pack : nullptr;
 }

@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "OfferWorld.h"
+#include "design/Cards.h"
 #include "design/EditedTables.h"
 #include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
+#include "shop/rules/OffersOnSale.h"
 #include "shop/rules/PackGrant.h"
 #include "shop/rules/PackOffers.h"
 
@@ -149,6 +151,24 @@ TEST_F(Packs, TwoLevelPacksInARowDiffer) {
     EXPECT_EQ(After(HOUR - 1, level), "") << "four minutes are a whole hour";
     EXPECT_EQ(After(1, level), "+");
     EXPECT_EQ(Level().name(), "commander pack");
+}
+
+TEST_F(Packs, OnlyWhatIsStillSoldAndOfUseIsOffered) {
+    Reach(1);
+    After(0, land), After(0, level);
+    const auto areOffered = [] {
+        return std::pair(bool(OffersOnSale::LandPack(true)), bool(OffersOnSale::LevelPack(true)));
+    };
+    EXPECT_EQ(areOffered(), std::pair(true, true));
+    {
+        const EditedTables withdrawn{{{"promo_land_pack", 0, "id_store", "cf_promo_land_9"}}};
+        EXPECT_EQ(areOffered(), std::pair(false, true));
+    }
+    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
+        PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(13);
+    }
+    EXPECT_EQ(areOffered(), std::pair(false, false));
 }
 
 TEST_F(Packs, ThePackThatWasPaidForArrivesWhateverIsOnSale) {
