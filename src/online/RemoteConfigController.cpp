@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iomanip>
+#include <sstream>
 
 #include "design/Chests.h"
 #include "engine/core/Log.h"
+#include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "foundation/TimeService.h"
@@ -18,6 +21,9 @@ REGISTER_COMPONENT(RemoteConfigController);
 using namespace RemoteConfigConstant;
 
 namespace {
+
+constexpr const char* OFFER_TIMINGS = "OfferTimings";  // stored setting: each name and value in quotation marks
+constexpr std::string_view TIMING_PREFIX = "Promo_";
 
 const std::string* FetchedText(std::string_view key) {
     const auto& backend = FirebaseModuleManagerController::Instance;
@@ -80,30 +86,58 @@ void RemoteConfigController::Created() {
         return DesignHelper::ChestBonus{GetTreasureAddCoin(chest), GetTreasureAddCommon(chest),
                                         GetTreasureAddRare(chest)};
     };
+    RecallTimings();
 }
 
 void RemoteConfigController::Initialize() {
     Log::Info("RemoteConfig configured and ready!");
+    online::Link::Current->ReachabilityChanged.Add(this, &RemoteConfigController::FetchAgain);
     FetchData();
 }
 
 void RemoteConfigController::FetchData() {
     Log::Info("<>===### Fetching data...");
+    hasFetchFailed_ = false;
     online::Link::Current->FetchSettings([this](const FetchedSettings& fetched) { FetchComplete(fetched); });
 }
 
 void RemoteConfigController::FetchComplete(const FetchedSettings& fetched) {
     IsFetchThrotted = fetched.error == online::Error::TooMany;
+    hasFetchFailed_ = !fetched.Ok();
     if (IsFetchThrotted) return Log::Warning("<>===### Fetch throttled: " + fetched.message);
     if (!fetched.Ok()) return Log::Warning("<>===### Fetch encountered an error. " + fetched.message);
     Log::Info("<>===### Fetch completed successfully!");
     Activate({fetched.value.begin(), fetched.value.end()});
 }
 
+void RemoteConfigController::FetchAgain() {
+    if (hasFetchFailed_ && online::Link::Current->IsReachable()) FetchData();
+}
+
+bool RemoteConfigController::AreTimingsAwaited() const {
+    if (IsFetchSuccessful) return false;
+    const online::Link* const link = online::Link::Current;
+    return !Settings::Has(OFFER_TIMINGS) || (!hasFetchFailed_ && link != nullptr && link->MayBeReachable());
+}
+
+void RemoteConfigController::RecallTimings() {
+    std::istringstream words(Settings::Text(OFFER_TIMINGS));
+    for (std::string key, value; words >> std::quoted(key) >> std::quoted(value);) values_[key] = value;
+}
+
+void RemoteConfigController::RememberTimings() const {
+    std::ostringstream words;
+    for (const auto& [key, value] : values_)
+        if (key.starts_with(TIMING_PREFIX)) words << std::quoted(key) << ' ' << std::quoted(value) << ' ';
+    Settings::Set(OFFER_TIMINGS, words.str());
+    Settings::Save();
+}
+
 void RemoteConfigController::Activate(Values values) {
     values_ = std::move(values);
     IsFetchSuccessful = true;
     IsFetchThrotted = false;
+    RememberTimings();
     Log::Info("<>===### Remote data loaded and ready (last fetch time " + std::to_string(World::Now()) + ").");
     DisplayData();
 }

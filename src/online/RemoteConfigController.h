@@ -2,6 +2,9 @@
 // server has sent another, and needs no service:
 //
 //     const int limit = RemoteConfigController::GetMaxStarChestPerDay();
+//
+// The timings of offers are remembered for the next start: an offer lasts as long as the player has been told, also
+// without a server.
 #pragma once
 
 #include <array>
@@ -20,8 +23,9 @@ public:
     bool IsFetchSuccessful = false, IsFetchThrotted = false;
 
     void Created() override;
-    void Initialize();             // fetches once
-    void Activate(Values values);  // as if the server had sent them
+    void Initialize();               // fetches them; once more when the line breaks meanwhile
+    void Activate(Values values);    // as if the server had sent them
+    bool AreTimingsAwaited() const;  // of offers: none are known, or others may come at any moment
 
     static int GetNewestVersion();
     static std::string GetUpdateVersionUrl();
@@ -89,7 +93,11 @@ private:
     using FetchedSettings = online::Result<std::map<std::string, std::string>>;
     void FetchData();
     void FetchComplete(const FetchedSettings& fetched);
+    void FetchAgain();
     void DisplayData() const;
+    void RecallTimings();
+    void RememberTimings() const;
 
     Values values_;
+    bool hasFetchFailed_ = false;
 };

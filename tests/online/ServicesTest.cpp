@@ -111,6 +111,15 @@ TEST_F(Services, RemoteSettingsReplaceTheBuiltInOnes) {
     EXPECT_THAT(RemoteConfigController::GetPhotonSettingBestRegion(), ElementsAre("eu", "", "us"));
 }
 
+TEST_F(Services, RemoteSettingsComeThoughTheLineHasBrokenMeanwhile) {
+    Operate({"set", "star_chest_per_day", "7"});
+    Start("phone", {.delay = 0.3f, .tamper = {}});
+    ASSERT_EQ(RemoteConfigController::GetMaxStarChestPerDay(), 3) << "still on their way";
+    route->Break();
+    Wait(10);
+    EXPECT_EQ(RemoteConfigController::GetMaxStarChestPerDay(), 7);
+}
+
 TEST_F(Services, TheCodeOfTheDayGoesByTheDevicesWeekday) {
     const char* const DAYS[] = {"monday", "tuesday", "wednesday", "thursday", "friday", "saturday", "sunday"};
     for (const std::string day : DAYS) Operate({"set", "code_" + day, day});

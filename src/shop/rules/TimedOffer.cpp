@@ -22,14 +22,22 @@ Routine TimedOffer::UpdateCoroutine() {
     }
 }
 
+static const RemoteConfigController* RemoteSettings() {
+    const auto& backend = FirebaseModuleManagerController::Instance;
+    return backend ? backend->RemoteConfig_GC.get() : nullptr;
+}
+
+static bool AreSettingsFetched() {
+    return RemoteSettings() == nullptr || RemoteSettings()->IsFetchSuccessful;
+}
+
 void TimedOffer::Poll() {
-    if (areTimingsAwaited_ && !AreSettingsAwaited()) ReadTimings();
+    if (!areTimingsFetched_ && AreSettingsFetched()) ReadTimings();
     Check();
 }
 
 bool TimedOffer::AreSettingsAwaited() {
-    const auto& backend = FirebaseModuleManagerController::Instance;
-    return backend && backend->RemoteConfig_GC && !backend->RemoteConfig_GC->IsFetchSuccessful;
+    return RemoteSettings() != nullptr && RemoteSettings()->AreTimingsAwaited();
 }
 
 bool TimedOffer::IsTutorialPast(int mainStep) {
@@ -41,7 +49,7 @@ int TimedOffer::SecondsLeft(int beginStamp, int minutes) {
 }
 
 void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing> timings, float updateDuration) {
-    areTimingsAwaited_ = AreSettingsAwaited();
+    areTimingsFetched_ = AreSettingsFetched();
     UpdateDuration = updateDuration;
     std::string line = std::string(offer) + ", remote timings: ";
     for (const Timing& timing : timings)
@@ -51,8 +59,10 @@ void TimedOffer::UseTimings(std::string_view offer, std::initializer_list<Timing
 
 bool TimedOffer::CountDown() {
     const int seconds = GetTimeAvailable();
-    if (seconds <= 0 && areTimingsAwaited_) return true;
-    if (seconds <= 0) {
+    const bool mayBeProlonged = seconds <= 0 && AreSettingsAwaited();
+    if (mayBeProlonged) {
+        timeText.clear();
+    } else if (seconds <= 0) {
         timeText = Text::Fill(LocalizeService::Instance->GetText("time_hours_minutes_seconds"), {"00", "00", "00"});
     } else if (seconds != secondsInText_) {
         const LocalizeService& texts = *LocalizeService::Instance;
@@ -61,7 +71,7 @@ bool TimedOffer::CountDown() {
     }
     secondsInText_ = seconds;
     TimeLeft(timeText);
-    return seconds > 0;
+    return seconds > 0 || mayBeProlonged;
 }
 
 void TimedOffer::Publish() {

@@ -23,7 +23,7 @@ public:
 
     virtual void ReadTimings() {}  // from the remote settings
     void Poll();
-    // The server's settings have not come in this run. Until then none ends that may have been prolonged.
+    // The server's settings have yet to come. Until then none ends that may have been prolonged.
     static bool AreSettingsAwaited();
     virtual int GetTimeAvailable() const { return 0; }             // seconds; 0 or less: it is over
     const std::string& GetTimeString() const { return timeText; }  // "Ends in 23:59:10"
@@ -46,7 +46,7 @@ protected:
 private:
     Routine UpdateCoroutine();
 
-    bool areTimingsAwaited_ = false;
+    bool areTimingsFetched_ = false;
     float UpdateDuration = 0.1f;
     RoutineHandle UpdateCoroutine_;
     std::string timeText;

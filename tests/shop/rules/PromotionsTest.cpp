@@ -1,4 +1,7 @@
 #include "OfferWorld.h"
+#include "engine/core/Files.h"
+#include "online/ServerConnection.h"
+#include "online/link/DirectRoute.h"
 #include "shop/rules/Offers.h"
 #include "shop/rules/OffersOnSale.h"
 #include "shop/rules/PackOffers.h"
@@ -87,8 +90,23 @@ TEST_F(CoinPromotion, IsSoldOnceAndOnlyAtThePriceThatWasShown) {
     EXPECT_EQ(player->coin(), 1000);
 }
 
-// The operator has prolonged them all. One start finds no server, or a slow one.
-TEST_F(OfferWorld, AnOfferOutlastsAStartThatHearsNoSettings) {
+TEST_F(CoinPromotion, LastsWithoutAServerAsLongAsThePlayerHasBeenTold) {
+    remote->Activate({{"Promo_Coin_ItemAvailableMinutes", "4320"}});
+    ASSERT_TRUE(IsShownAfter(0));
+    FirebaseModuleManagerController::Instance->RemoteConfig_GC =
+        Object::Create("next start")->Add<RemoteConfigController>();
+    coins->ReadTimings();
+    EXPECT_TRUE(IsShownAfter(3 * DAY - 1));
+    EXPECT_FALSE(IsShownAfter(1));
+}
+
+// The operator has prolonged them all, and the server takes its time to say so.
+TEST_F(OfferWorld, AnOfferOutlastsAStartThatStillWaitsForTheSettings) {
+    const Files::ScratchFolder folder;
+    ServerConnection::route = std::make_shared<online::DirectRoute>(
+        std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped));
+    Object::Create("server")->Add<ServerConnection>()->Initialize();
+    ServerConnection::route = nullptr;
     PlayerData::Instance->SetCurrentMap(MINI_MAP::ICE);
     player->set_level(2), player->set_coin(0);
     Watched<ShopCoinPromotionController> coins{chance};
