@@ -14,8 +14,8 @@ constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 constexpr size_t MESSAGE_BYTES = MB + KB, PACKET_BYTES = 128 * KB, UNREAD_BYTES = 4 * MB;
 constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, ROOMS = 20'000;
 // Of an address: Core::Options::crowd multiplies what ends with _OF_ORIGIN. This machine's own has none of them.
-constexpr size_t LINES_OF_ORIGIN = 100, HELD_BYTES_OF_ORIGIN = 20 * MB;
-constexpr size_t HELD_BYTES = 64 * MB, HELD_BYTES_OF_EACH = 2 * MB;  // of all; of each even when others fill that
+constexpr size_t LINES_OF_ORIGIN = 100, HELD_BYTES_OF_ORIGIN = 16 * MB;
+constexpr size_t HELD_BYTES = 32 * MB, HELD_BYTES_OF_EACH = 1 * MB;  // of all; of each even when others fill that
 constexpr double SECONDS_TO_GREET = 10, SILENT_SECONDS = 60, SILENT_SECONDS_IN_ROOMS = 10, SEAT_KEPT_SECONDS = 60;
 constexpr double SECONDS_TO_FINISH = 20;  // a message, when the others of the address wait for that
 constexpr int64_t SEAT_HELD_SECONDS = 2;  // for who has found it, to reach its node
@@ -57,7 +57,7 @@ struct Rate {
 };
 constexpr double MESSAGE_BYTES_MORE = 512;  // what a message costs besides its bytes
 // The account of an address on one node: bytes in, bytes out, seconds that the store and passwords take.
-constexpr std::array<Rate, 3> SERVICES{{{1 * MB, 16 * MB}, {2 * MB, 32 * MB}, {0.25, 10}}};
+constexpr std::array<Rate, 3> SERVICES{{{1 * MB, 16 * MB}, {1 * MB, 16 * MB}, {0.25, 10}}};
 constexpr std::array<Rate, 3> BATTLES{{{1 * MB, 8 * MB}, {1 * MB, 8 * MB}, {0.25, 10}}};
 constexpr double MOST_SECONDS_OF_JOB = 0.1;                  // that an address pays for: a store may hang
 constexpr Rate PASSWORDS_IN_TURN{10.0 / (15 * MINUTE), 10};  // who has had fewest of late goes first

@@ -39,7 +39,7 @@ bool Account::MayRead(const Line& line) {
     if (IsUsedUp()) return false;
     if (this == &origin_.rooms || origin_.HeldBytes() <= origin_.all.BytesOfEach()) return true;
     origin_.all.Name(origin_, "it fills the memory, and has to wait");
-    if (finishing_ == nullptr) {
+    if (finishing_ == nullptr && origin_.requests_ == 0) {  // else there will be room once these are done
         finishing_ = &line;
         finishingSince_ = origin_.all.seconds_;
     }

@@ -259,8 +259,8 @@ TEST_F(Households, AllLinesOfAnAddressDrawOnOneAndWhoHasUsedItUpWaits) {
     Reader first = NewReader("192.0.2.1"), second = NewReader("192.0.2.1"), bystander = NewReader("192.0.2.2"),
            local = NewReader("");
     const int answered = TimesAnswered(first, 100);
-    EXPECT_GT(answered, 40) << "a household starts its games";
-    EXPECT_LT(answered, 80);
+    EXPECT_GT(answered, 20) << "a household starts its games";
+    EXPECT_LT(answered, 40);
     EXPECT_EQ(TimesAnswered(second, 1), 0) << "also on another line";
     EXPECT_EQ(TimesAnswered(bystander, 10), 10);
     EXPECT_EQ(TimesAnswered(local, 200), 200);
@@ -272,7 +272,7 @@ TEST_F(Households, AllLinesOfAnAddressDrawOnOneAndWhoHasUsedItUpWaits) {
     EXPECT_TRUE(second.line->last.has_reply()) << "he has waited, and nobody has worked for the line that is gone";
     EXPECT_FALSE(second.line->isDropped);
     core.Tick(seconds += 30);
-    EXPECT_EQ(TimesAnswered(second, 40), 40);
+    EXPECT_EQ(TimesAnswered(second, 20), 20);
 }
 
 TEST_F(Households, AnAddressAddsSoMuchADay) {

@@ -344,8 +344,8 @@ TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {
         RawClient& line = lines.emplace_back(server.port, "127.0.0.9");
         line.Upgrade();
         line.Ask(Greeting("stranger-" + std::to_string(lines.size())));
-        line.Send(download);
     }
+    for (RawClient& line : lines) line.Send(download);
     const auto settlesAt = [&](double kilobytes, double seconds) {
         wire::ToServer ping;
         ping.mutable_ping();
