@@ -120,6 +120,8 @@ void Rival::Update(float dt) {
     lines_.Update(dt);
     if (peer == nullptr || sleeps || !Reach(Stage::Playing)) return;
     peer->Step(dt);
+    if (peer->End() && IsInRoom() && room->LocalPlayer()->score == 0)
+        room->SetScore(room->LocalPlayer()->number, peer->End()->winner == peer->Player().clientID ? 1 : -1);
     if (!deploys || !peer->HasStarted() || peer->End()) return;
     if (peer->Deploy(peer->Player().cards[nextCard_ % 4], {hosts_ ? -2.0f : 2.0f, 0.5f})) ++nextCard_;
 }

@@ -71,7 +71,7 @@ void NetworkManager::Update(float dt) {
     } else if (timeOutWaitForReady > 0 && RunsOut(timeOutWaitForReady, dt)) {
         ForceOffline();
     }
-    if (secondsToStay_ > 0 && (RunsOut(secondsToStay_, dt) || !owesLostLines_)) return Disconnect();
+    if (secondsToStay_ > 0 && (RunsOut(secondsToStay_, dt) || !OwesTheEnd())) return Disconnect();
     if (rejoin) return ComeBack(dt);
     if (IsBattleRunning()) WatchOther(dt);
 }
@@ -115,11 +115,17 @@ void NetworkManager::Forget() {
     if (const Ref<GameManagerController> battle = std::exchange(battle_, nullptr)) battle->ForgetConnection();
 }
 
-// Between whom a line is lost when the battle ends, one has not heard of it yet.
 void NetworkManager::StopConnecting() {
-    const bool isOwed = owesLostLines_ && battle_ && battle_->IsCompleteBattle();
-    if (!isOwed) return Disconnect();
+    const bool isOver = battle_ && battle_->IsCompleteBattle();
+    if (!isOver || !OwesTheEnd()) return Disconnect();
     if (secondsToStay_ == OFF) secondsToStay_ = SECONDS_TO_KEEP_SEAT;
+}
+
+// Between whom a line is lost when the battle ends, one has not heard of it yet. Nobody may have noticed; but a loser
+// who has heard has a score. Who leaves as the loser says it by that.
+bool NetworkManager::OwesTheEnd() const {
+    const auto hasNotHeard = [](const RoomPlayer& player) { return !player.isLocal && player.score == 0; };
+    return owesLostLines_ || (score_ > 0 && std::ranges::any_of(room_->Players(), hasNotHeard));
 }
 
 void NetworkManager::Disconnect() {

@@ -90,6 +90,7 @@ private:
     void CloseRoom();
     void PlayOffline();
     void LeaveRoom();
+    bool OwesTheEnd() const;
     void Disconnect();
     void Forget();
     void StopListening();

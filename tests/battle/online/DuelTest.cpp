@@ -610,6 +610,26 @@ TEST(Duel, AnEndWithoutALineIsToldAfterwards) {
     }
 }
 
+// Who has lost would else fight on against the AI, and might win as well.
+TEST(Duel, AWinnerStaysForALoserWhoseLineIsDeadUnnoticed) {
+    Duel duel({true, true});
+    duel.Begin();
+    const auto castle = [] { return Duel::Enemy().Pillars[0]->GetPillarProperties().currentHp; };
+    for (const int whole = castle(); castle() > whole / 4;) FightByHand(duel.game, 1);
+    online::DirectRoute& lost = *duel.rival->route;
+    const auto comesBack = [&] {
+        lost.trouble.isSilent = false;
+        lost.Break();
+        duel.game.Wait(1);
+    };
+    for (; !Duel::Battle().IsCompleteBattle(); comesBack()) {
+        lost.trouble.isSilent = true;
+        FightByHand(duel.game, 3);
+        if (Duel::Battle().IsCompleteBattle()) duel.game.Wait(4);
+    }
+    EXPECT_TRUE(duel.rival->peer->End());
+}
+
 // A host plays on while his guest can neither see nor answer.
 TEST(Duel, WhoStaysAwayAgainAndAgainIsNotWaitedForAnyLonger) {
     Duel duel({true, false});
