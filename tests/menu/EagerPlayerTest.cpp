@@ -193,7 +193,7 @@ struct EagerPlayer : testing::Test {
             rested = isHome ? rested + 1 : 0;
             if (isHome || tries % 20 != 0) continue;
             if (game.CanTap("ServerMessageOk")) {
-                game.Tap("ServerMessageOk");
+                game.TapAt(game.TouchPlace("ServerMessageOk"));  // at once: every frame is looked at here
                 continue;
             }
             if (Gate::Now() == Loading && Popup::Front()) game.Back();  // the start waits while he writes to support
