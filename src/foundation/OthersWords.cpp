@@ -56,3 +56,17 @@ std::string OthersWords::Shown(std::string_view text, size_t letters) {
     }
     return isReadable ? shown : "?";
 }
+
+static std::string Replaced(std::string_view text, char from, char to) {
+    std::string result(text);
+    std::ranges::replace(result, from, to);
+    return result;
+}
+
+std::string OthersWords::WithoutBlanks(std::string_view name) {
+    return Replaced(name, ' ', '_');
+}
+
+std::string OthersWords::NameInBattle(std::string_view written) {
+    return Shown(Replaced(written, '_', ' '));
+}

@@ -18,6 +18,7 @@ constexpr const char* IsMuteLogoSound = "IsMuteLogoSound";              // numbe
 constexpr const char* AppLanguage = "AppLanguage";                      // text: the code of the chosen language
 constexpr const char* AppLanguageSelectType = "AppLanguageSelectType";  // number, 0: how it was chosen
 constexpr const char* IsPassedGDPR = "IsPassedGDPR";                    // number, 0: 1 once the player has agreed
+constexpr const char* HasAccount = "HasAccount";                        // number, 0: 1 once somebody has signed in
 constexpr const char* DeviceId = "DeviceId";                            // text: chosen at random, the same for good
 constexpr const char* KEY_FPS_SAVED = "KEY_FPS_SAVED";                  // number, -1: the target frame rate
 constexpr const char* LogEventScore = "LogEventScore";                  // number, 0: 1 once the device scores were sent

@@ -18,6 +18,7 @@
 #include "menu/tabs/MenuSelectTab.h"
 #include "menu/tabs/StartBattleContentGUI.h"
 #include "menu/top/MenuTopPanelController.h"
+#include "online/ServerConnection.h"
 #include "profile/PlayerData.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
@@ -226,8 +227,8 @@ void MenuGUIController::HideAllDialog(bool isAnim) {
 }
 
 void MenuGUIController::ShowLoginSuccessDialog(std::function<void()> callback) {
-    NativeDialog::Alert(Text::Upper(TextOf("connection_text_4")), TextOf("connection_text_5"), TextOf("YES"),
-                        std::move(callback));
+    const char* const kept = ServerConnection::OwnServer() ? "connection_text_5_here" : "connection_text_5";
+    NativeDialog::Alert(Text::Upper(TextOf("connection_text_4")), TextOf(kept), TextOf("YES"), std::move(callback));
 }
 
 // ---- what shows itself ----

@@ -1,5 +1,7 @@
 #include "online/PlatformAccounts.h"
 
+#include "engine/core/Settings.h"
+#include "foundation/StoredSettings.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
@@ -8,7 +10,8 @@ REGISTER_COMPONENT(GoogleplayGameServiceController);
 
 using online::Error;
 
-void FacebookManagerController::LoginFacebook(LoginDone callback) {
+void FacebookManagerController::LoginFacebook(LoginDone callback, bool hasAccount) {
+    hasAccount_ = hasAccount || Settings::Int(PLAYER_PREF::HasAccount) == 1;
     SetLoginCallback(std::move(callback));
     if (LoginWanted.Count() == 0) return Cancel();
     LoginWanted();
@@ -36,6 +39,7 @@ void FacebookManagerController::Cancel() {
 
 void FacebookManagerController::AuthCallback(bool isSuccess) {
     isLoggedIn_ |= isSuccess;
+    if (isSuccess) Settings::Set(PLAYER_PREF::HasAccount, 1);
     if (const LoginDone callback = std::exchange(LoginCallbackMethod_, nullptr)) callback(isSuccess);
 }
 

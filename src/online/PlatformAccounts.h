@@ -16,7 +16,8 @@ public:
     std::string AccessToken;  // of the last login
 
     bool IsLoggedIn() const { return isLoggedIn_; }
-    void LoginFacebook(LoginDone callback);  // asks the player
+    void LoginFacebook(LoginDone callback, bool hasAccount = false);  // asks the player
+    bool MayHaveAccount() const { return hasAccount_; }               // he says so, or has signed in on this device
     void SetLoginCallback(LoginDone callback) { LoginCallbackMethod_ = std::move(callback); }
     void LogOut() { isLoggedIn_ = false; }
 
@@ -31,7 +32,7 @@ private:
 
     LoginDone LoginCallbackMethod_;
     int attempt_ = 0;  // the answer to an earlier one is of no interest
-    bool isLoggedIn_ = false;
+    bool isLoggedIn_ = false, hasAccount_ = false;
 };
 
 // The device's own identity. It needs no password, and stays with the device.

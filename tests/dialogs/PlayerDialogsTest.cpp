@@ -107,29 +107,29 @@ TEST_F(PlayerDialogs, TwoRenamesAndWhatIsNoNewNameCostsNone) {
     Play("tap AvatarBtn; wait 1; tap NameInput; enter; wait 0.1");
     EXPECT_EQ(Player().changenametimes(), 0);
 
-    rename("sir bob");
-    EXPECT_EQ(game.TextOf("Player/Name").substr(0, 6), "SIRBOB");
-    Play(R"(enter; wait 0.1; expect TopPanel "SIR BOB")");
-    EXPECT_EQ(Player().playername(), "SIR BOB");
+    rename("Sir Bob");
+    EXPECT_EQ(game.TextOf("Player/Name").substr(0, 7), "Sir Bob");
+    Play(R"(enter; wait 0.1; expect TopPanel "Sir Bob")");
+    EXPECT_EQ(Player().playername(), "Sir Bob");
 
     for (const char* end : {"back", "tap ProfileDialog/Close", "tap 60,540"}) {
         rename("half a na");
         Play(std::string(end) + "; wait 1");
-        EXPECT_EQ(Player().playername(), "SIR BOB") << end;
-        Play("tap AvatarBtn; wait 1; expect Player/Name \"SIR BOB\"");
+        EXPECT_EQ(Player().playername(), "Sir Bob") << end;
+        Play("tap AvatarBtn; wait 1; expect Player/Name \"Sir Bob\"");
     }
     rename("half a na");
     Input::Type({Typing::Escape, {}});
-    Play(R"(wait 0.1; expect Player/Name "SIR BOB")");
+    Play(R"(wait 0.1; expect Player/Name "Sir Bob")");
     for (const char* blank : {"", "  "}) {
         rename(blank);
-        Play(R"(enter; wait 0.1; expect Player/Name "SIR BOB")");
+        Play(R"(enter; wait 0.1; expect Player/Name "Sir Bob")");
     }
     EXPECT_EQ(Player().changenametimes(), 1);
 
     rename("a name that is far too long");
     Play("enter; wait 0.1; back; wait 1; tap AvatarBtn; wait 1");
-    EXPECT_EQ(Player().playername(), "A NAME THAT IS F");
+    EXPECT_EQ(Player().playername(), "a name that is f");
     EXPECT_FALSE(game.Find("NameInput"));
 }
 

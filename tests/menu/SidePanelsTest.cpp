@@ -43,7 +43,7 @@ TEST_F(SidePanels, PlaceAndNameAreRightWheneverTheRankingsOpen) {
     Play("rivals 5; veteran 620; account login; tap AsDevice; wait 6; submit; wait 1; tap RankingBtn; wait 2; back");
     Play("wait 1; tap RankingBtn; wait 2; expect Own/Position 2; back; wait 1");
     Play("tap AvatarBtn; wait 1; tap NameInput; erase 16; type Lucky; enter; wait 1; back; wait 1; tap RankingBtn");
-    Play("wait 2; expect RankingRow#2 LUCKY; expect Own/Position 2");
+    Play("wait 2; expect RankingRow#2 Lucky; expect Own/Position 2");
 }
 
 TEST_F(SidePanels, TheTournamentShowsTheLevelsOfTheRankAndTheBestPlayers) {

@@ -49,6 +49,7 @@ void LoadingController::LoadingScene(std::string_view sceneName, bool usingRoomS
     Tween::DropAll(*this);
     load_.Cancel();
     loadSceneName_ = sceneName;
+    secondsToStay_ = 0;
     ScenePrepareDone =
         sceneName != SCENE_NAME::GAMEPLAY && sceneName != SCENE_NAME::TUT_GAMEPLAY && sceneName != SCENE_NAME::REPLAY;
     SetEnableCanvasGroup(true, 0);
@@ -82,10 +83,17 @@ Routine LoadingController::Load() {
 
     if (loadSceneName_ == SCENE_NAME::MENU) {
         StartRoutine(*this, CountUpOverMenu());
-    } else {
-        face_->ShowPercent(100);
-        Hide(0);
+        co_return;
     }
+    face_->ShowPercent(100);
+    co_await NextFrame{};  // what has been loaded says how long it needs
+    for (; secondsToStay_ > 0; secondsToStay_ -= World::DeltaTime()) co_await NextFrame{};
+    Hide(0);
+}
+
+bool LoadingController::StayFor(float seconds) {
+    const bool isGoing = std::exchange(secondsToStay_, seconds) < 0;
+    return !isGoing && CanvasGroup_CP->object().IsActive();
 }
 
 // The pages build their contents meanwhile, and what a battle has brought is paid out in step with this.

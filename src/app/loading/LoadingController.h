@@ -26,6 +26,8 @@ public:
     // Takes the place of a load that is on its way. With the room service the other player loads the scene, too.
     void LoadingScene(std::string_view sceneName, bool usingRoomService = false, std::string_view additionalDesc = "");
     void LoadingSceneImmediate(std::string_view sceneName);
+    // From now on, over a battle that has been loaded and opens behind it. False: it is gone already.
+    bool StayFor(float seconds);
     bool IsOverlayActive() const;
     Ref<Object> splash;  // the splash screen counts as one, as long as it lasts
 
@@ -44,5 +46,6 @@ private:
     float FADE_ANIM_DURATION = 0.1f;
     std::string loadSceneName_;
     int CurrentPercent_ = 0;
+    float secondsToStay_ = 0;
     SceneLoad load_;
 };

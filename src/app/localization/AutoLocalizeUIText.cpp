@@ -2,9 +2,11 @@
 
 #include "engine/ui/Label.h"
 #include "foundation/EventSystemService.h"
+#include "online/ServerConnection.h"
 
 void AutoLocalizeUIText::Describe(Fields& f) {
     f("TextKey", TextKey);
+    f("AloneTextKey", AloneTextKey);
     f("RegEventOnLangChange", RegEventOnLangChange);
 }
 
@@ -24,7 +26,8 @@ void AutoLocalizeUIText::Destroyed() {
 void AutoLocalizeUIText::OnLanguageChange(const std::string&, LocalizeService::LanguageSelectType) {
     const Ref<Label> label = Get<Label>();
     if (label && !TextKey.empty() && LocalizeService::Instance)
-        label->SetText(LocalizeService::Instance->GetText(TextKey));
+        label->SetText(LocalizeService::Instance->GetText(
+            !AloneTextKey.empty() && ServerConnection::OwnServer() ? AloneTextKey : TextKey));
 }
 
 REGISTER_COMPONENT(AutoLocalizeUIText);

@@ -7,6 +7,7 @@
 class AutoLocalizeUIText : public Component {
 public:
     std::string TextKey;
+    std::string AloneTextKey;  // the words while the game plays without a shared server, if others
     bool RegEventOnLangChange = true;
 
     void Describe(Fields& f) override;

@@ -97,7 +97,8 @@ void BattleExit::ReturnToMenuFromGoToBackgroundState() {
     battle_.Spawner_GC->ClearSpawnningSoldier();
     GUIController::Instance->ResetSlots(battle_.Client_GC->GetClientID());
     Guarded("<>===### Return from background Error", [this] { battle_.NetworkServer_GC->StopConnecting(); });
-    StartRoutine(battle_, LeaveWhenDisconnected(isLost ? "battle_absent" : ""));
+    const char* const reason = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING ? "training_absent" : "battle_absent";
+    StartRoutine(battle_, LeaveWhenDisconnected(isLost ? reason : ""));
 }
 
 void BattleExit::OnSceneLeft() {

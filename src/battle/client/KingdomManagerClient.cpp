@@ -24,6 +24,7 @@
 #include "foundation/ExtensionHelper.h"
 #include "foundation/Guarded.h"
 #include "foundation/NativeDialog.h"
+#include "foundation/OthersWords.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
@@ -100,6 +101,8 @@ void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& told) {
     const bool isOwn = join.clientID == ClientID;
     // In today's language, as all else that is read.
     if (isOwn && GameManagerController::IsIntoReplayMode()) join.announce = Identity::TitleAt(join.trophy);
+    // As he has typed it: what was sent lacks the blanks.
+    if (isOwn) join.name = PlayerData::Instance->PlayerDataFile->playername();
     Hud().InitializeGUIStamina(join.clientID, isOwn ? 0 : 1);
     Hud().InitializeSlots(join.clientID, isOwn ? 0 : 1);
     if (isOwn) {
@@ -141,7 +144,7 @@ void KingdomManagerClient::PrepareForBattle() {
     PoolingSystemHelper::SetUpPoolingSystem(classes[0], classes[1]);
     Hud().DrawUnseen();
     Log::Info("<>==##: SEND COMMAND_ID.READY _Kingdom.ClientID: " + ClientID);
-    game.SendCommand(COMMAND_ID::READY, {ClientID, Kingdom->KingdomName});
+    game.SendCommand(COMMAND_ID::READY, {ClientID, OthersWords::WithoutBlanks(Kingdom->KingdomName)});
 }
 
 Ref<ClientKingdom> KingdomManagerClient::CreateInitKingdom(const KingdomJoin& join, int kingdomID) {
@@ -201,9 +204,8 @@ Routine KingdomManagerClient::ShowStart(std::string hostName, std::string client
     else
         co_await NextFrame{};
     if (!isTutorial) Hud().ToggleNextCardPnl();
-    const bool isHost = GameManagerController::GetIsHost();
-    Hud().SetStartBattleHomeName(isHost ? hostName : clientName);
-    Hud().SetStartBattleVisitorName(isHost ? clientName : hostName);
+    Hud().SetStartBattleHomeName(Kingdom->KingdomName);
+    Hud().SetStartBattleVisitorName(GameManagerController::GetIsHost() ? clientName : hostName);
     const auto startFight = [self = Ref<KingdomManagerClient>(this)] {
         if (self) self->StartFight();
     };

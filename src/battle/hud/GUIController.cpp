@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/AudioController.h"
+#include "app/loading/LoadingController.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -40,7 +41,8 @@ REGISTER_COMPONENT(GUIController);
 constexpr size_t LONGEST_ENEMY_NAME = 10;
 constexpr float NARROW_SCREEN_SCALE = 0.8f, NARROW_SCREEN_PLATES = 1.5f;
 constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f, PAUSE_SMALLEST = 0.85f;
-constexpr float DOTS_SECONDS = 1, CURTAIN_WAITS = 0.7f;
+constexpr float DOTS_SECONDS = 1;
+constexpr float SETTING_UP = 0.7f, UNTIL_THE_CLASH = 0.8f;  // seconds
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
 static void SetShown(const Ref<Object>& object, bool isShown) {
@@ -83,8 +85,8 @@ void GUIController::Describe(Fields& f) {
     f("nextCardPanel", nextCardPanel_);
     f("waitingCover", waitingCover_);
     f("waitingDots", dots_);
+    f("waitingWords", waitingWords_);
     f("coverWayBack", coverWayBack_);
-    f("curtain", curtain_);
     f("secondsToWait", secondsToWait_);
     f("narrowScreenParts", narrowScreenParts_);
     f("startPlates", startPlates_);
@@ -118,7 +120,10 @@ void GUIController::WatchOnly() {
 
 void GUIController::Start() {
     SetShown(waitingCover_, true);
-    RaiseCurtain(CURTAIN_WAITS);
+    // Nobody sees how the field is set up, unless the other player is late.
+    if (LoadingController::Instance) LoadingController::Instance->StayFor(SETTING_UP);
+    if (waitingWords_ && GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL)
+        waitingWords_->SetText(LocalizeService::Instance->GetText("battle_get_ready"));
     const bool isPersian = LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
     if (dots_ && !isPersian) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
 }
@@ -159,23 +164,12 @@ void GUIController::UpdateWaitingCover(float dt) {
     SetShown(coverWayBack_, true);
 }
 
-// Nobody sees how the field is set up, unless the other player is late.
-void GUIController::RaiseCurtain(float delay) {
-    constexpr float SECONDS = 0.3f;
-    if (!curtain_) return;
-    opening_.Drop();
-    SetShown(&curtain_->object(), true);
-    opening_ = curtain_->FadeTo(0, SECONDS).Delay(delay).Then([this] { SetShown(&curtain_->object(), false); });
-}
-
-void GUIController::HideWaitingCover() {
+void GUIController::HideWaitingCover(float delay) {
     constexpr float SECONDS = 0.3f;
     StopWaitingDots();
-    const bool isSeen = !opening_.IsRunning();
-    if (!isSeen) RaiseCurtain(0);
     if (!waitingCover_) return;
     const Ref<Group> cover = waitingCover_->Get<Group>();
-    cover->FadeTo(0, isSeen ? SECONDS : 0).Then([cover] {
+    cover->FadeTo(0, SECONDS).Delay(delay).Then([cover] {
         cover->object().SetActive(false);
         cover->alpha = 1;
     });
@@ -437,7 +431,9 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
 void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     if (!isWatchOnly_) SetState(StateGUIBattle::NONE);
     Log::Info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
-    HideWaitingCover();
+    // The start screen begins in the dark: what lies over it goes when the swords come.
+    const bool isLoading = LoadingController::Instance && LoadingController::Instance->StayFor(UNTIL_THE_CLASH);
+    isLoading ? SetShown(waitingCover_, false) : HideWaitingCover(UNTIL_THE_CLASH);
     for (const Side* side : {&player_, &enemy_}) side->hand->DealOut();
     startBattle_->PlayStartBattleAnim(std::move(whenOver));
 }

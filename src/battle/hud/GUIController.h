@@ -145,14 +145,13 @@ private:
     void WatchOnly();
     void ScaleGUIForIpadResolution();
     void UpdateWaitingCover(float dt);
-    void RaiseCurtain(float delay);
-    void HideWaitingCover();
+    void HideWaitingCover(float delay = 0);
     void OnBackKey();
     void ShowPausePanel(bool isShow);
     void OnTutorialCanTouchCards(bool canTouch) { TutorialCanTouchCard = canTouch; }
 
     Side player_, enemy_;
-    Ref<Group> gameplay_, pausePanel_, curtain_;
+    Ref<Group> gameplay_, pausePanel_;
     Ref<GUIStartBattleManager> startBattle_;
     Ref<GUIStarController> stars_;
     Ref<GUIEndBattle> endBattle_;
@@ -161,8 +160,7 @@ private:
     Ref<StickerGUIController> StickerGUI_GC;
     Ref<Object> stickerButton_;
     Ref<TutorialHand> tutHand_;
-    Tween opening_;
-    Ref<Label> battleTime_, dots_;
+    Ref<Label> battleTime_, dots_, waitingWords_;
     Ref<Object> nextCardPanel_, waitingCover_, pauseButton_, coverWayBack_;
     std::vector<Ref<UiRect>> narrowScreenParts_;  // smaller on a 4:3 screen
     std::vector<Ref<UiRect>> startPlates_;        // nearer to the middle there

@@ -2,7 +2,6 @@
 
 #include "app/audio/AudioController.h"
 #include "battle/hud/GUIController.h"
-#include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "foundation/PlayerSceneData.h"
 
@@ -35,10 +34,10 @@ void GUIStartBattleManager::Initialize() {
 }
 
 void GUIStartBattleManager::SetHomeName(const std::string& name) {
-    homeName_->SetText(Text::Upper(name));
+    homeName_->SetText(name);
 }
 void GUIStartBattleManager::SetVisitorName(const std::string& name) {
-    visitorName_->SetText(Text::Upper(name));
+    visitorName_->SetText(name);
 }
 
 void GUIStartBattleManager::PrepareStartBattleAnim() {

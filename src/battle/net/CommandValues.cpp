@@ -58,7 +58,7 @@ void ValueReader::LongText(std::string& text) {
 
 void ValueReader::Name(std::string& name) {
     (*this)(name);
-    name = OthersWords::Shown(name);
+    name = OthersWords::NameInBattle(name);
 }
 
 namespace {

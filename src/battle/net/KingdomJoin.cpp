@@ -15,7 +15,7 @@ static std::string Replaced(std::string text, char from, char to) {
 }
 
 std::string KingdomJoin::WrittenName() const {
-    return Replaced(name, ' ', '_');
+    return OthersWords::WithoutBlanks(name);
 }
 
 std::vector<std::string> KingdomJoin::Write(bool withSkins) const {
@@ -72,7 +72,7 @@ std::optional<KingdomJoin> KingdomJoin::Read(const Command& command) {
     join.clientID = command.Text(0);
     join.kingdomLevel = command.Int(1);
     join.isHost = *isHost;
-    join.name = OthersWords::Shown(command.Text(3));
+    join.name = OthersWords::NameInBattle(command.Text(3));
     join.trophy = command.Int(4);
     const std::string announce = Replaced(command.Text(5), '|', ' ');
     if (!announce.empty()) join.announce = OthersWords::Shown(announce, OthersWords::LONGEST_SLOGAN);

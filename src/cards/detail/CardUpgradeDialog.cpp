@@ -76,7 +76,6 @@ void CardUpgradeDialog::ShowDialogNoneAnim() {
     AvatarParticalCanvasGroup->transform().SetLocalScale(Vec3{1, 1, 1} * RAYS_SCALE);
     ShowHeldPieces();
     UpdateGUIInfoValue(0);
-    FadeBonuses();
     for (int state = 1; state <= 4; ++state) EnterGroup(state).Complete();
     Finish();
 }
@@ -128,8 +127,7 @@ Routine CardUpgradeDialog::RevealCard() {
     Tween::Value(1, 0, 0.2f, [this](float left) { UpdateGUIInfoValue(left); })
         .Ease(Ease::OutQuart)
         .Delay(0.75f)
-        .Of(*this)
-        .Then([this] { FadeBonuses(); });
+        .Of(*this);
     ShowPartlyInfoGroup(1);
 }
 
@@ -163,7 +161,8 @@ void CardUpgradeDialog::UpdateGUIBarPieceCard(float currentPiece, int maxPiece) 
     bar_->ShowPart(Clamp01(currentPiece / float(maxPiece)), OutOf(held, maxPiece));
 }
 
-void CardUpgradeDialog::FadeBonuses() {
+void CardUpgradeDialog::Finish() {
+    RevealDialog::Finish();
     for (const EnumName& stat : EnumNames<Stat>::All()) FadeBonus(stats_->Tile(Stat(stat.value))->object());
 }
 

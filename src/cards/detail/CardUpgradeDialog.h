@@ -34,7 +34,7 @@ private:
     void ShowHeldPieces();
     void UpdateGUIBarPieceCard(float currentPiece, int maxPiece);
     void UpdateGUIInfoValue(float percent);
-    void FadeBonuses();
+    void Finish() override;
 
     Ref<Group> ContentCanvasGroup, AvatarCanvasGroup, AvatarParticalCanvasGroup;
     Ref<CardView> card_;

@@ -57,7 +57,8 @@ void RevealDialog::Finish() {
 }
 
 void RevealDialog::FadeBonus(const Object& tile) {
-    tile.Find("Bonus")->Get<Group>()->FadeTo(0, 0.4f).Delay(0.6f).Of(*this);
+    constexpr float READ_SECONDS = 2;
+    tile.Find("Bonus")->Get<Group>()->FadeTo(0, 0.4f).Delay(READ_SECONDS).Of(*this);
 }
 
 void RevealDialog::OnTouchSkip() {

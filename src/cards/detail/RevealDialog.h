@@ -21,8 +21,8 @@ protected:
     void ShowPartlyInfoGroup(int state);  // from 1; the others follow
     virtual Tween EnterGroup(int state) = 0;
     virtual void OnGroupShown(int state) {}
-    void Finish();
-    // Once the number of a tile has counted up to its new value, its bonus is a part of it.
+    virtual void Finish();
+    // Once the number of a tile has counted up to its new value, its bonus is a part of it: it goes when it was read.
     void FadeBonus(const Object& tile);
 
     float animationSpeed = 0.5f;  // seconds of a group's entrance

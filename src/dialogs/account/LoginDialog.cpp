@@ -79,7 +79,7 @@ void LoginDialog::OnFBLoginTouch() {
     };
     // Who looks for an earlier kingdom wants another account than the one he is in.
     if (!isRecovery_ && FacebookManagerController::Instance->IsLoggedIn()) return signIn(true);
-    FacebookManagerController::Instance->LoginFacebook(signIn);
+    FacebookManagerController::Instance->LoginFacebook(signIn, isRecovery_);
 }
 
 void LoginDialog::OnGoogleLoginTouch() {

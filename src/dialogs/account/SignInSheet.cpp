@@ -31,7 +31,10 @@ void SignInSheet::Start() {
     // A frame later: the field that takes the enter key lets go of the keyboard after it has told us.
     name_->submitted.Add([this](const std::string&) { object().After(0, [this] { password_->Focus(); }); });
     password_->submitted.Add([this](const std::string&) { submit_->Click(); });
-    ShowKind(false);
+    name_->tabbed.Add([this] { password_->Focus(); });
+    password_->tabbed.Add([this] { name_->Focus(); });
+    newAccount_->SetQuietly(!FacebookManagerController::Instance->MayHaveAccount());
+    ShowKind(newAccount_->IsOn());
     name_->Focus();
 }
 

@@ -69,7 +69,7 @@ void ProfileDialogControll::AssignData(const std::any&) {
 }
 
 void ProfileDialogControll::ShowName() {
-    const std::string name = Text::Upper(Player().playername());
+    const std::string& name = Player().playername();
     textInputFiled->longest = Identity::LONGEST_NAME;
     textInputFiled->SetText(name);
     textInputFiled->object().SetActive(Identity::RenamesLeft() > 0);
@@ -160,7 +160,7 @@ void ProfileDialogControll::OnButtonRandomWinningAnou() {
 
 void ProfileDialogControll::OnBtnEditUserName() {
     if (!textInputFiled->HasFocus()) return;
-    UserNameTxt->SetText(Text::Upper(VellUtil::Replace(textInputFiled->Text(), " ", "")));
+    UserNameTxt->SetText(textInputFiled->Text());
 }
 
 void ProfileDialogControll::OnBtnCompleteEditUserName() {

@@ -17,7 +17,7 @@ struct Touch {
 
 // What was typed: text, or a key that edits it.
 struct Typing {
-    enum Key { Text, Backspace, Delete, Left, Right, Home, End, Enter, Escape };
+    enum Key { Text, Backspace, Delete, Left, Right, Home, End, Enter, Tab, Escape };
     Key key = Text;
     std::string text;
 };

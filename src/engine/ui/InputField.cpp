@@ -151,6 +151,7 @@ void InputField::Take(const Typing& typing) {
             submitted(text_);
             Leave();
             break;
+        case Typing::Tab: tabbed(); break;
         case Typing::Escape: givesBack ? Cancel() : Leave(); break;
     }
     ShowCursor();

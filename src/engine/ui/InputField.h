@@ -29,6 +29,7 @@ public:
     Event<const std::string&> changed;
     Event<const std::string&> ended;      // the field was left, in whatever way
     Event<const std::string&> submitted;  // by the enter key
+    Event<> tabbed;                       // by the tab key, which does nothing else
 
     bool interactable = true;
     bool onlyDigits = false;

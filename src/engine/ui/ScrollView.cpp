@@ -14,6 +14,7 @@ constexpr float SPRING = 12;                   // how fast the way back shrinks,
 constexpr float SLOWEST = 4, NEAR = 0.1f;      // units a second, units: below them it rests
 constexpr float CAUGHT = 150;                  // units a second that a touch stops instead of pressing what is there
 constexpr float SHORTEST_BAR = 0.1f;           // of its track
+constexpr float LEAST_TO_SCROLL = 1;           // units; below that the whole track is hidden
 constexpr float FLICK = 500;                   // units a second that turn a page
 
 std::vector<ScrollView*> running;
@@ -216,6 +217,7 @@ void ScrollView::ShowBar() {
     const auto show = [](UiRect* bar, float before, float length, float after, bool isHorizontal) {
         if (bar == nullptr) return;
         const float hidden = std::max(0.0f, -before - after);
+        if (const Ref<Object> track = bar->object().Parent()) track->SetActive(hidden > LEAST_TO_SCROLL);
         const float share = std::max(SHORTEST_BAR, length / std::max(1.0f, length + hidden));
         const float from = hidden > 0 ? -before / hidden * (1 - share) : 0;
         Vec2 min = bar->AnchorMin(), max = bar->AnchorMax();

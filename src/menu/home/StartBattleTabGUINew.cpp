@@ -5,7 +5,6 @@
 #include "design/ResourceManager.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
-#include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
@@ -225,7 +224,7 @@ void StartBattleTabGUINew::OnProfileCorrected() {
 
 void StartBattleTabGUINew::RefreshRankInfo() {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    PlayerNameTxt->SetText(Text::Upper(player.playername()));
+    PlayerNameTxt->SetText(player.playername());
     if (!trophyCount_.IsRunning()) TrophyTxt->SetText(VellUtil::ConvertMoney(player.trophyexp()));
     RankAvatarProfileImg->SetSprite(ResourceManager::GetRankMedalFromAtlas(player.rankid(), player.ranklevel()));
     SetAnnouceText(Identity::AnnouncerLine());

@@ -72,7 +72,7 @@ void BattleContentLogSlotNew::Initialize(const userdata::SavedBattleResultData& 
     SlotID = data.savegameid();
     mine_->ShowPlayer(data.homename(), data.homeclientscores(), data.hometrophy());
     mine_->ShowCards(all(data.homeclientraces()), all(data.homeclientclasses()), all(data.homeskintypes()));
-    enemy_->ShowPlayer(OthersWords::Shown(data.clientname()), data.clientscores(), data.clienttrophy());
+    enemy_->ShowPlayer(OthersWords::NameInBattle(data.clientname()), data.clientscores(), data.clienttrophy());
     enemy_->ShowCards(all(data.clientraces()), all(data.clientclasses()), all(data.clientskintypes()));
     foughtAt_ = data.creationtime();
     Update(0);

@@ -35,7 +35,6 @@ void RankingContentController::Describe(Fields& f) {
     f("TrophyTxt", TrophyTxt, Needed);
     f("RankIconImg", RankIconImg, Needed);
     f("RequireLoginTxt", RequireLoginTxt, Needed);
-    f("ScrollBar", ScrollBar_, Needed);
     f("ScrollRect", ScrollRect_, Needed);
     f("ItemsContentPnl", ItemsContentPnl, Needed);
     f("RankingContentItemPrefab", RankingContentItemPrefab, Needed);
@@ -132,7 +131,6 @@ void RankingContentController::AddLeaderBoardUI() {
     }
     // When a fetch fails, the rows of the last one are better than none.
     const bool hasRows = ItemsContentPnl->ChildCount() > 0;
-    ScrollBar_->SetActive(hasRows);
     emptyNote_->SetActive(!hasRows && List_Leaderboard_Item_.has_value());
     failedNote_->SetActive(!hasRows && !List_Leaderboard_Item_);
     Layout::Rebuild(*ItemsContentPnl);

@@ -34,7 +34,7 @@ private:
     Ref<RankingProgressController> RankingProgressCtrl;
     Ref<Label> RankNameTxt, RankLvlTxt, TrophyTxt, LoadingDotTxt;
     Ref<Image> RankIconImg;
-    Ref<Object> ItemsContentPnl, ScrollBar_, RequireLoginTxt, emptyNote_, failedNote_;
+    Ref<Object> ItemsContentPnl, RequireLoginTxt, emptyNote_, failedNote_;
     Ref<ScrollView> ScrollRect_;
     Ref<Group> LeaderBoardPnl, LoadingTxtPnl;
     const Template* RankingContentItemPrefab = nullptr;

@@ -24,10 +24,9 @@ int Identity::RenamesLeft() {
 }
 
 bool Identity::Rename(std::string_view typed) {
-    const std::string name = Text::Upper(typed);
-    const bool isBlank = name.find_first_not_of(' ') == name.npos;
-    if (RenamesLeft() == 0 || isBlank || name == Text::Upper(Player().playername())) return false;
-    Player().set_playername(std::string(Text::FirstLetters(name, LONGEST_NAME)));
+    const bool isBlank = typed.find_first_not_of(' ') == typed.npos;
+    if (RenamesLeft() == 0 || isBlank || typed == Player().playername()) return false;
+    Player().set_playername(std::string(Text::FirstLetters(typed, LONGEST_NAME)));
     Player().set_changenametimes(Player().changenametimes() + 1);
     PlayerData::Instance->SavePlayerData();
     return true;

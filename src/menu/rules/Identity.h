@@ -12,7 +12,7 @@ constexpr int LIMIT_CHANGE_NAME_TIMES = 2;
 constexpr int LONGEST_NAME = 16;  // letters
 
 int RenamesLeft();
-bool Rename(std::string_view typed);  // in capitals. False: no rename is left, or it is no new name
+bool Rename(std::string_view typed);  // False: no rename is left, or it is no new name
 
 std::string RankText();       // "Gold II"
 std::string AnnouncerLine();  // "GOLD II, BREAKER OF WALLS"

@@ -21,21 +21,16 @@
 
 REGISTER_COMPONENT(DailyDealView);
 
-namespace {
-
-// With the player's level and pieces.
-CharacterSoldierKind CardOfDeal(const DailyDeals::Deal& deal) {
+CharacterSoldierKind DailyDealView::CardOf(const Deal& deal) {
     const CharacterSoldierKind offered = ReadCard(deal.soldierkind());
     CharacterSoldierKind card{offered.SoldierRace, offered.SoldierClass};
     PlayerData::Instance->GetDataSoldierUpgradeCardInfo(card);
     return card;
 }
 
-}  // namespace
-
 std::string DailyDealView::NameOf(const Deal& deal) {
     if (deal.type() == userdata::CHEST) return DesignHelper::GetRewardChestNameFromID(deal.chesttypeid());
-    if (deal.type() == userdata::CARD) return DesignHelper::GetUnitName(CardOfDeal(deal).SoldierClass);
+    if (deal.type() == userdata::CARD) return DesignHelper::GetUnitName(CardOf(deal).SoldierClass);
     return DesignHelper::GetLocalizeText(deal.name());
 }
 
@@ -61,10 +56,10 @@ void DailyDealView::Show(const Deal& deal) {
     const bool isCard = deal.type() == userdata::CARD;
     DescTxt->object().SetActive(isCard);
     CardProgressBarPnl->object().SetActive(isCard);
-    if (note_) note_->SetActive(isCard && PlayerData::Instance->IsMaxLevelCard(CardOfDeal(deal)));
+    if (note_) note_->SetActive(isCard && PlayerData::Instance->IsMaxLevelCard(CardOf(deal)));
     if (!isCard) return;
-    DescTxt->SetText(CardTexts::Rarity(CardOfDeal(deal)));
-    CardProgressBarPnl->Show(CardOfDeal(deal));
+    DescTxt->SetText(CardTexts::Rarity(CardOf(deal)));
+    CardProgressBarPnl->Show(CardOf(deal));
 }
 
 void DailyDealView::ShowCover(bool isShown) {
@@ -84,12 +79,12 @@ void DailyDealView::Celebrate(const Deal& deal) {
     constexpr float BAR_SECONDS = 0.5f;
     goods_->Pop();
     sparkles_->Restart();
-    if (deal.type() == userdata::CARD) CardProgressBarPnl->Show(CardOfDeal(deal), BAR_SECONDS);
+    if (deal.type() == userdata::CARD) CardProgressBarPnl->Show(CardOf(deal), BAR_SECONDS);
 }
 
 void DailyDealView::ShowGoods(const Deal& deal) {
     if (deal.type() == userdata::CHEST) return goods_->ShowChest(deal.chesttypeid());
-    if (deal.type() == userdata::CARD) return goods_->ShowCard(CardOfDeal(deal), deal.value());
+    if (deal.type() == userdata::CARD) return goods_->ShowCard(CardOf(deal), deal.value());
     const std::string_view pile = WarePictures::OfGift(deal.engname().empty() ? deal.name() : deal.engname());
     goods_->ShowPicture(ResourceManager::GetSprite(isCloseUp_ ? WarePictures::CloseUp(pile) : std::string(pile)),
                         VellUtil::ConvertMoney(deal.value(), ',', true));

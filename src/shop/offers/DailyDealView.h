@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "save/StoredCard.h"
 #include "save/userdata.pb.h"
 
 class Effect;
@@ -16,6 +17,7 @@ public:
     using Deal = userdata::DailyDealShopItem;
 
     static std::string NameOf(const Deal& deal);
+    static CharacterSoldierKind CardOf(const Deal& deal);  // with the player's level and pieces
 
     void Describe(Fields& f) override;
     void Show(const Deal& deal);

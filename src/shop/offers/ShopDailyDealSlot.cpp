@@ -75,6 +75,7 @@ void ShopDailyDealSlot::Refresh(bool) {
     if (isLocked) return view_->ShowLocked(Item);
 
     view_->Show(Item);
+    shownCard_ = DailyDealView::CardOf(Item);
     NameTxt->SetText(Text::Upper(DailyDealView::NameOf(Item)));
     NameTxt->rect().SetHeight(Item.type() == userdata::CARD ? ONE_LINE : TWO_LINES);
     SoldOutTxt->SetText(
@@ -82,6 +83,15 @@ void ShopDailyDealSlot::Refresh(bool) {
     price_->SetActive(Item.type() != userdata::CARD);  // its bar of pieces stands there; the dialog names the price
     goods_->SetClaimed(isBought);
     goods_->SetShining(isOnSale && DailyDeals::IsFree(Item));
+}
+
+// A chest from the next stall may hold pieces of the card that is on sale here.
+void ShopDailyDealSlot::Update(float) {
+    if (Item.type() != userdata::CARD || DailyDeals::IsLocked(Item)) return;
+    const CharacterSoldierKind card = DailyDealView::CardOf(Item);
+    if (card.CurrentOwnedCardPieces != shownCard_.CurrentOwnedCardPieces ||
+        card.CardUpgradeLevel != shownCard_.CardUpgradeLevel)
+        Refresh(false);
 }
 
 void ShopDailyDealSlot::OnTouchEvent() {

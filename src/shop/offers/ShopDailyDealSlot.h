@@ -2,6 +2,7 @@
 #pragma once
 
 #include "design/Chests.h"
+#include "foundation/CharacterSoldierKind.h"
 #include "shop/page/ShopItemGroupGUI.h"
 
 class Button;
@@ -26,6 +27,7 @@ public:
     void Refresh(bool isFirstTime) override;
     void OnConfirmBuyItem() override;
     void OnTouchEvent();
+    void Update(float dt) override;
 
 private:
     void OnInitialize(bool isFirstTime) override;
@@ -36,5 +38,6 @@ private:
     Ref<Object> BottomPnl, OwnedPnl, price_;
     Ref<Button> MainBtn;
     Ref<Image> BGImg;
+    CharacterSoldierKind shownCard_;  // with the player's pieces
     RewardItems rewardItems;  // of a chest
 };

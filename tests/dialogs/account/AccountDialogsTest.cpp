@@ -17,8 +17,7 @@ namespace {
 
 constexpr const char* MAKE_ACCOUNT = R"(
     menu; account login; tap WithAccount; wait SubmitAccount
-    type rowena; enter; wait 0.1; type "my secret word"; enter; wait 0.5; expect "Name or password is wrong."
-    tap NewAccount; tap SubmitAccount; wait 1
+    type rowena; enter; wait 0.1; type "my secret word"; enter; wait 1
 )";
 
 const userdata::SavedPlayerData& Player() {
@@ -90,7 +89,8 @@ TEST(AccountDialogs, AnotherAccountCanBeReachedFromTheOneThatIsSignedIn) {
     const std::string rowena = AuthenticationController::SignedInId();
     Script::Run(game, R"(
         tap SettingBtn; wait 1; tap SignOutBtn; wait 4; back; wait 1; account login; tap WithAccount; wait SubmitAccount
-        type bella; enter; wait 0.1; type "another word"; enter; wait 0.5; tap NewAccount; tap SubmitAccount; wait 3
+        type bella; enter; wait 0.1; type "another word"; enter; wait 0.5; expect "Name or password is wrong."
+        tap NewAccount; tap SubmitAccount; wait 3
         tap SettingBtn; wait 1; expect bella; tap OtherAccountBtn; wait WithAccount
     )");
     EXPECT_FALSE(game.CanTap("PlayAsGuest")) << "he is none";
