@@ -106,6 +106,6 @@ void OnlineScreens::ShowPreparingReport(bool isPreparing) {
 void OnlineScreens::ShowSignedIn(const std::string& userId) {
     const AUTHENTICATION_METHOD method = FirebaseModuleManagerController::Instance->Authentication_GC->Method();
     if (!userId.empty() && method != AUTHENTICATION_METHOD::None)
-        NativeDialog::Toast(LocalizeService::Instance->GetText(
-            ServerConnection::OwnServer() ? "connection_text_5_here" : "connection_text_5"));
+        NativeDialog::Toast(LocalizeService::Instance->GetText(ServerConnection::OwnServer() ? "connection_text_5_here"
+                                                                                             : "connection_text_5"));
 }

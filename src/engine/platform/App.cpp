@@ -246,12 +246,11 @@ void App::TakeKey(const SDL_Event& event) {
             SDL_Keycode code;
             Typing::Key key;
         };
-        constexpr Edit EDITS[] = {{SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete},
-                                  {SDLK_LEFT, Typing::Left},           {SDLK_RIGHT, Typing::Right},
-                                  {SDLK_HOME, Typing::Home},           {SDLK_END, Typing::End},
-                                  {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter},
-                                  {SDLK_TAB, Typing::Tab},             {SDLK_ESCAPE, Typing::Escape},
-                                  {SDLK_AC_BACK, Typing::Escape}};
+        constexpr Edit EDITS[] = {
+            {SDLK_BACKSPACE, Typing::Backspace}, {SDLK_DELETE, Typing::Delete},  {SDLK_LEFT, Typing::Left},
+            {SDLK_RIGHT, Typing::Right},         {SDLK_HOME, Typing::Home},      {SDLK_END, Typing::End},
+            {SDLK_RETURN, Typing::Enter},        {SDLK_KP_ENTER, Typing::Enter}, {SDLK_TAB, Typing::Tab},
+            {SDLK_ESCAPE, Typing::Escape},       {SDLK_AC_BACK, Typing::Escape}};
         for (const Edit& edit : EDITS)
             if (edit.code == key) Input::Type({edit.key, {}});
         if (key == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) Input::Type({Typing::Text, Clipboard()});

@@ -39,5 +39,5 @@ private:
     Ref<Button> MainBtn;
     Ref<Image> BGImg;
     CharacterSoldierKind shownCard_;  // with the player's pieces
-    RewardItems rewardItems;  // of a chest
+    RewardItems rewardItems;          // of a chest
 };
