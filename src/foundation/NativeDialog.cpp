@@ -81,6 +81,7 @@ Ref<NativeWindow> Make(std::string_view templateName) {
 void NativeDialog::Confirm(std::string_view title, std::string_view message, std::string_view yes, std::string_view no,
                            std::function<void(bool)> answer) {
     const Ref<NativeWindow> window = Make(no.empty() ? "NativeDialog" : "NativeQuestion");
+    window->object().SetName("NativeDialog");  // either way: who answers looks for one name
     window->Show(title, message, yes, no, std::move(answer));
     Open().push_back(window);
 }
