@@ -50,32 +50,32 @@ std::string Describe(const HeadlessBattle& battle, const Command& command) {
     }
 }
 
-std::vector<const ServerTeamSoldier*> PlaceAll(HeadlessBattle& battle, Side side, const Deck& deck) {
-    std::vector<const ServerTeamSoldier*> squads;
+void PlaceAll(HeadlessBattle& battle, Side side, const Deck& deck) {
+    size_t squads = 0;
     for (const CharacterSoldierKind& card : deck) {
         if (card.SoldierClass == SOLDIER_CLASS::NoneClass) continue;
-        const float row =
-            static_cast<float>((squads.size() + 1) / 2) * (squads.size() % 2 == 0 ? ROW_HEIGHT : -ROW_HEIGHT);
+        const float row = static_cast<float>((squads + 1) / 2) * (squads % 2 == 0 ? ROW_HEIGHT : -ROW_HEIGHT);
         const Vec2 position{side == Side::Left ? -HALF_DISTANCE : HALF_DISTANCE, row};
-        squads.push_back(&battle.Place(side, card.SoldierClass, position, 1, card.CardUpgradeLevel));
+        battle.Place(side, card.SoldierClass, position, 1, card.CardUpgradeLevel);
+        ++squads;
     }
-    return squads;
 }
 
-bool AreDead(const std::vector<const ServerTeamSoldier*>& squads) {
-    for (const ServerTeamSoldier* squad : squads)
-        if (squad->State() != TEAM_STATE::DEATH) return false;
+// With those that the cards called.
+bool AreDead(const HeadlessBattle& battle, Side side) {
+    for (const std::unique_ptr<ServerTeamSoldier>& squad : battle.Kingdom(side).AllTeams())
+        if (!squad->standsOnWall && squad->State() != TEAM_STATE::DEATH) return false;
     return true;
 }
 
-void PrintSurvivors(const char* side, const std::vector<const ServerTeamSoldier*>& squads) {
-    std::printf("%s:", side);
-    for (const ServerTeamSoldier* squad : squads)
+void PrintSurvivors(const char* name, const HeadlessBattle& battle, Side side) {
+    std::printf("%s:", name);
+    for (const std::unique_ptr<ServerTeamSoldier>& squad : battle.Kingdom(side).AllTeams())
         for (const std::unique_ptr<ServerSoldier>& soldier : squad->AllSoldiers())
-            if (!soldier->IBattleObjectIsDead())
+            if (!squad->standsOnWall && !soldier->IBattleObjectIsDead())
                 std::printf(" %s %d/%d", std::string(NameOf(soldier->JobClass)).c_str(), soldier->GetCurrentHP(),
                             soldier->GetMaxHp());
-    std::puts(AreDead(squads) ? " nobody is left" : "");
+    std::puts(AreDead(battle, side) ? " nobody is left" : "");
 }
 
 }  // namespace
@@ -90,10 +90,16 @@ void PlayDuel(const std::string& left, const std::string& right, uint64_t seed) 
         const std::string line = Describe(battle, command);
         if (!line.empty()) std::printf("%6.2f %s\n", battle.Seconds() - start, line.c_str());
     };
-    const auto lefts = PlaceAll(battle, Side::Left, DeckOf(left)),
-               rights = PlaceAll(battle, Side::Right, DeckOf(right));
-    while (!AreDead(lefts) && !AreDead(rights) && !battle.IsOver() && battle.Seconds() - start < LONGEST) battle.Step();
-    battle.RunFor(0.2f);
-    PrintSurvivors("left", lefts);
-    PrintSurvivors("right", rights);
+    PlaceAll(battle, Side::Left, DeckOf(left));
+    PlaceAll(battle, Side::Right, DeckOf(right));
+    const auto isFought = [&] {
+        return !AreDead(battle, Side::Left) && !AreDead(battle, Side::Right) && !battle.IsOver() &&
+               battle.Seconds() - start < LONGEST;
+    };
+    do {
+        while (isFought()) battle.Step();
+        battle.RunFor(0.2f);  // who falls may call others
+    } while (isFought());
+    PrintSurvivors("left", battle, Side::Left);
+    PrintSurvivors("right", battle, Side::Right);
 }
