@@ -34,7 +34,7 @@ void GoodsView::ShowHeap(std::string_view name, std::string_view heap, int size,
     if (isCloseUp_) sprite = WarePictures::CloseUp(sprite);
     Show(name, isDrawn ? ResourceManager::GetSpriteMenuShopCoinGems(sprite) : nullptr, isDrawn && size >= FIRST_LARGE);
     // Crowns and flames make the dearest tall: fitted into the same frame, they would look the smallest.
-    constexpr float SCALES[SIZES] = {0.84f, 0.9f, 0.96f, 1, 1, 1.4f};
+    constexpr float SCALES[SIZES] = {0.84f, 0.9f, 0.96f, 1, 1, 1.32f};
     const float scale = isDrawn && !isCloseUp_ ? SCALES[size] : 1;
     IllustrationImg->transform().SetLocalScale({scale, scale, 1});
     ValueTxt->SetText(VellUtil::ConvertMoney(amount, ',', true));
