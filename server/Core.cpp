@@ -16,6 +16,7 @@ using wire::ToServer;
 using Handler = void (*)(Store&, Call&);
 
 constexpr double SECONDS_BETWEEN_ROUNDS = 0.25;
+constexpr size_t SPARED_BYTES = 16 * limits::KB;  // no line is lost for so little: a battle needs less
 
 // The requests that are one piece of work in the store.
 Handler HandlerOf(ToServer::KindCase kind) {
@@ -168,14 +169,14 @@ private:
         origins.ForgetLineBytes();
         for (const LinePointer& line : lines_) {
             if (line->peer == nullptr || line->origin->IsThisMachine()) continue;
-            const size_t unfinished = line->peer->UnfinishedBytes();
+            const size_t unfinished = line->peer->UnfinishedBytes(), unread = line->peer->UnreadBytes();
             line->origin->HoldUnfinished(unfinished);
-            line->origin->HoldUnread(line->peer->UnreadBytes());
+            line->origin->HoldUnread(unread);
             if (line->GetAccount().IsLate(*line))
                 line->Drop({Error::TimedOut, "your message does not end"});
             else if (line->purpose == Line::Purpose::Rooms && unfinished > limits::PACKET_BYTES)
                 line->Drop({Error::TooLarge, "this message is too large"});
-            else if (line->origin->HeldBytes() > 2 * origins.BytesOfEach())
+            else if (unfinished + unread > SPARED_BYTES && line->origin->BytesOfLines() > 2 * origins.BytesOfEach())
                 line->Drop({Error::TooLarge, "your address does not read what is sent"});
         }
     }

@@ -63,7 +63,8 @@ struct Origin {
     void HoldAnswer(int64_t bytes);  // the most that it may need
     void HoldUnread(size_t bytes);
     void HoldUnfinished(size_t bytes);
-    size_t HeldBytes() const { return requests_ + answers_ + unread_ + unfinished_; }
+    size_t BytesOfLines() const { return unread_ + unfinished_; }  // which only they can make less
+    size_t HeldBytes() const { return requests_ + answers_ + BytesOfLines(); }
 
     Origins& all;
     const std::string name;  // empty: this machine, which has no limits

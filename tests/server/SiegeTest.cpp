@@ -318,12 +318,19 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     const Files::ScratchFolder scratch;
     const ServerProcess server({"--data", scratch.path});
     Besiegers besiegers(server.port, Besiegers::Way::WriteWithoutEnd, 1, 95);
+    RawClient neighbour(server.port, "127.0.5.1");
+    neighbour.Upgrade();
+    neighbour.Ask(Greeting("the-neighbours-device", "v1"));
     const auto hanging = SqliteStorage(scratch.path).connect();
     hanging->RunScript("BEGIN EXCLUSIVE");
     besiegers.Begin();
     double most = 0;
-    for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(20)))
+    wire::ToServer ping;
+    ping.mutable_ping();
+    for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(20))) {
         most = std::max(most, ResidentKilobytes(server.Id()));
+        ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
+    }
     EXPECT_LT(most, 120'000);
 }
 
