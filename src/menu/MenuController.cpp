@@ -8,7 +8,6 @@
 #include "design/UnitNames.h"
 #include "dialogs/DialogContents.h"
 #include "dialogs/DialogQueueManagerController.h"
-#include "engine/draw/Atlas.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
@@ -66,7 +65,7 @@ void MenuController::Start() {
 }
 
 void MenuController::Destroyed() {
-    Atlas::PutAway();  // a battle needs the room
+    PutRehearsedAway();
     if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->Taken.Remove(tablesTaken_);
     if (LoadingController::Instance) LoadingController::Instance->MenuCovered.Remove(menuCovered_);
     if (LocalizeService::Instance) LocalizeService::Instance->LanguageChosen.Remove(languageChosen_);

@@ -218,6 +218,7 @@ std::shared_ptr<Atlas::Drawing> Atlas::DrawingOf(const std::string& sprite) {
 // In every frame: what was read since the last goes into the graphics memory, and the next few are begun. Unpacked they
 // are large, so there are never many at a time.
 void Atlas::LoadWanted() {
+    AtlasPages::KeepRoom();
     constexpr size_t BYTES_AT_A_TIME = 2'000'000;
     using Batch = std::vector<std::pair<std::shared_ptr<Drawing>, Pixels>>;
     static std::future<Batch> reading;

@@ -11,7 +11,9 @@ namespace {
 // Half as high as wide: a page that becomes necessary in the middle of a battle is made in half of the time.
 constexpr int PAGE_WIDTH = 2048, PAGE_HEIGHT = 1024;
 constexpr int SCREEN_FILLING = 1000;  // higher or wider
-constexpr int ROOM = 400;             // for what comes unannounced: so high, over the whole width
+constexpr int LATER = 512;            // wide and high: those that are made while a battle runs
+// Pixels that are kept free on the pages of each kind: a portrait comes, or a castle rises a level.
+constexpr int ROOM[] = {200'000, 800'000};
 constexpr int GAP = 2, COLUMN = 4;
 
 size_t textureBytes = 0;
@@ -22,10 +24,22 @@ struct Known {
 };
 struct Pages {
     std::vector<std::weak_ptr<AtlasPage>> shared;
-    std::shared_ptr<AtlasPage> spare;           // has no drawing yet that would hold it
-    std::unordered_map<uint64_t, Known> spots;  // by the hash of their pixels
+    std::vector<std::shared_ptr<AtlasPage>> spare;  // have no drawing yet that would hold them
+    std::unordered_map<uint64_t, Known> spots;      // by the hash of their pixels
+
+    void Add(int width, int height) {
+        shared.push_back(spare.emplace_back(std::make_shared<AtlasPage>(width, height)));
+    }
+    int FreePixels() const {
+        int free = 0;
+        for (const std::weak_ptr<AtlasPage>& page : shared)
+            if (const auto held = page.lock()) free += held->FreePixels();
+        return free;
+    }
 };
 Pages pages[2];
+bool isSettled = false;
+bool hasTakenRoom = false;  // since KeepRoom has looked
 
 int ColumnsOf(int width) {
     return (width + GAP + COLUMN - 1) / COLUMN;
@@ -65,11 +79,14 @@ AtlasPages::Spot TakeSpot(const AtlasSprite& sprite, Pages& on) {
         spot.page = std::make_shared<AtlasPage>(sprite.width + 2 * spot.x, sprite.height + 2 * spot.y);
         return spot;
     }
+    hasTakenRoom = true;
     for (const std::weak_ptr<AtlasPage>& shared : on.shared) {
         spot.page = shared.lock();
         if (spot.page && spot.page->TakeRoom(sprite.width, sprite.height, spot.x, spot.y)) return spot;
     }
-    spot.page = std::make_shared<AtlasPage>(PAGE_WIDTH, PAGE_HEIGHT);
+    const bool isLow = isSettled && sprite.width + GAP < LATER && sprite.height + GAP < LATER;
+    spot.page =
+        isLow ? std::make_shared<AtlasPage>(LATER, LATER) : std::make_shared<AtlasPage>(PAGE_WIDTH, PAGE_HEIGHT);
     spot.page->TakeRoom(sprite.width, sprite.height, spot.x, spot.y);
     on.shared.push_back(spot.page);
     return spot;
@@ -111,6 +128,10 @@ bool AtlasPage::TakeRoom(int w, int h, int& x, int& y) {
     return true;
 }
 
+int AtlasPage::FreePixels() const {
+    return (height - *std::ranges::max_element(filled_)) * width;
+}
+
 namespace AtlasPages {
 
 bool IsLarge(const AtlasSprite& sprite) {
@@ -135,21 +156,24 @@ Spot Place(const AtlasSprite& sprite, const uint32_t* pixels, Kind kind) {
 }
 
 void MakeRoom() {
-    for (Pages& on : pages) {
-        const bool hasRoom = std::ranges::any_of(on.shared, [](const std::weak_ptr<AtlasPage>& shared) {
-            int x, y;
-            const auto page = shared.lock();
-            return page && page->FindRoom(PAGE_WIDTH - GAP, ROOM, x, y);
-        });
-        if (hasRoom) continue;
-        on.spare = std::make_shared<AtlasPage>(PAGE_WIDTH, PAGE_HEIGHT);
-        on.shared.push_back(on.spare);
+    for (const size_t kind : {0, 1})
+        while (pages[kind].FreePixels() < ROOM[kind]) pages[kind].Add(LATER, LATER);
+    isSettled = true;
+}
+
+void KeepRoom() {
+    if (!isSettled || !std::exchange(hasTakenRoom, false)) return;
+    for (const size_t kind : {0, 1}) {
+        if (pages[kind].FreePixels() >= ROOM[kind]) continue;
+        hasTakenRoom = true;  // the next frame may add another
+        return pages[kind].Add(LATER, LATER);
     }
 }
 
 void ForgetUnused() {
+    isSettled = false;
     for (Pages& on : pages) {
-        on.spare = nullptr;
+        on.spare.clear();
         std::erase_if(on.spots, [](const auto& entry) { return entry.second.page.expired(); });
         std::erase_if(on.shared, [](const auto& page) { return page.expired(); });
     }

@@ -15,6 +15,7 @@ public:
 
     bool FindRoom(int w, int h, int& x, int& y) const;
     bool TakeRoom(int w, int h, int& x, int& y);
+    int FreePixels() const;  // below all that lies there
 
     const TextureId texture;
     const int width, height;
@@ -36,8 +37,9 @@ bool IsLarge(const AtlasSprite& sprite);  // has a texture of its own, which als
 Spot Find(const AtlasSprite& sprite, Kind kind);
 // Without pixels a drawing is only given its place.
 Spot Place(const AtlasSprite& sprite, const uint32_t* pixels, Kind kind);
-void MakeRoom();
-void ForgetUnused();
+void MakeRoom();      // for what comes unannounced: a screen is there, with all that it needs at once
+void KeepRoom();      // in each frame from then on: a new page takes long, so a little is added before it lacks
+void ForgetUnused();  // a new screen begins
 size_t Bytes();
 
 // For a screen that comes after the drawings: all are blank, until each is painted where it lies.

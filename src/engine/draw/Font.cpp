@@ -75,6 +75,16 @@ struct Library {
         return FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points > 0;
     }
 
+    // Every text asks for its letters again.
+    void StartAnew() {
+        for (const TextureId page : std::exchange(pages, {})) Textures::Release(page);
+        shelves.clear();
+        glyphs.clear();
+        openPage = 0;
+        openY = 1;
+        ++generation;
+    }
+
     Font::Glyph Draw(char32_t letter, int pixelSize, float outline);
     Font::Glyph Store(const FT_Bitmap& bitmap);
     Shelf NewShelf(int height);
@@ -122,14 +132,7 @@ Shelf Library::NewShelf(int height) {
         ++openPage;
         openY = 1;
     }
-    if (openPage == MOST_PAGES) {
-        // Rare: many sizes of many letters. All start anew, and every text asks for its letters again.
-        for (const TextureId page : std::exchange(pages, {})) Textures::Release(page);
-        shelves.clear();
-        glyphs.clear();
-        openPage = 0;
-        ++generation;
-    }
+    if (openPage == MOST_PAGES) StartAnew();  // rare: many sizes of many letters
     if (openPage == pages.size()) AddPage();
     return {pages[openPage], 1, std::exchange(openY, openY + height)};
 }
@@ -179,6 +182,10 @@ Glyph Find(char32_t letter, int pixelSize, float outlinePixels) {
     if (known != fonts.glyphs.end()) return known->second;
     const Glyph glyph = fonts.Draw(letter, pixelSize, float(quarters) / 4);
     return fonts.glyphs[key] = glyph;
+}
+
+void PutAway() {
+    Fonts().StartAnew();
 }
 
 void MakeRoom() {

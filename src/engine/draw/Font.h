@@ -20,6 +20,7 @@ struct Glyph {
 // With an outline: the letter grown by so many pixels. Good until the generation changes.
 Glyph Find(char32_t letter, int pixelSize, float outlinePixels = 0);
 uint32_t Generation();
+void PutAway();   // all letters leave the graphics memory; each comes back when it is drawn again
 void MakeRoom();  // for the letters to come, while a long frame does no harm
 
 // Takes the first letter off; broken bytes read as U+FFFD.

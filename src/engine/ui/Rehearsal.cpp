@@ -21,3 +21,8 @@ void Rehearse(const Object& screen) {
     Font::MakeRoom();
     Atlas::MakeRoom();
 }
+
+void PutRehearsedAway() {
+    Atlas::PutAway();
+    Font::PutAway();
+}

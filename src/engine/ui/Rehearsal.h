@@ -5,3 +5,6 @@
 class Object;
 
 void Rehearse(const Object& screen);
+// The screen has ended, and the next needs the room: all drawings of the interface, and all letters, leave the graphics
+// memory. What is drawn again comes back.
+void PutRehearsedAway();
