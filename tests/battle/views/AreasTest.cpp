@@ -2,8 +2,7 @@
 #include <set>
 
 #include "EmptyField.h"
-#include "battle/client/AIOpponent.h"
-#include "battle/sim/HeadlessBattle.h"
+#include "QuietMatch.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 
@@ -80,25 +79,8 @@ constexpr Area AREAS[] = {
 
 class Areas : public EmptyField {};
 
-// A real match and its views, with nobody who moves.
-class Fires : public BattleScene {
+class Fires : public QuietMatch {
 protected:
-    void SetUp() override {
-        BattleScene::SetUp();
-        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-    }
-    void OpenField() {
-        Open(1);
-        RunFor(10);
-        AIOpponent::Instance->SetEnabled(false);
-        for (const ClientKingdom* side : {&Home(), &Enemy()})
-            for (const ServerTeamSoldier* team : Match().GetKingdom(side->ClientID)->TeamSoldiers)
-                for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
-    }
-    static void Send(const ClientKingdom& side, C unit, Vec2 place) {
-        Game().NetworkServer_GC->ExecuteInput(
-            COMMAND_ID::SPAWN_ARMY, {side.ClientID, 0, RaceOf(unit), unit, 1, 1, place.x, place.y, 0.0f, -1, -1});
-    }
     static void Hold(C unit, Vec2 place) {
         Send(Enemy(), unit, place);
         RunFor(0.1f);

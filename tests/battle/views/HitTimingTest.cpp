@@ -1,33 +1,19 @@
 // Players see a unit hit when the match hits it.
-#include "../client/BattleScene.h"
+#include "QuietMatch.h"
 
 #include <cstdlib>
 
-#include "battle/client/AIOpponent.h"
-#include "battle/sim/HeadlessBattle.h"
 #include "battle/views/Projectile.h"
 
 namespace {
 
 constexpr int MOST_FRAMES_APART = 1;
 
-class HitTiming : public BattleScene {
+class HitTiming : public QuietMatch {
 protected:
-    // A fight has begun, and nobody else fights.
-    void OpenField() {
-        PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-        Open(1);
-        RunFor(10);
-        AIOpponent::Instance->SetEnabled(false);
-        for (const ClientKingdom* side : {&Home(), &Enemy()})
-            for (const ServerTeamSoldier* team : Match().GetKingdom(side->ClientID)->TeamSoldiers)
-                for (ServerSoldier* archer : team->Soldiers) archer->SetDeath();
-    }
-
     // A single unit of the squad.
     ServerSoldier& Deploy(const ClientKingdom& side, SOLDIER_CLASS unit, float x) {
-        Game().NetworkServer_GC->ExecuteInput(COMMAND_ID::SPAWN_ARMY,
-                                              {side.ClientID, 0, RaceOf(unit), unit, 1, 1, x, 0.0f, 0.0f, -1, -1});
+        Send(side, unit, {x, 0});
         RunFor(4.5f);
         const std::vector<ServerSoldier*> squad = Match().GetKingdom(side.ClientID)->TeamSoldiers.back()->Soldiers;
         for (ServerSoldier* soldier : squad)
