@@ -1,12 +1,13 @@
 #include "dialogs/ConfirmDialogController.h"
 
 #include "app/audio/AudioController.h"
+#include "dialogs/DialogController.h"
 #include "foundation/LocalizeService.h"
 #include "menu/MenuGUIController.h"
 
 REGISTER_COMPONENT(ConfirmDialogController);
 
-using Navigation = DialogController::DialogNavigationEnum;
+using Navigation = DialogNavigationEnum;
 
 void ConfirmDialogController::Describe(Fields& f) {
     IDialogGUIPanel::Describe(f);

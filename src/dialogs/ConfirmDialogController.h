@@ -24,7 +24,7 @@ private:
 
     Ref<Label> TitleTxt, NotEnoughResoucesTxt, DetailTxt;
     Ref<Object> gemIcon, coinIcon, chestIcon_;
-    DialogController::DialogNavigationEnum navigation_{};
+    DialogNavigationEnum navigation_{};
     Vec2 usualSize_;
     bool isAnswered_ = false;
 };

@@ -6,12 +6,16 @@
 #include <variant>
 #include <vector>
 
-#include "dialogs/DialogController.h"
+#include "dialogs/IDialogGUIPanel.h"
 #include "foundation/CharacterSoldierKind.h"
 #include "menu/rules/ChestOpening.h"
 #include "shop/rules/ShopItems.h"
 
 class Sprite;
+
+enum class DialogNavigationEnum { GEM, COIN, START_BATTLE_FULL_CHEST };  // where "yes" leads
+enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST, TALENT_RESET };
+enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
 
 struct LevelUp {
     static constexpr auto ID = DIALOG_MENU_GUI::LEVEL_UP_DIALOG;
@@ -34,7 +38,7 @@ struct ShownArena {
 struct OpenedChest {
     static constexpr auto ID = DIALOG_MENU_GUI::CLAIM_REWARD_DIALOG;
     int chestType = 0;
-    std::vector<ChestOpening::Reward> rewards;
+    std::vector<ChestOpening::Reward> rewards{};
     ClaimRewardDialogType type = ClaimRewardDialogType::REWARD_CHEST;
 };
 struct Calendar {
@@ -43,9 +47,9 @@ struct Calendar {
 };
 struct Question {
     static constexpr auto ID = DIALOG_MENU_GUI::CONFIRM_DIALOG;
-    DialogController::DialogNavigationEnum navigation{};  // where "yes" leads
-    std::string title, detail;                            // before a battle; the others have their own words
-    std::optional<Vec2> size;
+    DialogNavigationEnum navigation{};
+    std::string title{}, detail{};  // before a battle; the others have their own words
+    std::optional<Vec2> size{};
 };
 struct TalentReset {
     CharacterSoldierKind card;
@@ -56,8 +60,8 @@ struct Purchase {
     std::variant<userdata::DailyDealShopItem, TradingShopItem, CoinPromotionShopItem, RoyalChestShopItem,
                  AvatarShopItem, userdata::WinningChestItemData, TalentReset>
         item;  // in the order of ShopConfirmItemType
-    DialogController::Rewards rewards;
-    DialogController::Callback callback;
+    std::vector<userdata::RewardItem> rewards{};
+    IDialogGUIPanel::Callback callback{};
     int chestSlot = 0;
 };
 

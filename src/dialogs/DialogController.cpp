@@ -3,25 +3,14 @@
 #include <algorithm>
 
 #include "app/audio/AudioController.h"
-#include "dialogs/DialogQueueManagerController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Panels.h"
-#include "menu/MenuGUIController.h"
-#include "menu/top/MenuTopPanelController.h"
 
 REGISTER_COMPONENT(DialogController);
 
-using enum DIALOG_MENU_GUI;
-
 constexpr float SWAP_SECONDS = 0.05f;  // of a dialog beneath, going and coming back
 constexpr float PAGES_SECONDS = 0.1f;
-
-static bool IsMenuCovered() {
-    using enum DialogQueueManagerController::Moment;
-    const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
-    return now == Search || now == Loading;
-}
 
 static void PlayCancelSound() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
@@ -99,17 +88,16 @@ void DialogController::BringToFront(Object& child) {
 void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const std::any& contents) {
     const Ref<IDialogGUIPanel> panel = GetDialogByID(id);
     if (!panel) return Log::Error("no line of DialogLayer.yaml has the dialog " + std::string(NameOf(id)));
-    if (id != SEARCH_BATTLE_DIALOG && IsMenuCovered()) return;
+    if (!panel->MayOpen()) return;
     EndHiding(*panel);
     const Ref<IDialogGUIPanel> behind = stack_.empty() || stack_.back() == panel ? nullptr : stack_.back();
     stack_.push_back(panel);
     currentDialog = panel;
-    DIALOG_ANIMATION_TIME_ = id == DETAIL_INFO_DIALOG || id == PROFILE_DIALOG ? 0.2f : 0.4f;
+    DIALOG_ANIMATION_TIME_ = panel->seconds;
 
     SetActiveDialogGUI(true);
     SetDeactivePanelActive(false);
-    BackgroundPnl->object().SetActive(id != SETTING_DIALOG);
-    Tween::DropAll(*BackgroundPnl);
+    DimFor(*panel, isAnim);
     BringToFront(BackgroundPnl->object());
     BringToFront(panel->object());
     ShowSequence_.Complete();
@@ -124,13 +112,10 @@ void DialogController::DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const 
 
 void DialogController::ShowAtOnce(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind) {
     if (behind) ShowGroup(*behind->CanvasGroupComponent, false);
-    BackgroundPnl->color = BackgroundColor;
-    if (panel.DialogID == SEARCH_BATTLE_DIALOG || panel.DialogID == SETTING_DIALOG) BackgroundPnl->SetAlpha(0);
     PutToRest(panel);
 }
 
 void DialogController::ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind) {
-    DimFor(panel);
     SlideIn(panel);
     panel.ShowDialog(
         [this, behind] {
@@ -143,21 +128,19 @@ void DialogController::ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUI
         true);
 }
 
-void DialogController::DimFor(const IDialogGUIPanel& panel) {
-    if (panel.DialogID == SETTING_DIALOG || panel.DialogID == CARD_UPGRADE_DIALOG) {
-        // These take the place of the page.
-        if (panel.DialogID == SETTING_DIALOG) BackgroundPnl->SetAlpha(0);
-        if (!TabContentPnlCanvasGroup) return;
-        Tween::DropAll(*TabContentPnlCanvasGroup);
-        SetTouchable(*TabContentPnlCanvasGroup, false);
-        TabContentPnlCanvasGroup->FadeTo(0, PAGES_SECONDS);
-    } else if (panel.DialogID == DAILY_REWARD_DIALOG) {
-        BackgroundPnl->color = BackgroundColor;
-    } else {
-        const float from = stack_.size() > 1 ? BackgroundPnl->Alpha() : 0;
-        BackgroundPnl->color = BackgroundColor;
+void DialogController::DimFor(const IDialogGUIPanel& panel, bool isAnim) {
+    const float from = stack_.size() > 1 ? BackgroundPnl->Alpha() : 0;
+    BackgroundPnl->object().SetActive(panel.backdrop != DIALOG_BACKDROP::None);
+    Tween::DropAll(*BackgroundPnl);
+    BackgroundPnl->color = BackgroundColor;
+    if (panel.backdrop == DIALOG_BACKDROP::None) BackgroundPnl->SetAlpha(0);
+    if (!isAnim) return;
+    if (panel.backdrop == DIALOG_BACKDROP::Dim)
         BackgroundPnl->FadeTo(BackgroundColor.a, DIALOG_ANIMATION_TIME_).From(from).Ease(Ease::OutQuart);
-    }
+    if (!panel.hidesPage || !TabContentPnlCanvasGroup) return;
+    Tween::DropAll(*TabContentPnlCanvasGroup);
+    SetTouchable(*TabContentPnlCanvasGroup, false);
+    TabContentPnlCanvasGroup->FadeTo(0, PAGES_SECONDS);
 }
 
 void DialogController::SlideIn(IDialogGUIPanel& panel) {
@@ -177,7 +160,7 @@ void DialogController::HideDialog(const Callback& callback, bool isAnim) {
     if (stack_.empty()) return;
     const Ref<IDialogGUIPanel> panel = stack_.back();
     stack_.pop_back();
-    Hide(*panel, callback, isAnim && panel->DialogID != CARD_UPGRADE_DIALOG);
+    Hide(*panel, callback, isAnim && !panel->vanishes);
 }
 
 void DialogController::HideAllDialog(const Callback& callback, bool isAnim) {
@@ -204,7 +187,6 @@ void DialogController::Hide(IDialogGUIPanel& panel, const Callback& callback, bo
     ShowSequence_.Complete();
     Pointer::TellClosed();
     panel.HideDialog([] {}, isAnim);
-    if (panel.DialogID == SETTING_DIALOG) MenuGUI().TopGUIPanel_GC->SettingBtn->takesTouches = true;
     if (isAnim) return FadeOut(panel, callback);
     HideAtOnce(panel);
     if (callback) callback();
@@ -216,7 +198,8 @@ void DialogController::HideAtOnce(IDialogGUIPanel& panel) {
         BringToFront(stack_.back()->object());
         ShowGroup(*stack_.back()->CanvasGroupComponent, true);
     }
-    if (panel.DialogID == SETTING_DIALOG) return BackgroundPnl->object().SetActive(true);  // they take themselves down
+    BackgroundPnl->object().SetActive(true);
+    if (panel.IsLeaving()) return;
     panel.SetActiveDialogGUI(false);
     if (stack_.empty()) SetActiveDialogGUI(false);
 }
@@ -269,8 +252,7 @@ void DialogController::OnTouchBlackScreenExit() {
     if (stack_.empty()) return;
     IDialogGUIPanel& front = *stack_.back();
     if (!front.IsReadyToSkip()) return;
-    const bool isBought = front.DialogID == CONFIRM_BUY_SHOP_ITEM_DIALOG && !std::exchange(isExit_, true);
-    if (!isBought && front.DialogID != SETTING_DIALOG) PlayCancelSound();
+    if (std::exchange(isExit_, true) && !front.closesSilently) PlayCancelSound();
     front.OnTouchOutside();
 }
 

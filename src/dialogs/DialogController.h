@@ -5,34 +5,20 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/IDialogGUIPanel.h"
+#include "dialogs/DialogContents.h"
 #include "engine/core/Event.h"
 #include "engine/core/Tween.h"
 
-namespace userdata {
-class DailyDealShopItem;
-class RewardItem;
-class WinningChestItemData;
-}  // namespace userdata
 class ActivityLogController;
 class CheatDialogController;
 class Image;
 class SearchBattleDialogController;
-struct AvatarShopItem;
-struct CharacterSoldierKind;
-struct CoinPromotionShopItem;
-struct OpenedChest;
-struct RoyalChestShopItem;
-struct TradingShopItem;
-
-enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST, TALENT_RESET };
-enum class ClaimRewardDialogType { REWARD_LEVEL_UP, REWARD_CHEST };
 
 class DialogController : public VellGameObject {
 public:
-    using Callback = std::function<void()>;
-    using Rewards = std::vector<userdata::RewardItem>;
-    enum class DialogNavigationEnum { GEM, COIN, START_BATTLE_FULL_CHEST };  // where "yes" leads
+    using Callback = IDialogGUIPanel::Callback;
+    using DialogNavigationEnum = ::DialogNavigationEnum;
+    using enum DIALOG_MENU_GUI;
 
     static inline Ref<DialogController> Instance;  // none outside the menu
 
@@ -55,7 +41,7 @@ public:
     // One that is open already is stacked once more: callers guard against double taps. Over a search or a loading
     // screen nothing opens: news goes through DialogQueueManagerController.
     void DisplayDiaLogByID(DIALOG_MENU_GUI id, bool isAnim, const std::any& contents = {});
-    template <class Contents>  // of DialogContents.h
+    template <class Contents>
     void Show(Contents contents, bool isAnim = true) {
         DisplayDiaLogByID(Contents::ID, isAnim, std::move(contents));
     }
@@ -71,7 +57,7 @@ public:
     bool IsAllAnswered() const { return stack_.empty() || stack_.back()->IsAnswered(); }
     bool IsADialogBeingActive(DIALOG_MENU_GUI id) const;  // also beneath another, or fading
     bool CheckIDialogActive(DIALOG_MENU_GUI id) const { return IsDialogActive() && stack_.back()->DialogID == id; }
-    bool IsCharacterDetailInfoActive() const { return CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG); }
+    bool IsCharacterDetailInfoActive() const { return CheckIDialogActive(DETAIL_INFO_DIALOG); }
 
     // None when there is no such dialog. Whoever asks includes its header.
     Ref<IDialogGUIPanel> GetDialogByID(DIALOG_MENU_GUI id) const;
@@ -81,51 +67,50 @@ public:
     }
     template <class Panel = ActivityLogController>
     Ref<Panel> GetActivityLogDialog() const {
-        return GetDialog<Panel>(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG);
+        return GetDialog<Panel>(ACTIVITY_LOG_DIALOG);
     }
     template <class Panel = SearchBattleDialogController>
     Ref<Panel> GetSearchBattleDialog() const {
-        return GetDialog<Panel>(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG);
+        return GetDialog<Panel>(SEARCH_BATTLE_DIALOG);
     }
     template <class Panel = CheatDialogController>
     Ref<Panel> GetCheatDialog() const {
-        return GetDialog<Panel>(DIALOG_MENU_GUI::CHEAT_DIALOG);
+        return GetDialog<Panel>(CHEAT_DIALOG);
     }
     Ref<Image> GetCharacterDetailDialogCloseBtn() const { return DetailImage("CloseBtn"); }
     Ref<Image> GetCharacterDetailDialogCloseBtnHighlight() const { return DetailImage("CloseButtonHighlight"); }
 
-    void ShowActivityLog(bool isAnim);
-    void ShowLevelUp(int levelUp, bool isAnim);
-    void ShowCharacterDetailInfoDialog(const CharacterSoldierKind& kind, bool isAnim);
-    void ShowCardUpgrade(const CharacterSoldierKind& kind, bool isAnim);
-    void ShowSearchBattleDialog(bool isAnim);
-    void ShowProfileDialog(bool isAnim);
-    void ShowSettingDialog(bool isAnim);
-    void ShowUltimateThankYouDialog(bool isAnim);
-    void ShowRatingGameDialog(bool isAnim);  // always animated
-    void ShowRankUpDialog(bool isAnim);
-    void ShowArenaInfo(int arenaId, bool isNew, bool isAnim);
-
-    void ShowClaimRewardLevelUpDialog(bool isAnim);
-    // By the gate: ChestOpening has granted it. One without rewards is not shown.
-    void ShowClaimRewardChestDialog(const OpenedChest& chest, bool isAnim);
-
-    void ShowConfirmNavigationDialog(const std::string& title, const std::string& detail,
-                                     DialogNavigationEnum dialogNavigationEnum, bool isAnim);
-    void ShowConfirmStartBattleCheckChest(const std::string& title, const std::string& detail,
-                                          DialogNavigationEnum dialogNavigationEnum, Vec2 sizeDialog, bool isAnim);
-    void ShowNotEnoughNotify(DialogNavigationEnum dialogConfirmTypeEnum);
-
-    void ShowConfirmOpenChestDialog(int slot, const userdata::WinningChestItemData& item, const Rewards& rewardItems,
-                                    const Callback& callback, bool isAnim);
-    void ShowConfirmBuyDailydealShopItemDialog(const userdata::DailyDealShopItem& item, const Rewards& rewardItems,
-                                               const Callback& callback, bool isAnim);
-    void ShowConfirmBuyRoyalChestShopItemDialog(const RoyalChestShopItem& item, const Rewards& rewardItems,
-                                                const Callback& callback, bool isAnim);
-    void ShowConfirmBuyCoinShopItemDialog(const TradingShopItem& item, const Callback& callback, bool isAnim);
-    void ShowConfirmBuyCoinPromotionShopItemDialog(const CoinPromotionShopItem& item, const Callback& callback,
-                                                   bool isAnim);
-    void ShowConfirmBuyGoldenAvatarShopItemDialog(const AvatarShopItem& item, const Callback& callback, bool isAnim);
+    // Each dialog by its name.
+    void ShowActivityLog(bool isAnim) { DisplayDiaLogByID(ACTIVITY_LOG_DIALOG, isAnim); }
+    void ShowSearchBattleDialog(bool isAnim) { DisplayDiaLogByID(SEARCH_BATTLE_DIALOG, isAnim); }
+    void ShowProfileDialog(bool isAnim) { DisplayDiaLogByID(PROFILE_DIALOG, isAnim); }
+    void ShowSettingDialog(bool isAnim) { DisplayDiaLogByID(SETTING_DIALOG, isAnim); }
+    void ShowUltimateThankYouDialog(bool isAnim) { DisplayDiaLogByID(ULTIMATE_THANK_YOU_DIALOG, isAnim); }
+    void ShowRatingGameDialog(bool) { DisplayDiaLogByID(RATING_DIALOG, true); }
+    void ShowRankUpDialog(bool isAnim) { DisplayDiaLogByID(RANK_UP, isAnim); }
+    void ShowLevelUp(int level, bool isAnim) { Show(LevelUp{level}, isAnim); }
+    void ShowCharacterDetailInfoDialog(CharacterSoldierKind card, bool isAnim) { Show(CardDetails{card}, isAnim); }
+    void ShowCardUpgrade(CharacterSoldierKind card, bool isAnim) { Show(UpgradedCard{card}, isAnim); }
+    void ShowArenaInfo(int arena, bool isNew, bool isAnim) {
+        Show(ShownArena{arena, ShownArena::Reason(isNew)}, isAnim);
+    }
+    void ShowClaimRewardLevelUpDialog(bool isAnim) {
+        Show(OpenedChest{.type = ClaimRewardDialogType::REWARD_LEVEL_UP}, isAnim);
+    }
+    void ShowClaimRewardChestDialog(const OpenedChest& chest, bool isAnim) {
+        if (!chest.rewards.empty()) Show(chest, isAnim);
+    }
+    void ShowConfirmNavigationDialog(const Question& question, bool isAnim) { Show(question, isAnim); }
+    void ShowConfirmStartBattleCheckChest(const Question& question, bool isAnim) { Show(question, isAnim); }
+    void ShowNotEnoughNotify(DialogNavigationEnum lacking) {
+        if (!CheckIDialogActive(Question::ID)) Show(Question{lacking});
+    }
+    void ShowConfirmOpenChestDialog(const Purchase& chest, bool isAnim) { Show(chest, isAnim); }
+    void ShowConfirmBuyDailydealShopItemDialog(const Purchase& deal, bool isAnim) { Show(deal, isAnim); }
+    void ShowConfirmBuyRoyalChestShopItemDialog(const Purchase& chest, bool isAnim) { Show(chest, isAnim); }
+    void ShowConfirmBuyCoinShopItemDialog(const Purchase& coins, bool isAnim) { Show(coins, isAnim); }
+    void ShowConfirmBuyCoinPromotionShopItemDialog(const Purchase& coins, bool isAnim) { Show(coins, isAnim); }
+    void ShowConfirmBuyGoldenAvatarShopItemDialog(const Purchase& skin, bool isAnim) { Show(skin, isAnim); }
 
 private:
     struct Hiding {
@@ -137,7 +122,7 @@ private:
     static void Prepare(IDialogGUIPanel& panel);
     void ShowAtOnce(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
     void ShowAnimated(IDialogGUIPanel& panel, const Ref<IDialogGUIPanel>& behind);
-    void DimFor(const IDialogGUIPanel& panel);
+    void DimFor(const IDialogGUIPanel& panel, bool isAnim);
     void SlideIn(IDialogGUIPanel& panel);
     void Hide(IDialogGUIPanel& panel, const Callback& callback, bool isAnim);
     void HideAtOnce(IDialogGUIPanel& panel);

@@ -1,12 +1,18 @@
 #include "dialogs/IDialogGUIPanel.h"
 
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "foundation/Panels.h"
 
 REGISTER_COMPONENT(IDialogGUIPanel);
 
 void IDialogGUIPanel::Describe(Fields& f) {
     f("DialogID", DialogID, Needed);
+    f("backdrop", backdrop);
+    f("hidesPage", hidesPage);
+    f("seconds", seconds);
+    f("vanishes", vanishes);
+    f("closesSilently", closesSilently);
     f("OriginPosition", OriginPosition);
     f.Operation("Close", [this] { DialogController::Instance->Dismiss(*this); });
 }
@@ -28,6 +34,12 @@ void IDialogGUIPanel::SetActiveDialogGUI(bool isActive) {
     object().SetActive(isActive);
     if (isActive) SetLocalY(object(), OriginPosition.y);
     IsActive = isActive;
+}
+
+bool IDialogGUIPanel::MayOpen() const {
+    using enum DialogQueueManagerController::Moment;
+    const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
+    return now != Search && now != Loading;
 }
 
 void IDialogGUIPanel::OnTouchOutside() {

@@ -14,11 +14,20 @@ NAMED_ENUM(DIALOG_MENU_GUI, ACTIVITY_LOG_DIALOG = 0, LEVEL_UP_DIALOG = 1, DETAIL
            RATING_DIALOG = 10, CLAIM_REWARD_DIALOG = 11, RANK_UP = 12, CHEAT_DIALOG = 13, CARD_UPGRADE_DIALOG = 14,
            ARENA_INFO = 15, CONFIRM_DIALOG = 16, PROMOTION_DIALOG = 17);
 
+NAMED_ENUM(DIALOG_BACKDROP, Dim = 0, DimAtOnce = 1, None = 2);  // None: what stands there takes touches
+
 class IDialogGUIPanel : public VellGameObject {
 public:
     using Callback = std::function<void()>;
 
     DIALOG_MENU_GUI DialogID = DIALOG_MENU_GUI::PROMOTION_DIALOG;
+    // How the layer brings it and takes it away.
+    DIALOG_BACKDROP backdrop = DIALOG_BACKDROP::Dim;
+    bool hidesPage = false;
+    float seconds = 0.4f;         // that it takes to come
+    bool vanishes = false;        // it never fades out
+    bool closesSilently = false;  // by a tap outside
+
     Vec3 OriginPosition;  // it rests at this height
     Ref<Group> CanvasGroupComponent;
     bool IsActive = false;  // until the end of its hiding
@@ -41,6 +50,8 @@ public:
     virtual bool HasToldAll() const { return !IsActive; }  // its news is not told again after a restart
     virtual bool IsReadyToSkip() const { return true; }    // by a tap outside
     virtual bool IsAnswered() const { return false; }      // a question; what it has brought may open over it
+    virtual bool MayOpen() const;                          // not over a search or a loading screen
+    virtual bool IsLeaving() const { return false; }       // in a way of its own: it takes itself down afterwards
     virtual void OnTouchOutside();                         // hides it
     virtual void HandleAndroidBackkey();                   // reaches the settings only
 };

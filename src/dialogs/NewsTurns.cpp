@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "design/Cards.h"
-#include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/Popup.h"
 #include "dialogs/system/LoadingSystemService.h"
@@ -115,7 +115,7 @@ void DialogQueueManagerController::ShowNext() {
 // ---- how each is told ----
 
 static void CelebrateLevel(int level) {
-    DialogController::Instance->ShowLevelUp(level, true);
+    DialogController::Instance->Show(LevelUp{level});
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const int battles = player.totalwin() + player.totallose();
     if (battles < 1) return;

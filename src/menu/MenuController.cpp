@@ -6,7 +6,7 @@
 #include "cards/rules/Decks.h"
 #include "design/GameDesignScriptableObject.h"
 #include "design/UnitNames.h"
-#include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"

@@ -37,7 +37,7 @@ bool MenuTour::ShowDialog(DIALOG_MENU_GUI id) {
         case DETAIL_INFO_DIALOG: dialogs.ShowCharacterDetailInfoDialog(card, true); break;
         case CARD_UPGRADE_DIALOG: dialogs.ShowCardUpgrade(card, true); break;
         case ARENA_INFO: dialogs.ShowArenaInfo(0, false, true); break;
-        case CONFIRM_DIALOG: dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM); break;
+        case CONFIRM_DIALOG: dialogs.ShowNotEnoughNotify(DialogNavigationEnum::GEM); break;
         case CLAIM_REWARD_DIALOG: {
             Random random;
             const ChestDesignInfo chest = DesignHelper::GetDesignChestInfo(3, 0, random);
@@ -58,8 +58,7 @@ static void ShowWonChest() {
         row.SetWinningChestSlot(Payout::PlaceChest());
     }
     const WinningChest chest(0, Random::Shared());
-    DialogController::Instance->ShowConfirmOpenChestDialog(0, chest.Record(), chest.Design()._reward_item_list, {},
-                                                           true);
+    DialogController::Instance->ShowConfirmOpenChestDialog({chest.Record(), chest.Design()._reward_item_list}, true);
 }
 
 bool MenuTour::ShowPurchase(size_t number) {
@@ -69,20 +68,19 @@ bool MenuTour::ShowPurchase(size_t number) {
         DailyDeals::Deal deal = PlayerData::Instance->PlayerDataFile->dailydealslotdatas(place);
         const RewardItems rewards =
             deal.type() == userdata::CHEST ? DailyDeals::RollChest(deal, random) : RewardItems();
-        dialogs.ShowConfirmBuyDailydealShopItemDialog(deal, rewards, {}, true);
+        dialogs.ShowConfirmBuyDailydealShopItemDialog({deal, rewards}, true);
     };
     const std::function<void()> purchases[] = {
         [&] {
             const RoyalChestShopItem chest = DesignHelper::GetDesignAllShopRoyalChestItems(random).back();
-            dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, chest.RewardItems, {}, true);
+            dialogs.ShowConfirmBuyRoyalChestShopItemDialog({chest, chest.RewardItems}, true);
         },
-        [&] { dialogs.ShowConfirmBuyCoinShopItemDialog(DesignHelper::GetDesignAllShopCoinItems().back(), {}, true); },
+        [&] { dialogs.ShowConfirmBuyCoinShopItemDialog({DesignHelper::GetDesignAllShopCoinItems().back()}, true); },
         [&] {
-            dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(DesignHelper::GetDesignCoinPromotionInfo(1, 50), {},
-                                                              true);
+            dialogs.ShowConfirmBuyCoinPromotionShopItemDialog({DesignHelper::GetDesignCoinPromotionInfo(1, 50)}, true);
         },
         [&] {
-            dialogs.ShowConfirmBuyGoldenAvatarShopItemDialog(DesignHelper::GetDesignAllShopAvatarSkinItem().front(), {},
+            dialogs.ShowConfirmBuyGoldenAvatarShopItemDialog({DesignHelper::GetDesignAllShopAvatarSkinItem().front()},
                                                              true);
         },
         [&] { showDeal(GAME_SETTING::DAILY_DEAL_FREE_OFFER_SLOT_INDEX); },

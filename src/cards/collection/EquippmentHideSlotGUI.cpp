@@ -74,5 +74,5 @@ void EquippmentHideSlotGUI::TellWhereItIs() {
 void EquippmentHideSlotGUI::OnBtnInfoTouch() {
     if (!isFoundable) return TellWhereItIs();
     AudioController::Instance->PlayButtonSound();
-    MenuGUI().DialogPnl->ShowCharacterDetailInfoDialog(SoldierKind, true);
+    MenuGUI().DialogPnl->Show(CardDetails{SoldierKind});
 }

@@ -77,7 +77,7 @@ bool EquippmentSlotGUI::IsReadyForUpgrade() const {
 
 void EquippmentSlotGUI::OnBtnInfoPressed() {
     AudioController::Instance->PlayButtonSound();
-    MenuGUI().DialogPnl->ShowCharacterDetailInfoDialog(card_, true);
+    MenuGUI().DialogPnl->Show(CardDetails{card_});
     StopNewCardEffect();
     StopNewUpgradableCardEffect();
 }

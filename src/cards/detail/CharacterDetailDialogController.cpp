@@ -211,7 +211,7 @@ void CharacterDetailDialogController::OnBtnUnlockTouch() {
     const CardUpgrade::Result result =
         CardUpgrade::BuySoldier(Kind_.SoldierRace, Kind_.SoldierClass, upgrade_->price->Price());
     if (result.purchase == Payment::Repriced) ShowNewPrices();
-    if (result.purchase == Payment::TooDear) dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
+    if (result.purchase == Payment::TooDear) dialogs.ShowNotEnoughNotify(DialogNavigationEnum::COIN);
     if (result.purchase != Payment::Done) return;
 
     AudioController::Instance->PlayButtonSound();
@@ -219,7 +219,7 @@ void CharacterDetailDialogController::OnBtnUnlockTouch() {
     StopReview();
     StartRoutine(*this, RefreshData());
     dialogs.GetDialog<CardUpgradeDialog>(DIALOG_MENU_GUI::CARD_UPGRADE_DIALOG)->ShowWhenClosed(result.gain);
-    dialogs.ShowCardUpgrade(Kind_, true);
+    dialogs.Show(UpgradedCard{Kind_});
 }
 
 // Behind the upgrade's dialog, which closes this one with itself.

@@ -55,8 +55,7 @@ void InfoSpellDetail::SetLook(StateButtonBuy look) {
 
 void InfoSpellDetail::SetActiveSpell() {
     const Payment purchase = talentDetailController->Choose(option_, price_->Price());
-    if (purchase == Payment::TooDear)
-        DialogController::Instance->ShowNotEnoughNotify(DialogController::DialogNavigationEnum::COIN);
+    if (purchase == Payment::TooDear) DialogController::Instance->ShowNotEnoughNotify(DialogNavigationEnum::COIN);
     if (purchase != Payment::Done) return AudioController::Instance->PlayButtonSound();
 
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_UPGRADE_CARD_SKILL, 1);

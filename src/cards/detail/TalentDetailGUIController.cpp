@@ -6,7 +6,7 @@
 #include "cards/detail/InfoSpellDetail.h"
 #include "cards/rules/CardTexts.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -203,8 +203,7 @@ void TalentDetailGUIController::OnBtnResetAllTalent() {
         ShowChangedTree();
         AnalyticGoogleController::LogEventHeroUnlockTalent(CardTexts::AnalyticsName(SoldierKind_), "", true);
     };
-    DialogController::Instance->Show(Purchase{.item = TalentReset{SoldierKind_, prices_->reset}, .callback = forgotten},
-                                     true);
+    DialogController::Instance->Show(Purchase{TalentReset{SoldierKind_, prices_->reset}, {}, forgotten});
 }
 
 void TalentDetailGUIController::OnBtnTalentBranch3Unlock(bool isLeft) {

@@ -17,6 +17,7 @@
 #include "foundation/Panels.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
 #include "online/UserReportController.h"
 #include "profile/PlayerData.h"
 
@@ -195,9 +196,9 @@ void SettingDialogController::OnBtnCloseTouch(bool isForceClose) {
     MenuGUI().HideDialog(false);
 }
 
-// Whoever hides it at once, the layer leaves the rest to it.
 void SettingDialogController::HideDialog(const Callback& callback, bool isAnim) {
     MenuGUI().LockTabCurrent();
+    MenuGUI().TopGUIPanel_GC->SettingBtn->takesTouches = true;
     if (!isAnim) SlideAway();
     IDialogGUIPanel::HideDialog(callback, isAnim);
 }

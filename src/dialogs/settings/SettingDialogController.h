@@ -20,6 +20,7 @@ public:
     void PrepareShowDialog() override;
     void HideDialog(const Callback& callback, bool isAnim) override;
     void OnTouchOutside() override { OnBtnCloseTouch(true); }
+    bool IsLeaving() const override { return slide_.IsRunning(); }
     void HandleAndroidBackkey() override;
 
     void OnBtnCloseTouch(bool isForceClose);  // forced: without a sound

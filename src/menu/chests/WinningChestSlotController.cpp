@@ -122,8 +122,7 @@ void WinningChestSlotController::OnTouch() {
 
 void WinningChestSlotController::OnButtonConfirm() {
     AudioController::Instance->PlayButtonSound();
-    DialogController::Instance->ShowConfirmOpenChestDialog(SlotIndex, chest_->Record(),
-                                                           chest_->Design()._reward_item_list, {}, true);
+    DialogController::Instance->Show(Purchase{chest_->Record(), chest_->Design()._reward_item_list, {}, SlotIndex});
 }
 
 void WinningChestSlotController::OnButtonBeginOpen(const Answer& callback) {

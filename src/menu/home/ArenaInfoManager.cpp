@@ -1,6 +1,6 @@
 // The dialog that leafs through all arenas. It is shown with the arena to turn to, and why.
 #include "app/audio/AudioController.h"
-#include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "engine/core/Routine.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"

@@ -24,9 +24,8 @@ static void PlayLoadingMusic() {
 
 static void Warn(std::string_view titleKey, std::string_view textKey) {
     const LocalizeService& texts = *LocalizeService::Instance;
-    MenuGUI().DialogPnl->ShowConfirmStartBattleCheckChest(
-        texts.GetText(titleKey), texts.GetText(textKey),
-        DialogController::DialogNavigationEnum::START_BATTLE_FULL_CHEST, {900, 600}, true);
+    MenuGUI().DialogPnl->Show(Question{DialogNavigationEnum::START_BATTLE_FULL_CHEST, texts.GetText(titleKey),
+                                       texts.GetText(textKey), Vec2{900, 600}});
 }
 
 void StartBattleTabGUINew::DescribeBattleButtons(Fields& f) {

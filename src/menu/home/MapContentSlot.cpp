@@ -86,5 +86,5 @@ void MapContentSlot::SetPlayEffects(bool isPlay) {
 void MapContentSlot::OnClickViewArenaInfo() {
     if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlayButtonSound();
-    DialogController::Instance->ShowArenaInfo(int(MapId), false, true);
+    DialogController::Instance->Show(ShownArena{int(MapId)});
 }

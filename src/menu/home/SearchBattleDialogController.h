@@ -15,6 +15,7 @@ public:
     void AssignData(const std::any&) override;
     void ShowDialog(const Callback& callback, bool isAnim) override;
     void HideDialog(const Callback& callback, bool isAnim) override;
+    bool MayOpen() const override { return true; }
     void OnTouchOutside() override { OnBtnCancelTouch(); }
     void HandleAndroidBackkey() override { OnBtnCancelTouch(); }
 

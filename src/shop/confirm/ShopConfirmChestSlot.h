@@ -12,7 +12,7 @@ class RewardView;
 
 class ShopConfirmChestSlot : public ShopConfirmSlot {
 public:
-    using Rewards = DialogController::Rewards;
+    using Rewards = std::vector<userdata::RewardItem>;
 
     void Describe(Fields& f) override;
     void Initialize(const RoyalChestShopItem& chest, const Rewards& rewards, const Callback& callback);

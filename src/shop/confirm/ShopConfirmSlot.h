@@ -15,7 +15,7 @@ class PriceButton;
 class ShopConfirmSlot : public VellGameObject {
 public:
     using Callback = std::function<void()>;
-    using Shortage = DialogController::DialogNavigationEnum;
+    using Shortage = DialogNavigationEnum;
 
     Ref<PriceButton> MainBtn;
 

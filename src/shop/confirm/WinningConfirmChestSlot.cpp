@@ -82,7 +82,7 @@ void WinningConfirmChestSlot::OnConfirmBuyItem() {
 
 void WinningConfirmChestSlot::OnBuyCompleted(bool isSuccess) {
     DialogController& dialogs = *DialogController::Instance;
-    if (!isSuccess) return dialogs.ShowNotEnoughNotify(DialogController::DialogNavigationEnum::GEM);
+    if (!isSuccess) return dialogs.ShowNotEnoughNotify(DialogNavigationEnum::GEM);
     dialogs.SetIsExit(false);
     dialogs.OnTouchBlackScreenExit();
 }

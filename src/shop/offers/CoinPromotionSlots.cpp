@@ -42,7 +42,7 @@ void ShopCoinPromotionItemSlot::OnTriggerEvent() {
     DialogController& dialogs = *MenuGUI().DialogPnl;
     dialogs.SelectedPackPosition = view.IllustrationImg->transform().Position().xy();
     AudioController::Instance->PlayButtonSound();
-    dialogs.ShowConfirmBuyCoinPromotionShopItemDialog(Item, {}, true);
+    dialogs.Show(Purchase{Item});
 }
 
 void ShopConfirmCoinPromotionItemSlot::Describe(Fields& f) {

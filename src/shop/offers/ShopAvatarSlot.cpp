@@ -81,7 +81,7 @@ void ShopAvatarSlot::OnTouchEvent() {
     const auto onBought = [slot = Ref<ShopAvatarSlot>(this)] {
         if (slot) slot->OnConfirmBuyItem();
     };
-    DialogController::Instance->ShowConfirmBuyGoldenAvatarShopItemDialog(Item, onBought, true);
+    DialogController::Instance->Show(Purchase{Item, {}, onBought});
 }
 
 void ShopAvatarSlot::OnConfirmBuyItem() {

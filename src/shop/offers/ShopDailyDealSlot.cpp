@@ -102,7 +102,7 @@ void ShopDailyDealSlot::OnTouchEvent() {
     const auto onBought = [slot = Ref<ShopDailyDealSlot>(this)] {
         if (slot) slot->OnConfirmBuyItem();
     };
-    dialogs.ShowConfirmBuyDailydealShopItemDialog(Item, rewardItems, onBought, true);
+    dialogs.Show(Purchase{Item, rewardItems, onBought});
 }
 
 void ShopDailyDealSlot::OnConfirmBuyItem() {

@@ -34,7 +34,7 @@ void ShopRoyalChestItemSlot::Refresh(bool) {
 void ShopRoyalChestItemSlot::OnTriggerEvent() {
     if (!DialogQueueManagerController::IsFree()) return;
     AudioController::Instance->PlayButtonSound();
-    DialogController::Instance->ShowConfirmBuyRoyalChestShopItemDialog(Item, Item.RewardItems, {}, true);
+    DialogController::Instance->Show(Purchase{Item, Item.RewardItems});
 }
 
 // ---- coins ----
@@ -48,7 +48,7 @@ void ShopPremiumTradingItemSlot::OnTriggerEvent() {
     if (!DialogQueueManagerController::IsFree()) return;
     dialogs.SelectedPackPosition = transform().Position().xy();
     AudioController::Instance->PlayButtonSound();
-    dialogs.ShowConfirmBuyCoinShopItemDialog(Item, {}, true);
+    dialogs.Show(Purchase{Item});
 }
 
 // ---- gems ----

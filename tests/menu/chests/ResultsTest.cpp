@@ -375,7 +375,7 @@ TEST(WinningChests, AChestBringsTheCardsOfTheLandThatItsQuestionNames) {
     const RoyalChestShopItem royal = DesignHelper::GetDesignAllShopRoyalChestItems(Random::Shared()).back();
     std::set<int> lands;
     for (int count = 0; count < 8; ++count) {
-        dialogs.ShowConfirmBuyRoyalChestShopItemDialog(royal, royal.RewardItems, {}, true);
+        dialogs.Show(Purchase{royal, royal.RewardItems});
         lands.merge(landsOfNext());
     }
     EXPECT_GT(lands.size(), 1u) << "bought in the fourth";

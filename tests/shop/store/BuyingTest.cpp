@@ -58,8 +58,7 @@ TEST(Buying, AChestBringsWhatItsPreviewNames) {
     chest.RewardItems = {PlainReward(Item::COIN, 100), PlainReward(Item::COIN, 50),
                          PlainReward(Item::CHARACTER_PIECE_COMMON, 12), PlainReward(Item::CHARACTER_PIECE_EPIC, 2)};
     int calls = 0;
-    dialogs.ShowConfirmBuyRoyalChestShopItemDialog(
-        chest, chest.RewardItems, [&] { ++calls; }, true);
+    dialogs.Show(Purchase{chest, chest.RewardItems, [&] { ++calls; }});
     Script::Run(game, R"(wait Footer/Buy; expect CoinCount 150; expect CardCount X14; expect Rarities/Epic X2
                          expect Board/Kind "EPIC ARENA 1 - 3")");
     EXPECT_FALSE(game.Find("Rarities/Rare"));
@@ -76,7 +75,7 @@ TEST(Buying, AChestBringsWhatItsPreviewNames) {
     EXPECT_FALSE(game.Find("Footer/Buy"));
 
     dialogs.HideAllDialog({}, false);
-    dialogs.ShowConfirmBuyRoyalChestShopItemDialog(chest, {}, {}, true);
+    dialogs.Show(Purchase{chest});
     Script::Run(game, "wait Footer/Buy; tap Footer/Buy; wait 1");
     EXPECT_EQ(Belongings().gems, 60) << "an empty chest";
 }

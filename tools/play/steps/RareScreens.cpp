@@ -8,7 +8,7 @@
 #include "battle/hud/results/StatisticsGUIController.h"
 #include "cards/detail/SummonDetailInfo.h"
 #include "design/ResourceManager.h"
-#include "dialogs/DialogContents.h"
+#include "dialogs/DialogController.h"
 #include "engine/core/Device.h"
 #include "engine/scene/Template.h"
 
