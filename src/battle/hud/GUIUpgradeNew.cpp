@@ -95,20 +95,22 @@ void GUIUpgradeNew::PlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
 
 // What arrives while the bar fills waits for the next run.
 void GUIUpgradeNew::UpgradeProgressBar() {
-    if (currentAddPoint_ < 1 || filling_.IsRunning() || upgradeManager_ == nullptr) return;
-    const int points = std::exchange(currentAddPoint_, 0);
-    const int needed = upgradeManager_->PointUpgrade;
-    upgradeManager_->AddUpgradePoint(points);
+    if (filling_.IsRunning()) return;
+    if (std::exchange(isToEmpty_, false)) return Empty();
+    if (currentAddPoint_ < 1 || upgradeManager_ == nullptr) return;
+    upgradeManager_->AddUpgradePoint(std::exchange(currentAddPoint_, 0));
     SetActiveIconEffect(true);
-    RunFill(needed > 0 ? fill_->Amount() + float(points) / float(needed) : 1, FILL_SECONDS);
+    FillToPoints(FILL_SECONDS);
     filling_.Then([this] {
         SetActiveIconEffect(false);
         if (BattleLesson::Current) BattleLesson::Current->SoulsCounted();
     });
 }
 
-void GUIUpgradeNew::RunFill(float to, float seconds) {
-    filling_ = fill_->FillTo(to, seconds).OnStep([this] {
+void GUIUpgradeNew::FillToPoints(float seconds) {
+    const UpgradeObject points = upgradeManager_ ? *upgradeManager_ : UpgradeObject{};
+    const float part = float(points.CurrentPointUpgrade) / float(std::max(points.PointUpgrade, 1));
+    filling_ = fill_->FillTo(part, seconds).OnStep([this] {
         light_->rect().SetAnchoredY(emptyLightY_ + fill_->Amount() * fill_->rect().Size().y);
     });
 }
@@ -122,10 +124,9 @@ void GUIUpgradeNew::SetActiveIconEffect(bool isShow) {
 
 // ---- the next level ----
 
-void GUIUpgradeNew::ShowUpgrade() {
+void GUIUpgradeNew::Empty() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FULL_SOUL, 1);
-    filling_.Drop();
-    RunFill(0, EMPTY_SECONDS);
+    FillToPoints(EMPTY_SECONDS);
     if (burst_) ExtensionHelper::PlayOptimize(burst_);
 }
 

@@ -17,7 +17,7 @@ public:
     void UpdateGUI(const GUIController::UpgradeState& state);
     void PlayUpgradePointItemEffect(int numPoint, Vec2 beginPos);  // in canvas units
     void AddUpgradePoint(int numPoint) { currentAddPoint_ += numPoint; }
-    void ShowUpgrade();  // the kingdom has risen: the bar empties
+    void ShowUpgrade() { isToEmpty_ = true; }  // the kingdom has risen
     void StartRunning() { isRunning_ = true; }
     void StopRunning() { isRunning_ = false; }
 
@@ -26,7 +26,8 @@ public:
 private:
     void InitUpgradePointItemPool();
     void UpgradeProgressBar();
-    void RunFill(float to, float seconds);
+    void FillToPoints(float seconds);
+    void Empty();
     void ShowTexts(const GUIController::UpgradeState& state);
     void SetAlertLevelUp(bool isAlert);
     void AlertRan(const TrackEntry& entry);
@@ -49,6 +50,7 @@ private:
     int currentAddPoint_ = 0;  // have arrived, and wait for the bar
     float emptyLightY_ = 0;
     bool isRunning_ = false, isAlerting_ = false;
-    bool wasReady_ = false;  // no time is shown before it has been ready once
+    bool isToEmpty_ = false;  // as soon as the last souls are seen to have filled it
+    bool wasReady_ = false;   // no time is shown before it has been ready once
     Tween filling_;
 };

@@ -98,14 +98,21 @@ TEST_F(BattleHud, TheSoulBarShowsWhatIsMissingAndKeepsWhatIsTooMuch) {
     const int needed = souls.PointUpgrade, quarter = needed / 4;
     Home().PlayUpgradePointEffect(quarter, {900, 500});
     RunFor(4);
-    const Ref<Image> fill =
-        GUIController::Instance->GetInChildren<GUIUpgradeNew>()->object().Find("Fill")->Get<Image>();
+    const Object& bar = GUIController::Instance->GetInChildren<GUIUpgradeNew>()->object();
+    const Ref<Image> fill = bar.Find("Fill")->Get<Image>();
     EXPECT_NEAR(fill->Amount(), float(quarter) / float(needed), 0.01f);
     EXPECT_EQ(Home().Level, 1);
     Home().PlayUpgradePointEffect(needed, {900, 500});
-    RunFor(5);
+    float highest = 0;
+    for (int frame = 0; frame < 5 * 60; ++frame) {
+        World::Step();
+        highest = std::max(highest, fill->Amount());
+    }
     EXPECT_EQ(Home().Level, 2);
+    EXPECT_EQ(highest, 1) << "it is seen full before it empties";
     EXPECT_EQ(souls.CurrentPointUpgrade, quarter);
+    EXPECT_NEAR(fill->Amount(), float(quarter) / float(souls.PointUpgrade), 0.01f);
+    EXPECT_EQ(bar.Find("Light/Icon")->Get<Image>()->Alpha(), 0) << "no flame is left";
 }
 
 TEST_F(BattleHud, FightBeginsOnceAfterTheStartScreen) {
