@@ -16,12 +16,18 @@ using userdata::RewardItem;
 
 namespace {
 
+// The bonus is typed in by hand, and everybody sees the sum.
+int WithBonus(int drawn, int bonus) {
+    constexpr int64_t MOST = 1'000'000;
+    return int(std::clamp<int64_t>(int64_t{drawn} + bonus, 1, MOST));
+}
+
 template <class Treasure>
 ChestDesignInfo Roll(int id, const Treasure& row, const ChestBonus& bonus, Random& chance) {
     ChestDesignInfo chest{id, row.land_id, row.chest_id, static_cast<float>(row.unlock_hour), {}};
     if (row.min_coin > 0 && row.max_coin > 0)
         chest._reward_item_list.push_back(
-            NewReward(RewardItem::COIN, chance.Int(row.min_coin, row.max_coin) + bonus.coins));
+            NewReward(RewardItem::COIN, WithBonus(chance.Int(row.min_coin, row.max_coin), bonus.coins)));
 
     struct {
         int common = 1, rare = 1, epic = 1, immortal = 1;
@@ -29,7 +35,7 @@ ChestDesignInfo Roll(int id, const Treasure& row, const ChestBonus& bonus, Rando
     if constexpr (requires { row.split_common; })
         parts = {row.split_common, row.split_rare, row.split_epic, row.split_immortal};
     const auto add = [&](RewardItem::RewardItemID rarity, int pieces, int more, int partCount) {
-        if (pieces > 0) SplitCard(pieces + more, partCount, rarity, chest, chance);
+        if (pieces > 0) SplitCard(WithBonus(pieces, more), partCount, rarity, chest, chance);
     };
     add(RewardItem::CHARACTER_PIECE_COMMON, row.common_piece, bonus.common, parts.common);
     add(RewardItem::CHARACTER_PIECE_RARE, row.rare_piece, bonus.rare, parts.rare);

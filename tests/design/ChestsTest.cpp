@@ -113,6 +113,15 @@ TEST_F(Chests, RemoteSettingsAddOnlyToWhatIsThere) {
     EXPECT_EQ(totals(1, 0)[RewardItem::CHARACTER_PIECE_RARE], 0);
     EXPECT_EQ(totals(1, 2)[RewardItem::CHARACTER_PIECE_RARE], 6);
     EXPECT_EQ(totals(2, 0)[RewardItem::CHARACTER_PIECE_COMMON], 9);
+
+    // Slips of who has typed them in.
+    for (const int slip : {-500, INT32_MIN, INT32_MAX}) {
+        const std::string bonus = std::to_string(slip);
+        backend->RemoteConfig_GC->Activate({{"treasure_2_coin", bonus}, {"treasure_2_common", bonus}});
+        const int expected = slip < 0 ? 1 : 1'000'000;
+        EXPECT_EQ(totals(1, 0)[RewardItem::COIN], expected) << slip;
+        EXPECT_EQ(totals(1, 0)[RewardItem::CHARACTER_PIECE_COMMON], expected) << slip;
+    }
 }
 
 TEST_F(Chests, NamesAndNumbers) {
