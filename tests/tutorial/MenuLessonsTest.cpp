@@ -118,6 +118,17 @@ TEST(SideLessons, TheFreeSkinIsTakenFoundAndPutOn) {
     }
 }
 
+TEST(SideLessons, AFreeSkinThatIsOwnedAlreadyLocksNobodyIn) {
+    Driver game;
+    Pupil::StartAt(game, Main::MENU_3);
+    Script::Run(game,
+                "asked; golden_lesson; asked; obey; asked; obey; asked; kill; start; asked; golden_lesson; asked");
+    ASSERT_TRUE(TutorialMenu3Controller::Instance->IsInStep1());
+    Script::Run(game, "obey");
+    EXPECT_EQ(Pupil::WaitForTask(game), "TabCard");
+    Pupil::FollowUntil(game, Main::BATTLE_4);
+}
+
 // The chest has to be paid for, or it is ready.
 TEST(SideLessons, TheSinglePhaseLeadsThroughTheRealScreens) {
     for (const bool isReady : {false, true}) {

@@ -5,6 +5,7 @@
 #include "cards/collection/EquippmentSlotGUI.h"
 #include "dialogs/DialogController.h"
 #include "menu/rules/MenuEntry.h"
+#include "shop/offers/ShopAvatarSlot.h"
 #include "tutorial/menu/SideLessons.h"
 #include "tutorial/menu/TutorialMenuController.h"
 
@@ -177,11 +178,15 @@ void MenuLessons::GoldenSkinOffered(Ref<UiRect> promotionButton, Ref<UiRect> slo
     if (!GoldenLesson().IsInStep0()) return;
     GoldenLesson().SetDataForStep1(promotionButton);
     GoldenLesson().SetDataForStep2(slot);
+    offeredSkin_ = slot->Get<ShopAvatarSlot>();
     GoldenLesson().DisplayTutorial();
 }
 
 void MenuLessons::ShopOpened() {
-    if (GoldenLesson().IsInStep1()) GoldenLesson().CompleteTutStep();
+    if (!GoldenLesson().IsInStep1()) return;
+    GoldenLesson().CompleteTutStep();
+    // Who has left this lesson half-way begins it again, and nobody can take a skin that he owns.
+    if (offeredSkin_->IsOutOfStock()) GoldenLesson().CompleteTutStep();
 }
 
 bool MenuLessons::WantsGoldenSkinTaken() const {

@@ -3,6 +3,8 @@
 
 #include "menu/MenuLesson.h"
 
+class ShopAvatarSlot;
+
 class MenuLessons : public MenuLesson {
 public:
     void Begin() override;
@@ -26,5 +28,6 @@ public:
     void GoldenSkinTaken() override;
 
 private:
+    Ref<ShopAvatarSlot> offeredSkin_;
     bool isListening_ = false;
 };
