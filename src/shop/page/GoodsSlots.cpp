@@ -53,10 +53,19 @@ void ShopPremiumTradingItemSlot::OnTriggerEvent() {
 
 // ---- gems ----
 
+void ShopPremiumItemSlot::Describe(Fields& f) {
+    GoodsSlotOf::Describe(f);
+    f("glitter", glitter_, Needed);
+    f("sackGlitter", sackGlitter_, Needed);
+}
+
 void ShopPremiumItemSlot::Refresh(bool) {
     GoodsView& view = *Get<GoodsView>();
     view.ShowHeap(Item.Name, "shop_gem_", Item.ShopItemID - userdata::HANDFUL_OF_GEMS, Item.Value);
     view.CostTxt->ShowText(IAPManagerController::PriceText(Item.IDInStore, Item.Price));
+    const bool isSack = Item.ShopItemID == userdata::SACK_OF_GEMS;
+    glitter_->SetActive(!isSack);
+    sackGlitter_->SetActive(isSack);
 }
 
 void ShopPremiumItemSlot::OnTriggerEvent() {
@@ -100,6 +109,7 @@ void ShopStickerSlot::OnTouchEvent() {
 
 void ShopStickerSlot::OnConfirmBuyItem() {
     ShowOwned(true);
+    AnalyticGoogleController::LogEventShopItem(Item.Name, "Sticker", false);
     if (!MenuGUI().CheckActiveTab(TAB_GUI::SHOP) || !IsActive()) return;  // it has come late
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_SHOP_BUY, 1);
     const Ref<FloatingBoughtItem> icon = Instantiate(floatingIcon_)->Get<FloatingBoughtItem>();
@@ -107,5 +117,4 @@ void ShopStickerSlot::OnConfirmBuyItem() {
                         StickerHelper::GetDefaultSticker(Item.StickerSetID));
     icon->StartAnimation();
     MenuGUI().RefreshTopGUI();
-    AnalyticGoogleController::LogEventShopItem(Item.Name, "Sticker", false);
 }

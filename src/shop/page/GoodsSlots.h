@@ -36,9 +36,13 @@ public:
 // Gems for money.
 class ShopPremiumItemSlot : public GoodsSlotOf<InAppPurchaseShopItem> {
 public:
+    void Describe(Fields& f) override;
     void Refresh(bool isFirstTime) override;
     std::string GetStoreId() const override { return Item.IDInStore; }
     void OnTriggerEvent() override;
+
+private:
+    Ref<Object> glitter_, sackGlitter_;
 };
 
 class ShopStickerSlot : public ShopSlotOf<StickerShopItem> {

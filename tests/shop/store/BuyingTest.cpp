@@ -3,6 +3,7 @@
 
 #include "Script.h"
 #include "dialogs/DialogController.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
@@ -116,6 +117,20 @@ TEST(Buying, ABoughtStickerSetFloatsUpAndIsNotSoldAgain) {
     EXPECT_FALSE(icon);
     game.TapAt(game.Place("ShopStickerSlot"));
     EXPECT_FALSE(game.Find("StoreSheet"));
+}
+
+TEST(Buying, ASetThatComesLateIsCountedToo) {
+    Driver game;
+    int counted = 0;
+    Log::SetEnabled(true);
+    const Log::SinkGuard sink(
+        [&](LogLevel, std::string_view line) { counted += line.find("AA_BUY_ITEM") != line.npos; });
+    Script::Run(game, "menu; store late 3; tab shop; wait 1");
+    TapShopSlot(game, "ShopStickerSlot");
+    Script::Run(game, "tap StorePay; wait 0.3; tab battle; wait 1");
+    EXPECT_EQ(counted, 0);
+    game.Wait(4);
+    EXPECT_EQ(counted, 1);
 }
 
 TEST(Buying, FloatingTextsNameWhatWasPaidOrGained) {
