@@ -76,6 +76,9 @@ public:
 };
 
 class ClientVoid : public ClientShooter {
+    static constexpr FlightTime BOLT{
+        .nearUpTo = 1.75f, .closeUpTo = 0.1f, .fromFar = 0.3f, .fromNear = 0.15f, .fromClose = 0.1f};
+
 public:
     ClientVoid()
         : ClientShooter({.attack = Animation::ATTACK_2,
@@ -83,6 +86,14 @@ public:
                          .flight = HITS_AT_ONCE,
                          .z = BEFORE_ALL,
                          .isForEachSide = true}) {}
+    // On a short way it leaves so much later, or it would crawl.
+    void ShotArrow() override {
+        const float wait = SecondsToHit(0) - BOLT.Over(DistanceToTarget());
+        if (wait <= 0) return ClientShooter::ShotArrow();
+        object().After(wait, [this] {
+            if (EnemyTarget_ && CheckIsPlayingAnimation(Animation::ATTACK_2)) ClientShooter::ShotArrow();
+        });
+    }
 };
 
 // Turns with its target all the time.

@@ -27,13 +27,19 @@ protected:
 
 struct Case {
     SOLDIER_CLASS unit;
-    bool shoots;  // something that lands, else its blow is what players see
+    bool shoots;       // something that lands, else its blow is what players see
+    float x = -1.5f;   // from where it strikes, if that is within its reach
+    float flight = 0;  // seconds, where that is the view's own
 };
 using enum SOLDIER_CLASS;
 constexpr Case CASES[] = {
-    {Swordman, false},  {Axe, false},     {Angel, false},   {Priest, true},  {Horde, true},
-    {Huntress, true},   {Void, true},     {BombShip, true}, {Bazooka, true}, {Shaman, true},
-    {WingsRider, true}, {Spearman, true}, {Fletcher, true},
+    {Swordman, false},  {Axe, false},
+    {Angel, false},     {Priest, true},
+    {Horde, true},      {Huntress, true},
+    {Void, true},       {BombShip, true},
+    {Bazooka, true},    {Shaman, true},
+    {WingsRider, true}, {Spearman, true},
+    {Fletcher, true},   {Void, true, -0.7f, 0.15f},
 };
 
 }  // namespace
@@ -45,7 +51,7 @@ TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
         victim.AttackSpeed = 1e9f;
         victim.Design_Data.Hp = 1'000'000;
         victim.SetCurrentHp(victim.GetMaxHp());
-        const ServerSoldier& attacker = Deploy(Home(), c.unit, -1.5f);
+        const ServerSoldier& attacker = Deploy(Home(), c.unit, c.x);
         const Ref<ClientSoldier> seenAttacker = ViewOf(Home(), attacker), seenVictim = ViewOf(Enemy(), victim);
         ASSERT_TRUE(seenAttacker && seenVictim) << NameOf(c.unit);
         seenVictim->Design_Data.Hp = victim.GetMaxHp();
@@ -55,13 +61,14 @@ TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
             seenAttacker->GetSpineSkeleton().skeleton.keyed.Add([&](const TrackEntry&, std::string_view event) {
                 if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) seenAt = frame;
             });
-        int hitAt = -1000;
+        int hitAt = -1000, framesInTheAir = 0;
         bool isLanded = true;
         for (; frame < 600 && hits < 3; ++frame) {
             World::Step();
             const Ref<Projectile> shot = World::FindComponent<Projectile>();
             if (shot && shot->HasLanded() && !isLanded) seenAt = frame;
             isLanded = shot && shot->HasLanded();
+            framesInTheAir += shot && !isLanded;
             if (seenVictim->GetCurrentHp() != hp) hitAt = frame;
             hp = seenVictim->GetCurrentHp();
             if (frame != std::max(hitAt, seenAt) + 5 || std::min(hitAt, seenAt) < 0) continue;
@@ -71,6 +78,7 @@ TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
             seenAt = hitAt = -1000;
         }
         EXPECT_GT(hits, 0) << NameOf(c.unit) << " never hits";
+        if (c.flight > 0) EXPECT_NEAR(float(framesInTheAir) / float(hits), c.flight * 60, 2) << NameOf(c.unit);
         World::Clear();
         StartServices();
     }
