@@ -220,6 +220,7 @@ void GUIController::ShowPausePanel(bool isShow) {
 void GUIController::PauseBtnClick() {
     if (isPause_ || state_ == StateGUIBattle::RESULT) return;
     AudioController::Instance->PlayButtonSound();
+    Input::CancelTouches();  // a squad that is held goes back: its place cannot be seen any more
     ShowPausePanel(true);
     SetState(StateGUIBattle::PAUSE);
 }

@@ -392,6 +392,13 @@ TEST_F(DeployInput, OnlyALiftedFingerDeploysAndASelectedCardCanBePutBack) {
     RunFor(0.1f);
     EXPECT_TRUE(isAtRest()) << "a call while it is dragged";
 
+    Drag(giant, {-2, 0});
+    GUIController::Instance->PauseBtnClick();
+    RunFor(0.1f);
+    LetGo(OnScreen({-2, 0}));
+    EXPECT_TRUE(isAtRest()) << "the pause screen covers the field";
+    GUIController::Instance->ResumeBtnClick();
+
     Tap(PlaceOf(giant));
     Press(OnScreen({-2, 0}));
     Input::CancelTouches();
