@@ -23,7 +23,7 @@ private:
         const auto [level, xp, next] = now;
         LevelTxt->SetText(std::to_string(level));
         if (level >= GAME_SETTING::MAX_PLAYER_LEVEL) return bar_->ShowPart(1, "MAX");
-        bar_->ShowPart(next > 0 ? float(xp) / float(next) : 0, OutOf(xp, next));
+        bar_->ShowPart(next > 0 ? float(xp) / float(next) : 0, OutOf(std::min(xp, next), next));
     }
 
     using Progress = std::tuple<int, int64_t, int64_t>;

@@ -3,6 +3,7 @@
 #include "app/audio/AudioController.h"
 #include "cards/rules/CardUpgrade.h"
 #include "design/Cards.h"
+#include "design/Progression.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
@@ -75,21 +76,25 @@ void MenuTopPanelController::Purse::Show(int64_t amount) const {
 }
 
 void MenuTopPanelController::RefreshMenuTopPanelInfo(const PlayerData& playerData) {
-    LevelTxt->SetText(std::to_string(playerData.PlayerDataFile->level()));
-    ShowXpTexts(playerData);
+    if (xpCountUps_ == 0) ShowXpTexts(playerData);
     RefreshMenuTopPanelInfoNotIncludeXp(playerData);
 }
 
 void MenuTopPanelController::ShowXpTexts(const PlayerData& playerData) {
     const userdata::SavedPlayerData& player = *playerData.PlayerDataFile;
-    if (player.level() < GAME_SETTING::MAX_PLAYER_LEVEL) {
-        LevelXPTxt->SetText(std::to_string(player.levelxp()));
-        LevelMaxXPTxt->SetText(std::to_string(player.design_data().nextlevelexppoint()));
-        return;
-    }
+    ShowXp(player.level(), player.levelxp(), player.design_data().nextlevelexppoint());
+    if (player.level() < GAME_SETTING::MAX_PLAYER_LEVEL) return;
     LevelXPSlashTxt->SetText("MAX");
     LevelXPTxt->SetEnabled(false);
     LevelMaxXPTxt->SetEnabled(false);
+}
+
+// A level is full until the next one has been celebrated, whatever is left over.
+void MenuTopPanelController::ShowXp(int level, int64_t xp, int64_t needed) {
+    LevelTxt->SetText(std::to_string(level));
+    LevelXPTxt->SetText(std::to_string(std::min(xp, needed)));
+    LevelMaxXPTxt->SetText(std::to_string(needed));
+    UpdateProcessXpImgSize(xp, needed);
 }
 
 void MenuTopPanelController::RefreshMenuTopPanelInfoNotIncludeXp(const PlayerData& playerData) {
@@ -101,11 +106,11 @@ void MenuTopPanelController::RefreshMenuTopPanelInfoNotIncludeXp(const PlayerDat
     if (TotalCardTxt)
         TotalCardTxt->SetText(
             OutOf(playerData.GetNumSoldierUnlocked(), std::ssize(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)));
-    NextExpToLevelUp_ = player.design_data().nextlevelexppoint();
-    UpdateProcessXpImgSize(player.levelxp(), NextExpToLevelUp_);
+    UpdateStaminaGUI(player.remainstaminaforenterbattle(), player.maxremainstaminaforenterbattle());
+    if (xpCountUps_ > 0) return;
+    UpdateProcessXpImgSize(player.levelxp(), player.design_data().nextlevelexppoint());
     ProcessXpEffect->Stop();
     ProcessXpEffect->Clear();
-    UpdateStaminaGUI(player.remainstaminaforenterbattle(), player.maxremainstaminaforenterbattle());
 }
 
 void MenuTopPanelController::AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData,
@@ -200,22 +205,23 @@ Routine MenuTopPanelController::IncreaseMoneyNumberOnGUI(Purse* purse, int64_t f
     MenuGUI().RefreshTopGUI();
 }
 
-void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int, int64_t thisXP, int64_t desXP, int64_t,
+void MenuTopPanelController::ProcessGainXp(bool isLevelUp, int thisLevel, int64_t thisXP, int64_t desXP, int64_t,
                                            bool needToCheckFirstPiece) {
-    StartRoutine(*this, IncreaseNumberOnGUI(thisXP, desXP, needToCheckFirstPiece, isLevelUp));
+    StartRoutine(*this, IncreaseNumberOnGUI(thisLevel, thisXP, desXP, needToCheckFirstPiece, isLevelUp));
 }
 
 void MenuTopPanelController::TakeNextLevel() {
     const XpGain next = CardUpgrade::TakeNextLevel();
-    ProcessGainXp(next.isLevelUp, next.levelBefore, next.xpBefore, next.xpBefore, 0, false);
+    ProcessGainXp(next.isLevelUp, next.levelBefore, 0, next.xpBefore, 0, false);
 }
 
-Routine MenuTopPanelController::IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp) {
+// To the end of that level at most: what is left over counts on from there once the next one has been celebrated.
+Routine MenuTopPanelController::IncreaseNumberOnGUI(int level, int64_t from, int64_t to, bool waitsForPiece,
+                                                    bool isLevelUp) {
     ++xpCountUps_;
-    const auto show = [this](int64_t xp) {
-        LevelXPTxt->SetText(std::to_string(xp));
-        UpdateProcessXpImgSize(xp, NextExpToLevelUp_);
-    };
+    const int64_t needed = DesignHelper::GetDesignPlayerData(level, 0).nextlevelexppoint();
+    to = std::min(to, needed);
+    const auto show = [this, level, needed](int64_t xp) { ShowXp(level, xp, needed); };
     if (waitsForPiece) {
         show(from);
         do co_await NextFrame{};  // the pieces are sent after this call

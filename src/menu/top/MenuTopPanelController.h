@@ -30,7 +30,7 @@ public:
     void Describe(Fields& f) override;
     void Created() override;
 
-    // A balance that is counting up goes on doing so.
+    // What is counting up goes on doing so.
     void RefreshMenuTopPanelInfo(const PlayerData& playerData);
     void RefreshMenuTopPanelInfoNotIncludeXp(const PlayerData& playerData);
     void AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData, std::function<void()> callback);
@@ -59,11 +59,12 @@ private:
     };
 
     void ShowXpTexts(const PlayerData& playerData);
+    void ShowXp(int level, int64_t xp, int64_t needed);
     void AnimateLevelText(int newLevel, std::function<void()> callback);
     void GoShopping(const Ref<Image>& pressed, const Ref<Image>& other);
     void CountUp(Purse& purse, int64_t balance, int64_t gain, int type);
     Routine IncreaseMoneyNumberOnGUI(Purse* purse, int64_t from, int64_t to);
-    Routine IncreaseNumberOnGUI(int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp);
+    Routine IncreaseNumberOnGUI(int level, int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp);
 
     Ref<Label> LevelTxt, LevelXPTxt, LevelXPSlashTxt, LevelMaxXPTxt, StaminaTxt, NextEnergyTimeTxt;
     Ref<Label> TotalCardTxt, TalentStoneTxt;  // where the scene has them
@@ -74,6 +75,5 @@ private:
     Ref<RewardFlight> flight_;
     float PlusDurationGain = 0;
     Vec2 ProcessXpMaxSize_;
-    int64_t NextExpToLevelUp_ = 0;
     int xpCountUps_ = 0;
 };

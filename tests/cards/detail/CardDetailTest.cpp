@@ -18,6 +18,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
+#include "menu/top/MenuTopPanelController.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -59,6 +60,21 @@ TEST_F(CardDetail, AnUpgradeIsRevealedAndLeadsToTheNextPlayerLevels) {
     TapAnywhere();
     SecondsUntilClosable(LEVEL_UP_DIALOG);
     EXPECT_EQ(Player().level(), 3);
+}
+
+TEST_F(CardDetail, TheBarCountsEachLevelToItsEnd) {
+    Play("upgradable Swordman 8 410; detail Swordman; tap InstantBuyBtn");
+    std::vector<std::string> ends;
+    for (int frame = 0; frame < 60 * 40; ++frame) {
+        if (frame % 30 == 0) TapAnywhere();
+        game.Step();
+        const Object& bar = MenuGUI().TopGUIPanel_GC->object();
+        const auto number = [&](const char* name) { return std::stoi(bar.Find(name)->Get<Label>()->Text()); };
+        ASSERT_LE(number("Xp/Now"), number("Xp/Next"));
+        const std::string end = std::to_string(number("Xp/Next"));
+        if (number("Xp/Now") == number("Xp/Next") && (ends.empty() || ends.back() != end)) ends.push_back(end);
+    }
+    EXPECT_EQ(ends.size(), size_t(Player().level() - 1)) << "every level that was reached was full before";
 }
 
 TEST_F(CardDetail, AValueIsScaledByTheLettersThatAreSeen) {
