@@ -25,7 +25,7 @@ void destroyChildrenIfActive(Object& parent) {
 
 void SetAnchor(UiRect& source, Anchor allign, float offsetX, float offsetY) {
     const Vec2 pivot = source.Pivot();
-    source.SetAnchor(allign);
+    if (allign != Anchor::Own) source.SetAnchor(allign);
     source.SetPivot(pivot);
     source.SetAnchoredPosition({offsetX, offsetY});
 }
