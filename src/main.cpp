@@ -139,8 +139,8 @@ int main(int argc, char** argv) {
         const bool hasGivenUp = PlayerData::Instance && PlayerData::Instance->IsSavingStopped() &&
                                 !IsOfLaterVersion(PlayerData::Instance->PlayerStuffDataFile);
         World::Clear();
-        ServerConnection::route = nullptr;
         Settings::Save();
+        ServerConnection::route = nullptr;
         SoundDevice::Close();
         app.reset();
         if (!hasGivenUp) return 0;

@@ -60,19 +60,27 @@ private:
     std::map<std::string, TlsContext> contexts_;
 };
 
+// Of all connections, for their thread alone.
+struct Common {
+    Trust trust;
+    int lookups = 0;  // hosts that the system is looking for
+};
+
 // Finds the host and connects to it.
 class Dialler : public std::enable_shared_from_this<Dialler> {
 public:
-    Dialler(Executor executor, Trust& trust, Address address)
-        : address_(std::move(address)), trust_(trust), resolver_(executor), socket_(executor) {}
+    Dialler(Executor executor, Common& common, Address address)
+        : address_(std::move(address)), common_(common), resolver_(executor), socket_(executor) {}
     virtual ~Dialler() = default;
 
     void Dial() {
         const auto found = [self = shared_from_this()](ErrorCode error, const tcp::resolver::results_type& places) {
+            --self->common_.lookups;
             if (error || self->hasHungUp_) return self->Failed(error.message());
             asio::async_connect(self->socket_, places,
                                 [self](ErrorCode error, const tcp::endpoint& place) { self->Reached(error, place); });
         };
+        ++common_.lookups;
         resolver_.async_resolve(address_.host, std::to_string(address_.port), found);
     }
 
@@ -100,11 +108,11 @@ private:
         const bool isHere = place.address().is_loopback() || socket_.local_endpoint(error).address() == place.address();
         if (!address_.isTls && !isHere) return Failed("what leaves this machine must be TLS");
         const std::string& proof = address_.fingerprint.empty() ? address_.host : address_.fingerprint;
-        SSL* tls = address_.isTls ? trust_.NewConnection(address_) : nullptr;
+        SSL* tls = address_.isTls ? common_.trust.NewConnection(address_) : nullptr;
         Connected(Stream(std::move(socket_), tls), isHere ? std::string(THIS_MACHINE) : proof);
     }
 
-    Trust& trust_;
+    Common& common_;
     tcp::resolver resolver_;
     Socket socket_;
     bool hasHungUp_ = false;
@@ -112,8 +120,8 @@ private:
 
 class Conversation : public Dialler, public WebSocket::Listener {
 public:
-    Conversation(Executor executor, Trust& trust, Address address, Wire::Events events)
-        : Dialler(executor, trust, std::move(address)), events_(std::move(events)) {}
+    Conversation(Executor executor, Common& common, Address address, Wire::Events events)
+        : Dialler(executor, common, std::move(address)), events_(std::move(events)) {}
 
     void Send(std::string message) {
         if (const auto socket = socket_.lock()) socket->Send(std::move(message));
@@ -162,8 +170,8 @@ private:
 
 class Exchange : public Dialler {
 public:
-    Exchange(Executor executor, Trust& trust, const Url& url, const HttpRequest& asked, HttpDone done)
-        : Dialler(executor, trust, url.address),
+    Exchange(Executor executor, Common& common, const Url& url, const HttpRequest& asked, HttpDone done)
+        : Dialler(executor, common, url.address),
           request_(asked.form.empty() ? http::verb::get : http::verb::post, url.target, 11, asked.form),
           deadline_(executor, std::chrono::milliseconds(int64_t(asked.seconds * 1000))),
           done_(std::move(done)) {
@@ -214,13 +222,14 @@ private:
 }  // namespace
 
 struct Network::Thread {
-    ~Thread() {
+    void End() {
         busy.reset();
         running.wait_for(std::chrono::milliseconds(500));
         io.stop();
+        running.wait();
     }
 
-    Trust trust;
+    Common common;
     asio::io_context io{1};
     asio::executor_work_guard<Executor> busy{io.get_executor()};
     std::future<void> running = std::async(std::launch::async, [this] {
@@ -230,7 +239,12 @@ struct Network::Thread {
 };
 
 Network::Network() = default;
-Network::~Network() = default;
+Network::~Network() {
+    if (thread_ == nullptr) return;
+    thread_->End();
+    // The system may look for a host for half a minute, and nothing stops it: this is left behind for it.
+    if (thread_->common.lookups > 0) (void)thread_.release();
+}
 
 Network::Thread& Network::Started() {
     if (thread_ == nullptr) thread_ = std::make_unique<Thread>();
@@ -240,12 +254,12 @@ Network::Thread& Network::Started() {
 std::unique_ptr<Wire> Network::Open(const Address& address, Wire::Events events) {
     const Executor executor = Started().io.get_executor();
     return std::make_unique<ConversationWire>(
-        executor, std::make_shared<Conversation>(executor, thread_->trust, address, std::move(events)));
+        executor, std::make_shared<Conversation>(executor, thread_->common, address, std::move(events)));
 }
 
 void Network::Fetch(const Url& url, HttpRequest request, HttpDone done) {
     const Executor executor = Started().io.get_executor();
-    asio::post(executor, [exchange = std::make_shared<Exchange>(executor, thread_->trust, url, request,
+    asio::post(executor, [exchange = std::make_shared<Exchange>(executor, thread_->common, url, request,
                                                                 std::move(done))] { exchange->Begin(); });
 }
 
