@@ -17,8 +17,9 @@ static bool ReadHeader(std::string_view name, ClipHeader& header) {
            header.takes > 0 && header.takes <= ClipHeader::MAX_TAKES && header.rate > 0 && header.frames[0] > 0;
 }
 
+// Never destroyed: a lost display ends the program while the device still plays them.
 static auto& Known() {
-    static std::map<std::string, std::unique_ptr<Clip>, std::less<>> clips;
+    static auto& clips = *new std::map<std::string, std::unique_ptr<Clip>, std::less<>>;
     return clips;
 }
 
