@@ -53,7 +53,10 @@ Driver::Driver(DriverOptions given)
     : options(std::move(given)),
       dataBefore_(Files::DataFolder()),
       log_([this](LogLevel level, std::string_view line) {
-          if (level == LogLevel::Error) errors_.emplace_back(line);
+          if (level == LogLevel::Error) {
+              const std::lock_guard lock(errorsLock_);
+              errors_.emplace_back(line);
+          }
           if (options.showsLog) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
       }),
       clock_(options.now) {
@@ -154,6 +157,17 @@ void Driver::ComposeWhenDue() {
     ::Picture::Draw(list, ::Picture::FilledPart(options.size));
 }
 
+std::vector<std::string> Driver::Errors() const {
+    const std::lock_guard lock(errorsLock_);
+    return errors_;
+}
+
+void Driver::ThrowNewError() {
+    const std::lock_guard lock(errorsLock_);
+    const size_t told = std::exchange(errorsTold_, errors_.size());
+    if (told < errors_.size() && !options.mayLogErrors) throw Failure("the game logged: " + errors_[told]);
+}
+
 void Driver::Step(int frames) {
     for (int frame = 0; frame < frames; ++frame) {
         if (!isRunning_) throw Failure("the game is not running");
@@ -162,8 +176,7 @@ void Driver::Step(int frames) {
         World::Step();
         ComposeWhenDue();
         if (World::IsQuitting()) Quit();
-        const size_t told = std::exchange(errorsTold_, errors_.size());
-        if (told < errors_.size() && !options.mayLogErrors) throw Failure("the game logged: " + errors_[told]);
+        ThrowNewError();
         if (!isRunning_) return;
     }
 }

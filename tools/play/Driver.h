@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -87,7 +88,7 @@ public:
     std::filesystem::path Picture(const std::string& name);
     Screen& screen() const;
 
-    const std::vector<std::string>& Errors() const { return errors_; }  // that the game has logged
+    std::vector<std::string> Errors() const;  // that the game has logged
     DriverOptions options;
 
 private:
@@ -95,9 +96,11 @@ private:
     void End();
     void TellScreen() const;
     void ComposeWhenDue();
+    void ThrowNewError();
 
     std::optional<Files::ScratchFolder> scratch_;
     std::filesystem::path dataBefore_;
+    mutable std::mutex errorsLock_;  // the thread that saves logs, too
     std::vector<std::string> errors_;
     size_t errorsTold_ = 0;
     Log::SinkGuard log_;

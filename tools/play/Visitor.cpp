@@ -61,7 +61,8 @@ void Visitor::Tell(const std::string& fault) {
 }
 
 void Visitor::CountErrors() {
-    while (errorsCounted_ < game.Errors().size()) Error(game.Errors()[errorsCounted_++]);
+    const std::vector<std::string> errors = game.Errors();
+    while (errorsCounted_ < errors.size()) Error(errors[errorsCounted_++]);
 }
 
 void Visitor::Error(const std::string& what) {
