@@ -14,7 +14,11 @@
 #include "profile/GameDataHelper.h"
 
 namespace {
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr unsigned MOST_SECONDS = 3600;
+#else
 constexpr unsigned MOST_SECONDS = 300;
+#endif
 
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
