@@ -1,6 +1,7 @@
 #include "engine/core/World.h"
 
 #include <chrono>
+#include <list>
 #include <mutex>
 #include <optional>
 
@@ -34,8 +35,9 @@ struct StageStep {
     World::Stage stage;
     std::function<void(float)> run;
 };
-std::vector<StageStep>& Stages() {
-    static std::vector<StageStep> stages;
+// A step may add another one while it runs.
+std::list<StageStep>& Stages() {
+    static std::list<StageStep> stages;
     return stages;
 }
 
