@@ -15,6 +15,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "shop/page/ShopTabGUI.h"
@@ -103,7 +104,7 @@ private:
     void VisitDialogs() {
         for (const Ref<IDialogGUIPanel>& dialog : MenuGUI().DialogPnl->Dialogs) {
             Play(1, [&] { MenuTour::ShowDialog(dialog->DialogID); });
-            MenuController::Instance->CancelFindingMatch();  // the search would lead away from here
+            Matchmaking::Instance->CancelFindingMatch();  // the search would lead away from here
             Play(0.5f, [] { MenuGUI().HideAllDialog(true); });
         }
         bool isShown = true;

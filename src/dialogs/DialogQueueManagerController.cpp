@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/StoredSettings.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/PlayerData.h"
@@ -19,7 +20,7 @@ REGISTER_COMPONENT(DialogQueueManagerController);
 DialogQueueManagerController::Moment DialogQueueManagerController::Now() {
     if (LoadingController::Instance->IsOverlayActive()) return Moment::Loading;
     if (!MenuController::Instance) return Moment::Battle;
-    return MenuController::Instance->IsSearching() ? Moment::Search : Moment::Menu;
+    return Matchmaking::Instance->IsSearchingBattle() ? Moment::Search : Moment::Menu;
 }
 
 bool DialogQueueManagerController::IsFree() {
@@ -47,7 +48,7 @@ void DialogQueueManagerController::ShowEffects() {
 bool DialogQueueManagerController::MayInterrupt() {
     const Moment now = Now();
     if ((now != Moment::Menu && now != Moment::Search) || World::FindComponent<SystemNotice>()) return false;
-    return now == Moment::Menu || MenuController::Instance->EndSearch();
+    return now == Moment::Menu || Matchmaking::Instance->EndSearch();
 }
 
 // What still holds is said again in the next menu.
@@ -70,7 +71,7 @@ void DialogQueueManagerController::Update(float) {
             return;
         case Moment::Battle: return;
         case Moment::Search:
-            if (Input::TakeBack()) MenuController::Instance->EndSearch();
+            if (Input::TakeBack()) Matchmaking::Instance->EndSearch();
             return WatchMenu();
         case Moment::Menu:
             WatchMenu();

@@ -1,4 +1,5 @@
-// The menu's way into a battle: the search for an opponent, and the hand-over.
+#include "menu/Matchmaking.h"
+
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
 #include "battle/online/NetworkManager.h"
@@ -10,19 +11,20 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/MenuController.h"
-#include "menu/MenuGUIController.h"
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Payout.h"
 #include "online/RemoteConfigController.h"
 
 using Gate = DialogQueueManagerController;
 
+REGISTER_COMPONENT(Matchmaking);
+
 constexpr int AI_WAIT_SECONDS = 3;
 constexpr float IDENTITY_SECONDS = 3;
 constexpr float GUEST_SECONDS = 8;  // for the host to lead into the battle
 constexpr std::string_view IDENTITY_EVENT = NetworkManager::RECEIVED_ENEMY_IDENTITY;
 
-void MenuController::StartFindingMatchProcessing() {
+void Matchmaking::StartFindingMatchProcessing() {
     const RemoteConfigController::FindMatchInfos band = RemoteConfigController::GetFindMatchInfos();
     DELAY_CONNECT_TO_SERVER_DURATION_ = band.onlineTimeOut;
     const int roll = Random::Shared().Int(1, 101);
@@ -32,52 +34,53 @@ void MenuController::StartFindingMatchProcessing() {
     isAi ? ConnectToServerToPlayOffline(AI_WAIT_SECONDS, AI_WAIT_SECONDS) : ConnectToServer();
 }
 
-void MenuController::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
-    if (std::exchange(IsConnecting, true)) return;
+void Matchmaking::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
+    if (IsConnecting()) return;
+    search_ = Search::ForAI;
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     GAME_SETTING::IS_FAKE_ONLINE = true;
     UpdatePlayerSceneData();
     searchWait_ = StartRoutine(*this, WaitForAI(Random::Shared().Int(minFindMatchTime, maxFindMatchTime)));
 }
 
-Routine MenuController::WaitForAI(int seconds) {
+Routine Matchmaking::WaitForAI(int seconds) {
     Log::Info("<>==### OFFLINE delayTime: " + std::to_string(seconds));
     co_await Seconds{float(seconds)};
-    IsConnecting = false;
     PlayOfflineMode(GAME_SETTING::IS_FAKE_ONLINE);
 }
 
-void MenuController::ConnectToServer() {
-    if (std::exchange(IsConnecting, true)) return;
+void Matchmaking::ConnectToServer() {
+    if (IsConnecting()) return;
+    search_ = Search::Online;
     GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
     GAME_SETTING::IS_FAKE_ONLINE = false;
     UpdatePlayerSceneData();
-    const auto matchFound = [menu = Ref(this)](bool isOnline) { menu->OnMatchFound(isOnline); };
-    const auto playOffline = [menu = Ref(this)] { menu->PlayOfflineMode(false); };
+    const auto matchFound = [search = Ref(this)](bool isOnline) { search->OnMatchFound(isOnline); };
+    const auto playOffline = [search = Ref(this)] { search->PlayOfflineMode(false); };
     if (NetworkManager::Instance) NetworkManager::Instance->ConnectToServer(matchFound, playOffline);
     Log::Info("Connect to server with Time out: " + std::to_string(DELAY_CONNECT_TO_SERVER_DURATION_));
     searchWait_ = StartRoutine(*this, ProcessSearchOnline(DELAY_CONNECT_TO_SERVER_DURATION_));
 }
 
-Routine MenuController::ProcessSearchOnline(int seconds) {
+Routine Matchmaking::ProcessSearchOnline(int seconds) {
     Log::Info("<>==### ProcessSearchOnline duration: " + std::to_string(seconds));
     co_await Seconds{float(seconds)};
     if (Gate::Now() != Gate::Moment::Loading) FallBackToAI();
 }
 
-void MenuController::FallBackToAI() {
+void Matchmaking::FallBackToAI() {
     CancelFindingOnlineMatch();
     PlayOfflineMode(true);
 }
 
-void MenuController::PlayOfflineMode(bool isFakeOnline) {
+void Matchmaking::PlayOfflineMode(bool isFakeOnline) {
     GAME_SETTING::IS_FAKE_ONLINE = isFakeOnline;
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     if (!isFakeOnline) UpdatePlayerSceneData();
     OnMatchFound(false);
 }
 
-void MenuController::OnMatchFound(bool isOnline) {
+void Matchmaking::OnMatchFound(bool isOnline) {
     searchWait_.Stop();
     if (Gate::Now() == Gate::Moment::Loading) return;  // the menu is being left already
     Log::Info(isOnline ? "OnMatchFound ONLINE" : "OnMatchFound OFFLINE");
@@ -85,7 +88,7 @@ void MenuController::OnMatchFound(bool isOnline) {
     Payout::PayAll();
     // A match that falls through is found a second time, with an AI. A training costs nothing to give up: it counts
     // once it has been fought to its end.
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !std::exchange(isBattleCounted_, true)) {
+    if (std::exchange(search_, Search::Found) != Search::Found && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) {
         if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) BattleEntry::CountBattle();
         Log::Info("<>==### MATCH FOUND ENTER: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
     }
@@ -101,29 +104,29 @@ void MenuController::OnMatchFound(bool isOnline) {
     if (NetworkManager::Instance) NetworkManager::Instance->ClearTimeoutOffline();
 }
 
-bool MenuController::IsHost() const {
+bool Matchmaking::IsHost() const {
     return NetworkManager::Instance->IsHost();
 }
 
-void MenuController::WaitForIdentity() {
+void Matchmaking::WaitForIdentity() {
     if (NetworkManager::Instance->HasEnemyIdentity()) return OnReceiveIdentity();
     Log::Info(" === >Start Wait For Identity 3 seconds");
     timeOutGoBack = IDENTITY_SECONDS;
-    EventSystemService::Instance->AddListener(nullptr, IDENTITY_EVENT, this, &MenuController::OnReceiveIdentity);
+    EventSystemService::Instance->AddListener(nullptr, IDENTITY_EVENT, this, &Matchmaking::OnReceiveIdentity);
 }
 
-void MenuController::StopWaitingForIdentity() {
+void Matchmaking::StopWaitingForIdentity() {
     timeOutGoBack = -1;
-    EventSystemService::Instance->RemoveListener(nullptr, IDENTITY_EVENT, this, &MenuController::OnReceiveIdentity);
+    EventSystemService::Instance->RemoveListener(nullptr, IDENTITY_EVENT, this, &Matchmaking::OnReceiveIdentity);
 }
 
-void MenuController::OnReceiveIdentity() {
+void Matchmaking::OnReceiveIdentity() {
     StopWaitingForIdentity();
     Log::Info(" OnReceiveIdentity <===");
     LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY, true);
 }
 
-void MenuController::CountDownIdentityWait(float dt) {
+void Matchmaking::Update(float dt) {
     if (timeOutGoBack <= 0) return;
     timeOutGoBack -= dt;
     if (timeOutGoBack > 0 || Gate::Now() == Gate::Moment::Loading) return;
@@ -131,32 +134,28 @@ void MenuController::CountDownIdentityWait(float dt) {
     FallBackToAI();
 }
 
-bool MenuController::IsSearching() const {
-    return IsConnecting || std::ranges::any_of(MenuGUI->TabGUIContents, [](auto& page) { return page->IsSearching(); });
-}
-
-bool MenuController::EndSearch() {
-    if (timeOutGoBack > 0) return false;
+bool Matchmaking::EndSearch() {
+    if (search_ == Search::None || search_ == Search::Found) return false;
     CancelFindingMatch();
-    for (const Ref<TabGUI>& page : MenuGUI->TabGUIContents) page->OnSearchEnded();
-    SetMainListTouchable(true);
-    if (const auto dialog = MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG))
-        MenuGUI->DialogPnl->Dismiss(*dialog);
+    Ended();
+    MenuController::Instance->SetMainListTouchable(true);
+    DialogController& dialogs = *DialogController::Instance;
+    if (const auto dialog = dialogs.GetDialogByID(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG)) dialogs.Dismiss(*dialog);
     return true;
 }
 
-void MenuController::CancelFindingMatch() {
+void Matchmaking::CancelFindingMatch() {
+    search_ = Search::None;
     CancelFindingOnlineMatch();
     searchWait_.Stop();
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, true, 0.2f, 0.25f);
 }
 
-void MenuController::CancelFindingOnlineMatch() {
-    IsConnecting = false;
+void Matchmaking::CancelFindingOnlineMatch() {
     StopWaitingForIdentity();
     if (NetworkManager::Instance) NetworkManager::Instance->CancelFindMatch();
 }
 
-void MenuController::UpdatePlayerSceneData() {
+void Matchmaking::UpdatePlayerSceneData() {
     Decks::HandOverToBattle();
 }

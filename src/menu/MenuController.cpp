@@ -15,7 +15,6 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
-#include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/MenuEntry.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/AnalyticGoogleController.h"
@@ -75,7 +74,6 @@ void MenuController::Destroyed() {
 }
 
 void MenuController::Restart() {
-    IsConnecting = false;
     PlayerData_GC = PlayerData::Instance;
     MenuGUI->DisplayDeActiveDialog(true);
     MenuEntry::CountDay();
@@ -104,9 +102,8 @@ void MenuController::OfferLandPack() {
 }
 
 // A computer that sleeps tells of it only afterwards, so each frame may be the last one before.
-void MenuController::Update(float dt) {
+void MenuController::Update(float) {
     Current_Seconds_Enter_Background_ = Device::Get().SecondsSinceBoot();
-    CountDownIdentityWait(dt);
 }
 
 void MenuController::Paused(bool paused) {
@@ -160,12 +157,6 @@ void MenuController::PlayPreviousVideo(int replayIndex) {
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
     ReplayBattleController::Prepare(replayIndex);
     LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
-}
-
-void MenuController::AutoDisplayBattleLog() {
-    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) return;
-    if (!MenuGUI->CheckActiveTab(TAB_GUI::START_BATTLE)) MenuGUI->SelectStartBattleTab();
-    MenuGUI->GetTabStartBattleGUI()->ReopenBattleLog();
 }
 
 void MenuController::ProcessGainXP() {

@@ -32,9 +32,7 @@ public:
     Ref<StaminaBattleController> StaminaBattle_GC;
     Ref<ShopOffers> Offers;
     Ref<MenuPromotionManager> menuPromotionManager;
-    bool IsConnecting = false;  // an opponent is being looked for
     bool AllTabMenuInit = false;
-    Event<> MatchFound;
 
     void Describe(Fields& f) override;
     void Created() override { Instance = this; }
@@ -49,22 +47,8 @@ public:
     void SetMainListCanvasActive(bool active);  // pages, tab bar and top panel
     void SetMainListTouchable(bool isTouchable);
 
-    // The way into a battle: Matchmaking.cpp. PLAYER_SCENE_DATA has its arena and rewards by then.
-    void StartFindingMatchProcessing();  // an AI by chance, or a player; while a search is under way nothing
-    void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);
-    void ConnectToServer();  // after its time-out an AI stands in
-    void OnMatchFound(bool isOnline);
-    bool IsHost() const;  // has made the room, and leads into the battle
-    void PlayOfflineMode(bool isFakeOnline);
-    bool IsSearching() const;
-    bool EndSearch();  // with its dialog. False: the other player has been found
-    void CancelFindingMatch();
-    void CancelFindingOnlineMatch();
-    void UpdatePlayerSceneData();
-
     void GotoTutorialGameScene();
     void PlayPreviousVideo(int replayIndex);
-    void AutoDisplayBattleLog();
 
     void ProcessGainXP();  // asks, once in a scene, whether the server answers and knows the player
     void OnVertifyFirebaseProcessingComplete();
@@ -78,19 +62,9 @@ private:
     void OnArenaChanged(MINI_MAP) { OfferLandPack(); }
     void OfferLandPack();
     Routine SwitchOffOthers(TAB_GUI tabID);
-    Routine WaitForAI(int seconds);
-    Routine ProcessSearchOnline(int seconds);
-    void FallBackToAI();
-    void WaitForIdentity();
-    void OnReceiveIdentity();
-    void CountDownIdentityWait(float dt);
-    void StopWaitingForIdentity();
 
     std::vector<Ref<Group>> MainCanvasList;
-    RoutineHandle switchOff_, searchWait_;
-    int DELAY_CONNECT_TO_SERVER_DURATION_ = 30;  // seconds
-    float timeOutGoBack = -1;                    // seconds left to wait for the other player, once he is found
-    bool isBattleCounted_ = false;
+    RoutineHandle switchOff_;
     ListenerKey menuCovered_ = 0, languageChosen_ = 0, arenaChanged_ = 0, cardMarked_ = 0, tablesTaken_ = 0;
     bool IsOnBackground_ = false, hasVerified_ = false;
     double Current_Seconds_Enter_Background_ = Device::Get().SecondsSinceBoot();

@@ -8,11 +8,13 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/hud/BattleLesson.h"
 #include "dialogs/DialogController.h"
+#include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Group.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/MapContentManager.h"
@@ -113,23 +115,23 @@ TEST_F(HomePage, ButtonAndBackKeyEndEitherKindOfSearch) {
     for (const bool isOnline : {false, true})
         for (const bool byKey : {false, true}) {
             game.Tap("FightBtn");
-            isOnline ? MenuController::Instance->ConnectToServer()
-                     : MenuController::Instance->ConnectToServerToPlayOffline(3, 3);
+            isOnline ? Matchmaking::Instance->ConnectToServer()
+                     : Matchmaking::Instance->ConnectToServerToPlayOffline(3, 3);
             game.Wait(0.6f);
             ASSERT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
             byKey ? Back() : Tap("CancelSearchBtn");
             game.Wait(7);
             ASSERT_FALSE(IsLoading() || !MenuController::Instance) << isOnline << byKey;
-            EXPECT_TRUE(Page().AllowsSwipe());
+            EXPECT_TRUE(DialogQueueManagerController::IsFree());
         }
 }
 
 TEST_F(HomePage, AMatchThatIsFoundCannotBeCancelledAndAnAIStandsInForAHostWhoNeverLeads) {
     game.Tap("FightBtn");
-    MenuController::Instance->ConnectToServer();
+    Matchmaking::Instance->ConnectToServer();
     game.Wait(0.6f);
-    MenuController::Instance->CancelFindingOnlineMatch();  // nobody is there to answer
-    MenuController::Instance->OnMatchFound(true);
+    Matchmaking::Instance->CancelFindingOnlineMatch();  // nobody is there to answer
+    Matchmaking::Instance->OnMatchFound(true);
     Back();
     EXPECT_TRUE(IsInFront(SEARCH_BATTLE_DIALOG));
     game.WaitUntil(IsLoading, "the battle's loading screen", 10);
@@ -173,7 +175,7 @@ TEST_F(HomePage, TheUncheckedSearchIsForNoRewardAndThePagesOwnButtonEndsIt) {
     EXPECT_TRUE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
     EXPECT_NE(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     Page().OnBtnCancelSearchingTouch();
-    EXPECT_TRUE(Page().IsSearchingBattle) << "not while that button is hidden";
+    EXPECT_TRUE(Matchmaking::Instance->IsSearchingBattle()) << "not while that button is hidden";
 
     Page().object().FindBelow("PageCancelBtn")->SetActive(true);
     Page().OnBtnCancelSearchingTouch();

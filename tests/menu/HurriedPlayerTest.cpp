@@ -11,6 +11,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/VellUtil.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
@@ -99,7 +100,7 @@ struct HurriedPlayer : testing::Test {
         game.TapAt({620, 1050});  // on nothing: the tip of the day's chests goes with the next tap
         game.Wait(0.5f);
         EXPECT_FALSE(MenuGUI().DialogPnl->IsActive);
-        EXPECT_FALSE(MenuController::Instance->IsConnecting);
+        EXPECT_FALSE(Matchmaking::Instance->IsSearchingBattle());
         EXPECT_TRUE(StartBattleTabGUINew::Instance->AllowsSwipe());
         for (const char* button : {"FightBtn", "SettingBtn", "AvatarBtn", "CoinBtn", "GemBtn", "DailyQuestBtn",
                                    "TabCard", "TabShop", "TabTournament"})

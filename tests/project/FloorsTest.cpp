@@ -51,7 +51,6 @@ using Include = std::pair<std::string, std::string>;
 
 // What still leads upwards. This list only gets shorter.
 const std::set<Include> EXCEPTIONS = {
-    {"menu/MenuController.cpp", "menu/home/StartBattleTabGUINew.h"},
     {"menu/MenuController.cpp", "shop/offers/MenuPromotionManager.h"},
     {"menu/MenuController.cpp", "shop/offers/ShopOffers.h"},
     {"menu/MenuController.cpp", "shop/page/ShopTabGUI.h"},
@@ -114,7 +113,7 @@ TEST(Project, NothingIncludesUpwards) {
 }
 
 TEST(Project, OnlyTheGateAsksWhetherTheScreenIsFree) {
-    constexpr const char* QUESTIONS[] = {"IsOverlayActive(", "->IsConnecting", ".IsConnecting"};
+    constexpr const char* QUESTIONS[] = {"IsOverlayActive(", "->IsSearchingBattle("};
     constexpr const char* MAY_ASK[] = {"app/loading/LoadingController", "dialogs/DialogQueueManagerController"};
     size_t found = 0;
     ForEachLine([&](const std::string& file, const std::string& line) {

@@ -12,6 +12,7 @@
 #include "Script.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "profile/GameDataHelper.h"
@@ -172,7 +173,7 @@ void Visit(Driver& game) {
         MenuTour::ShowDialog(id);
         game.Wait(0.5f);
     }
-    MenuController::Instance->ConnectToServerToPlayOffline(0, 1);
+    Matchmaking::Instance->ConnectToServerToPlayOffline(0, 1);
     const auto& battle = GameManagerController::Instance;
     game.WaitUntil([&] { return battle && battle->Client_GC->EnemyKingdom(); }, "both kingdoms");
     game.Wait(3);

@@ -7,6 +7,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/PlayerSceneData.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -89,7 +90,7 @@ void StartBattleTabGUINew::OnBtnStartBattleOnlinePressedWithoutCheckStamina() {
     PlayLoadingMusic();
     if (BattleEntry::CurrentRoad() == Road::Lesson) return MenuController::Instance->GotoTutorialGameScene();
     BeginSearch(Kind::Friendly);
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
 }
 
 void StartBattleTabGUINew::OnBtnStartBattleOfflinePressed() {
@@ -108,12 +109,12 @@ void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
 
 void StartBattleTabGUINew::FightAI(Kind kind) {
     BattleEntry::Prepare(kind, Random::Shared());
-    MenuController::Instance->PlayOfflineMode(false);
+    Matchmaking::Instance->PlayOfflineMode(false);
 }
 
 void StartBattleTabGUINew::BeginSearch(Kind kind) {
     BattleEntry::Prepare(kind, Random::Shared());
-    IsSearchingBattle = true;
+    Matchmaking::Instance->Begin();
     MenuController::Instance->SetMainListTouchable(false);
     searchStart_.Stop();
     searchStart_ = StartRoutine(*MenuController::Instance, StartSearchingBattle());  // outlives a change of tabs
@@ -121,7 +122,6 @@ void StartBattleTabGUINew::BeginSearch(Kind kind) {
 
 Routine StartBattleTabGUINew::StartSearchingBattle() {
     co_await Seconds{0.1f};
-    if (!IsSearchingBattle) co_return;
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FIGHT_FIND_MATCH, 1);
     MenuGUI().DialogPnl->ShowSearchBattleDialog(true);
 }
@@ -129,13 +129,13 @@ Routine StartBattleTabGUINew::StartSearchingBattle() {
 void StartBattleTabGUINew::OnSearchEnded() {
     const bool wasAboutToOpen = searchStart_.IsRunning();
     searchStart_.Stop();
-    if (std::exchange(IsSearchingBattle, false) && !wasAboutToOpen) DisplaySelectMapPanel(true);
+    if (!wasAboutToOpen) DisplaySelectMapPanel(true);
 }
 
 // ---- a search that is shown on the page itself ----
 
 void StartBattleTabGUINew::OnBtnCancelSearchingTouch() {
-    if (!CancelBtn->object().IsActiveSelf() || !IsSearchingBattle || !MenuController::Instance->EndSearch()) return;
+    if (!CancelBtn->object().IsActiveSelf() || !Matchmaking::Instance->EndSearch()) return;
     StartRoutine(*this, CancelSearchingBattle());
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, true, 2, 0.25f);
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/home/MapContentSlot.h"
 #include "menu/home/StartBattleTabGUINew.h"
@@ -35,7 +36,7 @@ void SearchBattleDialogController::Describe(Fields& f) {
 
 void SearchBattleDialogController::Initialize() {
     FindingTxt->SetText(LocalizeService::Instance->GetText("searching_text_1"));
-    MenuController::Instance->MatchFound.Add(this, &SearchBattleDialogController::OnMatchFound);
+    Matchmaking::Instance->MatchFound.Add(this, &SearchBattleDialogController::OnMatchFound);
     if (SlotDrawMap->ChildCount() > 0) return;
     IconSearchOrigiPosition = IconSearch->AnchoredPosition();
     for (const Template* arena : mapTemplates_)
@@ -50,7 +51,7 @@ void SearchBattleDialogController::AssignData(const std::any&) {
     circling_ = StartRoutine(*this, AnimationSearchingIcon());
     if (LocalizeService::Instance->GetCurrentGameLanguage() != "fa") DotTxt->TypeTo("...", 1).Loops(-1);
     AllowCancel(true);
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
 }
 
 void SearchBattleDialogController::OnMatchFound() {
@@ -78,7 +79,7 @@ void SearchBattleDialogController::AllowCancel(bool isAllowed) {
 }
 
 void SearchBattleDialogController::OnBtnCancelTouch() {
-    if (CancelButton->IsInteractable()) MenuController::Instance->EndSearch();
+    if (CancelButton->IsInteractable()) Matchmaking::Instance->EndSearch();
 }
 
 void SearchBattleDialogController::ShowDialog(const Callback&, bool) {

@@ -11,6 +11,7 @@
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/VellUtil.h"
+#include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
@@ -111,6 +112,7 @@ void StartBattleTabGUINew::Initialize() {
     questsChanged_ = DailyQuestController::Instance->Changed.Add(this, &StartBattleTabGUINew::OnQuestsChanged);
     questsDrawn_ = DailyQuestController::Instance->Drawn.Add(this, &StartBattleTabGUINew::ReportLogin);
     MenuGUI().DialogPnl->BattleConfirmed.Add(this, &StartBattleTabGUINew::OnBattleConfirmed);
+    Matchmaking::Instance->Ended.Add(this, &StartBattleTabGUINew::OnSearchEnded);
     giftClaimed_ = PlayerData::Instance->ThankYouRewardClaimed.Add(this, &StartBattleTabGUINew::RefreshEventButton);
     StartRoutine(*this, FinishInitializing());
 }
@@ -176,7 +178,7 @@ void StartBattleTabGUINew::OnOpen() {
     Log::Info("Application target framerate: " + std::to_string(CleanUpService::TargetFrameRate()));
     MenuLesson::Instance->StartBattleTabOpened(SearchBtnPnl);
     MenuGUI().RefreshCardTabNotify();
-    MenuController::Instance->AutoDisplayBattleLog();
+    AutoDisplayBattleLog();
     ReportLogin();
 }
 
@@ -198,7 +200,7 @@ void StartBattleTabGUINew::OnClose() {
 }
 
 bool StartBattleTabGUINew::AllowsSwipe() const {
-    return !IsSearchingBattle && contentShowing && !tomeBoard->IsOpen();
+    return contentShowing && !tomeBoard->IsOpen();
 }
 
 bool StartBattleTabGUINew::OnBackKey() {
@@ -269,7 +271,9 @@ void StartBattleTabGUINew::CloseContent() {
     ShowContent(false);
 }
 
-void StartBattleTabGUINew::ReopenBattleLog() {
+void StartBattleTabGUINew::AutoDisplayBattleLog() {
+    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) return;
+    if (!MenuGUI().CheckActiveTab(TabID)) MenuGUI().SelectStartBattleTab();
     StartRoutine(*this, OpenBattleLogWhenReady());
 }
 

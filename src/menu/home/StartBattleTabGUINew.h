@@ -33,8 +33,7 @@ public:
     Ref<Image> TutAvatarProfileHighlightImg_;
     Ref<Label> PlayerNameTxt, AnnounceTxt;
     bool StartBattleCheckChest = true, StartBattleCheckDayChest = true;  // the two warnings before a battle are armed
-    bool IsSearchingBattle = false;
-    bool contentShowing = true;  // no side panel is open
+    bool contentShowing = true;                                          // no side panel is open
 
     void Describe(Fields& f) override;
     void Created() override;
@@ -44,8 +43,6 @@ public:
     bool OnBackKey() override;
     void OnProfileCorrected() override;
     void OnTablesTaken() override;
-    bool IsSearching() const override { return IsSearchingBattle; }
-    void OnSearchEnded() override;
     bool AllowsNews() const override { return contentShowing && !IsPayingOut(); }
 
     void OnBtnStarBattleOnlinePressed();
@@ -73,7 +70,7 @@ public:
     void OpenSidePanel(StartBattleContentID id);
     void CloseSidePanel(StartBattleContentID id);
     void CloseContent() override;  // whichever is open, at once and without a sound
-    void ReopenBattleLog();        // as soon as it is ready. SHOW_BATTLE_LOG_IN_MENU stands until it is open
+    void AutoDisplayBattleLog();   // as soon as it is ready. SHOW_BATTLE_LOG_IN_MENU stands until it is open
     void ShowContent(bool isAnim) { MoveContent(true, isAnim); }
     void HideContent(bool isAnim) { MoveContent(false, isAnim); }
 
@@ -103,6 +100,7 @@ private:
     void OnBattleConfirmed();
     void FightAI(BattleEntry::Kind kind);
     void BeginSearch(BattleEntry::Kind kind);
+    void OnSearchEnded();
     Routine StartSearchingBattle();
     Routine CancelSearchingBattle();
 

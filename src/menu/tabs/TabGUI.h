@@ -18,15 +18,13 @@ public:
     void Initialize() override;
     void Open(const Callback& callback, bool isAnim) override;
 
-    virtual void CloseContent() {}                      // what lies open on it
-    virtual bool OnBackKey() { return false; }          // true: it had something to close
-    virtual void OnProfileCorrected() {}                // by the server
-    virtual void OnTablesTaken();                       // under a search: what shows anything of them is built anew
-    virtual bool IsSearching() const { return false; }  // for an opponent
-    virtual void OnSearchEnded() {}                     // without one
-    virtual bool AllowsNews() const { return false; }   // that can wait: while this page is shown
-    virtual int BadgeNumber() const { return 0; }       // on its button in the bar
-    virtual bool AllowsSwipe() const { return true; }   // every page is asked, shown or not
+    virtual void CloseContent() {}                     // what lies open on it
+    virtual bool OnBackKey() { return false; }         // true: it had something to close
+    virtual void OnProfileCorrected() {}               // by the server
+    virtual void OnTablesTaken();                      // under a search: what shows anything of them is built anew
+    virtual bool AllowsNews() const { return false; }  // that can wait: while this page is shown
+    virtual int BadgeNumber() const { return 0; }      // on its button in the bar
+    virtual bool AllowsSwipe() const { return true; }  // every page is asked, shown or not
 
 protected:
     virtual void OnEndOpen() {}  // at the end of Open, while the page still slides

@@ -27,7 +27,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
-#include "menu/MenuController.h"
+#include "menu/Matchmaking.h"
 #include "online/ServerConnection.h"
 #include "online/ServerNotices.h"
 #include "online/link/Link.h"
@@ -59,7 +59,7 @@ public:
             rival->Search();
             game.WaitUntil([&] { return rival->IsInRoom(); }, "the rival's room");
         }
-        MenuController::Instance->StartFindingMatchProcessing();
+        Matchmaking::Instance->StartFindingMatchProcessing();
         if (!seats_.gameCreates) return;
         game.WaitUntil([] { return NetworkManager::Instance->IsHost(); }, "the game's room");
         rival->Search();
@@ -159,7 +159,7 @@ TEST(Duel, OverASlowLineBothSeeOneBattleAndNoHonestMoveIsRefused) {
 
 TEST(Duel, TwoWhoSearchInTheSameInstantMeet) {
     Duel duel({true, true});
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     duel.rival->Search();
     duel.WaitForFight();
     EXPECT_EQ(Duel::Enemy().KingdomName, "Rival");
@@ -183,7 +183,7 @@ TEST(Duel, WhoHasPlayedSinceBeforeAPublishMeetsNewcomersByTheNewTables) {
 
 TEST(Duel, WhoStaysAloneMeetsTheAI) {
     Duel duel({true, true});
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     duel.game.Wait(2.9f);
     EXPECT_FALSE(LoadingController::Instance->IsOverlayActive());
     duel.game.Wait(0.4f);
@@ -209,7 +209,7 @@ struct PasserBy : online::RoomReports {
 
 TEST(Duel, WhoEntersTheRoomAndLeavesAtOnceDoesNotEndTheSearch) {
     Duel duel({true, true});
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     duel.game.WaitUntil([] { return NetworkManager::Instance->IsHost(); }, "the game's room");
     {
         PasserBy passerBy(duel);
@@ -234,15 +234,15 @@ TEST(Duel, WhoMeetsTheAIInPlaceOfASilentRivalLeavesHisRoom) {
 
 TEST(Duel, ACancelledSearchLeavesNoRoomBehind) {
     Duel duel({true, true});
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     duel.game.Wait(1);
-    MenuController::Instance->CancelFindingMatch();
+    Matchmaking::Instance->CancelFindingMatch();
     duel.game.Wait(0.2f);
     duel.rival->Search();
     duel.game.Wait(8);
     EXPECT_TRUE(duel.rival->IsRoomCreator());
     ASSERT_EQ(Scenes::Current(), SCENE_NAME::MENU);
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     duel.WaitForFight();
     EXPECT_TRUE(Duel::Battle().IsOnline());
 }

@@ -20,7 +20,7 @@
 #include "battle/sim/HandPlayer.h"
 #include "cards/rules/Decks.h"
 #include "engine/core/World.h"
-#include "menu/MenuController.h"
+#include "menu/Matchmaking.h"
 #include "online/RemoteConfigController.h"
 #include "online/ServerConnection.h"
 #include "profile/PlayerData.h"
@@ -101,7 +101,7 @@ PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player
     const Ref<Rival> rival = Rival::Come(server, words[0] == "hosts");
     rival->deploys = true;
     rival->Search();
-    MenuController::Instance->StartFindingMatchProcessing();
+    Matchmaking::Instance->StartFindingMatchProcessing();
     game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");
     if (words.Count() > 1) route->trouble.delay = words.Seconds(1);
 }
