@@ -154,12 +154,25 @@ const Sprite* GetMiniMapIcon(MINI_MAP arena) {
     return GetSprite("map_" + std::to_string(static_cast<int>(arena) + 1));
 }
 
+static std::string TalentIcon(SIMPLE_TALENT_ID kind) {
+    using enum SIMPLE_TALENT_ID;
+    switch (kind) {
+        case REDUCE_ATK_SPEED: return "icon_atkspeed";
+        case ADD_MOVE_SPEED: return "icon_movespeed";
+        case ADD_RANGE: return "icon_range";
+        case REDUCE_DEPLOY: return "icon_deploytime";
+        case REDUCE_STAMINA: return "icon_stamina";
+        case ADD_COUNT: return "icon_count";
+        case ADD_SUMMON: return "icon_summon";
+        case ADD_AREA_DAMAGE: return "icon_areadamage";
+        case HEALTH: return "icon_hp";
+        case DAMAGE: return "icon_damage";
+    }
+    return {};
+}
 const Sprite* GetIconSkillTalent(bool isDisable, SIMPLE_TALENT_ID kind) {
-    constexpr const char* ICONS[] = {"atkspeed", "movespeed", "range",      "deploytime", "stamina",
-                                     "count",    "summon",    "areadamage", "hp",         "damage"};
-    const auto index = static_cast<size_t>(kind);
-    if (index >= std::size(ICONS)) return nullptr;
-    return GetSprite(std::string("icon_") + ICONS[index] + (isDisable ? "_disable" : "_available"));
+    const std::string icon = TalentIcon(kind);
+    return icon.empty() ? nullptr : GetSprite(icon + (isDisable ? "_disable" : "_available"));
 }
 
 const Sprite* GetAuthenticationIconSprite(AUTHENTICATION_METHOD method) {

@@ -9,7 +9,7 @@
 #include "design/Ser_Soldier.h"
 #include "foundation/CharacterSoldierKind.h"
 
-// What a talent changes. The number is also the row of its texts and the index of its icon.
+// What a talent changes. The number is also the row of its texts.
 NAMED_ENUM(SIMPLE_TALENT_ID, REDUCE_ATK_SPEED = 0, ADD_MOVE_SPEED = 1, ADD_RANGE = 2, REDUCE_DEPLOY = 3,
            REDUCE_STAMINA = 4, ADD_COUNT = 5, ADD_SUMMON = 6, ADD_AREA_DAMAGE = 7, HEALTH = 8, DAMAGE = 9);
 
