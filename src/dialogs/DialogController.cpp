@@ -11,6 +11,7 @@ REGISTER_COMPONENT(DialogController);
 
 constexpr float SWAP_SECONDS = 0.05f;  // of a dialog beneath, going and coming back
 constexpr float PAGES_SECONDS = 0.1f;
+constexpr float FADE_SHARE = 0.6f;  // of a dialog's fade, which ends slowly: then it is gone for the eye
 
 static void PlayCancelSound() {
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1);
@@ -216,7 +217,8 @@ void DialogController::FadeOut(IDialogGUIPanel& panel, const Callback& callback)
     PutToRest(panel);
     panel.CanvasGroupComponent->FadeTo(0, seconds).Ease(Ease::OutQuart);
     const Ref<IDialogGUIPanel> fading = &panel;
-    hidings_.push_back({fading, callback, object().After(seconds, [this, fading] { EndHiding(*fading); })});
+    hidings_.push_back(
+        {fading, callback, object().After(FADE_SHARE * seconds, [this, fading] { EndHiding(*fading); })});
 
     if (const Ref<Group> pages = TabContentPnlCanvasGroup) {
         Tween::CompleteAll(*pages);
@@ -224,7 +226,7 @@ void DialogController::FadeOut(IDialogGUIPanel& panel, const Callback& callback)
     }
 }
 
-// When its time is over, or earlier when the dialog is needed again. Nothing when it is not fading.
+// When it is out of sight, or earlier when the dialog is needed again. Nothing when it is not fading.
 void DialogController::EndHiding(const IDialogGUIPanel& fading) {
     const auto found = std::ranges::find_if(hidings_, [&](const Hiding& hiding) { return hiding.panel == &fading; });
     if (found == hidings_.end()) return;

@@ -30,14 +30,14 @@ Ref<Object> selected;
 constexpr int ORDINARY_THRESHOLD = 10;
 int dragThreshold = ORDINARY_THRESHOLD;
 
-// Taps at one place, one soon after the other.
-struct TapRow {
+// The latest touch at a place.
+struct Tap {
     Vec2 place;
-    double last = -1;   // when the latest began
-    double pause = 0;   // before it; 0: it is the first
-    double until = -1;  // they have closed something, and go on as if it were still there
+    double at;
+    double pause;          // since the one before it there; 0: there was none
+    bool isForWhatClosed;  // or would have been, had that stayed
 
-    bool IsAt(Vec2 point) const { return Distance(point, place) < 150; }
+    bool IsNear(Vec2 point) const { return Distance(point, place) < 150; }
 };
 struct MovingPanel {
     Ref<Object> panel;
@@ -45,11 +45,13 @@ struct MovingPanel {
 };
 struct Unseen {
     double closedAt = -10;
-    TapRow row;
+    std::vector<Tap> taps;
     std::vector<MovingPanel> moving;
 };
 Unseen unseen;
-constexpr double CLOSED_SECONDS = 0.4, SLOWEST_ROW = 1, LONGEST_ROW = 2;
+constexpr double EYE_SECONDS = 0.2;   // until what has closed is gone for the eye, too
+constexpr double HAND_SECONDS = 0.4;  // until a finger that is still tapping can have heard of it
+constexpr double SLOWEST_ROW = 1, LONGEST_SLOW_ROW = 2;
 
 void ForgetTaps() {
     unseen = {};
@@ -77,15 +79,27 @@ bool IsBelow(Ref<Object> object, const Object* above) {
     return false;
 }
 
-void CountInRow(Vec2 place) {
-    TapRow& row = unseen.row;
-    const double now = World::RealTime(), pause = now - row.last;
-    const bool isNext = row.last >= 0 && row.IsAt(place) && pause < SLOWEST_ROW;
-    if (!isNext) row = {place};
-    if (isNext) row.pause = pause;
-    row.last = now;
-    if (isNext && now < row.until)
-        row.until = std::min(now + std::max(CLOSED_SECONDS, 1.25 * pause), unseen.closedAt + LONGEST_ROW);
+const Tap* LatestTapNear(Vec2 point) {
+    std::erase_if(unseen.taps, [](const Tap& tap) { return World::RealTime() - tap.at >= SLOWEST_ROW; });
+    const auto found = std::ranges::find_if(unseen.taps, [&](const Tap& tap) { return tap.IsNear(point); });
+    return found == unseen.taps.end() ? nullptr : &*found;
+}
+
+// Whoever taps on at one place, as quickly as before, has not yet seen that something has closed there.
+bool IsStillForWhatClosed(Vec2 point) {
+    const Tap* const before = LatestTapNear(point);
+    if (before == nullptr || !before->isForWhatClosed) return false;
+    const double now = World::RealTime(), pause = now - before->at;
+    if (pause < HAND_SECONDS || now < unseen.closedAt + HAND_SECONDS) return true;
+    return pause < 1.25 * before->pause && now < unseen.closedAt + LONGEST_SLOW_ROW;
+}
+
+void NoteTap(Vec2 place) {
+    const Tap* const before = LatestTapNear(place);
+    const double now = World::RealTime();
+    const Tap tap{place, now, before ? now - before->at : 0, IsStillForWhatClosed(place)};
+    std::erase_if(unseen.taps, [&](const Tap& each) { return each.IsNear(place); });
+    unseen.taps.push_back(tap);
 }
 
 // All objects from the old one up to the first that both share are left, those down to the new one are entered.
@@ -254,9 +268,8 @@ Ref<Object> Pointer::Selected() {
 }
 
 void Pointer::TellClosed() {
-    TapRow& row = unseen.row;
     unseen.closedAt = World::RealTime();
-    if (row.pause > 0) row.until = row.last + std::max(CLOSED_SECONDS, 1.25 * row.pause);
+    for (Tap& tap : unseen.taps) tap.isForWhatClosed = true;
 }
 
 void Pointer::TellMoving(Object& panel, float seconds) {
@@ -264,12 +277,12 @@ void Pointer::TellMoving(Object& panel, float seconds) {
     std::erase_if(unseen.moving,
                   [&](const MovingPanel& each) { return !each.panel || each.panel == &panel || each.until <= now; });
     unseen.moving.push_back({&panel, now + seconds});
-    unseen.row.until = -1;  // the next taps may be meant for this
+    for (Tap& tap : unseen.taps) tap.isForWhatClosed = false;  // the next ones may be meant for this
 }
 
 bool Pointer::Ignores(Vec2 screen) {
     const double now = World::RealTime();
-    if (now < unseen.closedAt + CLOSED_SECONDS || (now < unseen.row.until && unseen.row.IsAt(screen))) return true;
+    if (now < unseen.closedAt + EYE_SECONDS || IsStillForWhatClosed(screen)) return true;
     const auto isMoving = [now](const MovingPanel& each) { return now < each.until; };
     if (std::ranges::none_of(unseen.moving, isMoving)) return false;
     const Ref<Object> top = TopAt(screen);
@@ -299,7 +312,7 @@ void Pointer::Step() {
         if (touch.phase == Touch::Began) {
             if (finger.isDown) Lift(finger, true);
             const bool isTaken = !Ignores(touch.position);
-            CountInRow(touch.position);
+            NoteTap(touch.position);
             if (isTaken) Press(finger, touch);
             continue;
         }

@@ -22,7 +22,10 @@ void SlidingPage::Initialize(float animTime) {
 
 void SlidingPage::SetActiveTabGUI(bool isActive, float alpha) {
     IsActive = isActive;
-    if (CanvasGroupTab) CanvasGroupTab->alpha = alpha >= 0 ? alpha : isActive ? 1.0f : 0.0f;
+    if (CanvasGroupTab) {
+        CanvasGroupTab->alpha = alpha >= 0 ? alpha : isActive ? 1.0f : 0.0f;
+        CanvasGroupTab->blocksTouches = isActive;
+    }
     if (isActive || IsSwitchedOffWhenClosed()) object().SetActive(isActive);
     TabPnl->SetAnchoredPosition({0, isActive ? 0 : DEACTIVE_HIDE_POSITION});
 }
@@ -48,6 +51,7 @@ void SlidingPage::Close(const Callback& callback, bool isAnim) {
         if (callback) callback();
         return;
     }
+    if (CanvasGroupTab) CanvasGroupTab->blocksTouches = false;  // what it uncovers is there at once
     slide_ = Slide(0, SlideStartY(*C_RectTransform), 0, AnimationCloseSpeed).Then([this, callback] {
         SetActiveTabGUI(false, 1);
         OnClose();

@@ -73,22 +73,22 @@ TEST_F(UiTest, NoTouchIsTakenWhereThingsHaveJustClosedOrStillMove) {
         return notes;
     };
     Pointer::TellClosed();
-    EXPECT_EQ(tap(B, 0.45f), "");
-    EXPECT_EQ(tap(B, 0), "bC ");
+    EXPECT_EQ(tap(B, 0.2f), "") << "it is still to be seen";
+    EXPECT_EQ(tap(B, 1), "bC ") << "a finger from elsewhere is free";
 
-    // Taps in a row go on for a while after what they have closed; elsewhere a finger is free.
-    tap(A, 0.5f);
-    tap(A, 0);
-    Pointer::TellClosed();
-    Run(0.45f);
-    EXPECT_EQ(tap(B, 0), "bC ");
-    tap(A, 0.5f);
-    tap(A, 0);
-    Pointer::TellClosed();
-    Run(0.5f);
-    EXPECT_EQ(tap(A, 0.5f), "");
-    EXPECT_EQ(tap(A, 0.8f), "");
-    EXPECT_EQ(tap(A, 0), "aC ");
+    // Whoever taps on at one place has not seen it close, however often; with two thumbs, too.
+    for (const float pause : {0.15f, 0.3f, 0.7f}) {
+        tap(A, pause / 2);
+        tap(B, pause / 2);
+        tap(A, pause / 2);
+        tap(B, 0);
+        Pointer::TellClosed();
+        Run(pause / 2);
+        for (int taps = 0; taps < (pause < 0.4f ? 30 : 2); ++taps)
+            for (const Vec2 place : {A, B}) EXPECT_EQ(tap(place, pause / 2), "") << pause << ", tap " << taps;
+        Run(std::max(0.4f, pause));
+        EXPECT_EQ(tap(A, 1), "aC ") << "now he means what he sees";
+    }
 
     Pointer::TellMoving(*panel, 0.3f);
     EXPECT_EQ(tap(A, 0), "");
