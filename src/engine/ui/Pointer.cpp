@@ -146,6 +146,13 @@ void Release(Finger& finger) {
     event.pressed = nullptr;
 }
 
+bool IsDragged(const Ref<Object>& object) {
+    return std::ranges::any_of(fingers, [&](const auto& each) {
+        const Finger& finger = each.second;
+        return finger.isDown && finger.event.isDragging && finger.event.dragged == object;
+    });
+}
+
 void Move(Finger& finger, const Touch& touch) {
     PointerEvent& event = finger.event;
     event.delta = touch.position - event.position;
@@ -155,6 +162,11 @@ void Move(Finger& finger, const Touch& touch) {
     if (event.delta == Vec2{} || !event.dragged) return;
 
     if (!event.isDragging && Distance(event.position, event.pressPosition) >= float(dragThreshold)) {
+        if (IsDragged(event.dragged)) {  // it follows the finger that has it
+            finger.mayClick = false;
+            event.dragged = nullptr;
+            return Release(finger);
+        }
         event.isDragging = true;
         // What is dragged away is not clicked; a button that moves with its list lets go.
         if (event.pressed != event.dragged) {

@@ -49,7 +49,7 @@ void ScrollView::Enabled() {
 void ScrollView::Disabled() {
     std::erase(running, this);
     isDragged_ = false;
-    speed_ = {};
+    Stop();
 }
 
 void ScrollView::StepAll(float seconds) {
@@ -79,20 +79,13 @@ void ScrollView::OnPointer(PointerEvent& event) {
     if (!content) return;
     switch (event.kind) {
         case PointerKind::PotentialDrag:
-            event.wasCaught = speed_.Length() > CAUGHT;
-            speed_ = {};
+            event.wasCaught = speed_.Length() > CAUGHT;  // not when the wheel moves it: a mouse presses what it is on
+            Stop();
             break;
         case PointerKind::BeginDrag: BeginDrag(event); break;
         case PointerKind::Drag: Drag(event); break;
         case PointerKind::EndDrag: EndDrag(event); break;
-        case PointerKind::Scroll: {
-            constexpr float NOTCH = 600;  // units a second
-            if (vertical)
-                speed_.y -= event.delta.y * NOTCH;
-            else
-                speed_.x += event.delta.y * NOTCH;
-            break;
-        }
+        case PointerKind::Scroll: Wheel(event.delta.y); break;
         default: break;
     }
 }
@@ -125,7 +118,24 @@ void ScrollView::EndDrag(PointerEvent&) {
     isDragged_ = false;
 }
 
+void ScrollView::Wheel(float notches) {
+    constexpr float NOTCH = 300;  // units
+    if (isDragged_) return;
+    speed_ = {};
+    wheelWay_ += vertical ? Vec2{0, -notches * NOTCH} : Vec2{notches * NOTCH, 0};
+}
+
 void ScrollView::Glide(float seconds) {
+    if (wheelWay_ != Vec2{}) {
+        const Vec2 step = wheelWay_.Length() > NEAR ? wheelWay_ * std::min(1.0f, SPRING * seconds) : wheelWay_;
+        wheelWay_ -= step;
+        MoveContent(step);
+        if (const Vec2 past = edge == ScrollEdge::Free ? Vec2{} : Overshoot(); past != Vec2{}) {
+            MoveContent(-past);
+            wheelWay_ = {};
+        }
+        return;
+    }
     const Vec2 past = edge == ScrollEdge::Free ? Vec2{} : Overshoot();
     if (past == Vec2{} && speed_ == Vec2{}) return;
     const auto axis = [&](float past, float& speed) {
@@ -302,6 +312,13 @@ void Pager::EndDrag(PointerEvent& event) {
         if (WayTo(i).LengthSquared() < WayTo(nearest).LengthSquared()) nearest = i;
     if (nearest == Page() && std::abs(speed) > FLICK) nearest += speed < 0 ? 1 : -1;
     GoTo(nearest);
+}
+
+void Pager::Wheel(float notches) {
+    notches_ += notches;
+    if (std::abs(notches_) < 1 || IsDragged()) return;
+    GoTo(std::max(0, Page() + (notches_ < 0 ? 1 : -1)));
+    notches_ = 0;
 }
 
 void Pager::Glide(float seconds) {

@@ -36,7 +36,7 @@ public:
 
     bool IsDragged() const { return isDragged_; }
     bool Follows(Vec2 way) const;  // a finger that moves so: there is more to be seen, or it has not come to rest
-    void Stop() { speed_ = {}; }
+    void Stop() { speed_ = wheelWay_ = {}; }
 
     static void StepAll(float seconds);  // part of every frame
 
@@ -44,6 +44,7 @@ protected:
     virtual void BeginDrag(PointerEvent& event);
     virtual void EndDrag(PointerEvent& event);
     virtual void Glide(float seconds);
+    virtual void Wheel(float notches);
     void MoveContent(Vec2 by);
     Vec2 speed_;  // units a second
 
@@ -62,6 +63,7 @@ private:
 
     bool isDragged_ = false, hasFingerMoved_ = false;  // the second: in this frame
     Vec2 dragFrom_, contentFrom_, lastPlace_;
+    Vec2 wheelWay_;  // that the content has still to go
     Vec2 told_{-1, -1};
     std::vector<Binding> onChange_;
     Ref<UiRect> horizontalBar_, verticalBar_;  // their anchors show the part that is seen
@@ -87,11 +89,13 @@ protected:
     void BeginDrag(PointerEvent& event) override;
     void EndDrag(PointerEvent& event) override;
     void Glide(float seconds) override;
+    void Wheel(float notches) override;
 
 private:
     const std::vector<UiRect*>& Pages() const;
 
     mutable std::vector<UiRect*> pages_;
     int page_ = 0;
+    float notches_ = 0;  // of the wheel, that have not turned a page yet
     bool isMoving_ = true, movedByTouch_ = false;
 };

@@ -42,6 +42,45 @@ TEST_F(UiTest, ListsGlideSpringBackAndRestExactlyAtTheirEnds) {
     EXPECT_EQ(scroll->Position().y, held) << "a finger that has come to rest throws nothing";
 }
 
+TEST_F(UiTest, TheWheelStopsAtAnEndAndLeavesClicksAlone) {
+    const Ref<Object> window = Box("window", {0, 0, 400, 400}), content = Box("content", {0, 0, 400, 1400}, window);
+    const Ref<ScrollView> scroll = window->Add<ScrollView>();
+    scroll->content = content->Get<UiRect>();
+    const Ref<PointerTrigger> button = content->Add<PointerTrigger>();
+    int clicks = 0;
+    button->Add(PointerKind::Click, [&](PointerEvent&) { ++clicks; });
+    scroll->SetVertical(1);
+    Input::HoverAt(Vec2{200, 200});
+    const auto turn = [](float notches) { Input::TurnWheel(notches), World::Step(); };
+    for (int i = 0; i < 2; ++i) turn(-1);
+    Tap({200, 200});
+    EXPECT_EQ(clicks, 1) << "though it still moves";
+    for (int i = 0; i < 9; ++i) turn(-1);
+    Run(0.6f);
+    EXPECT_EQ(scroll->Position().y, 0);
+    turn(1);
+    Run(0.6f);
+    EXPECT_NEAR(scroll->Position().y, 0.3f, 0.01f);
+    Input::HoverAt(std::nullopt);
+}
+
+TEST_F(UiTest, AListFollowsOneFinger) {
+    const Ref<Object> window = Box("window", {0, 0, 400, 400}), content = Box("content", {0, 0, 400, 1400}, window);
+    const Ref<ScrollView> scroll = window->Add<ScrollView>();
+    scroll->content = content->Get<UiRect>();
+    scroll->SetVertical(1);
+    Down({100, 100});
+    for (const float y : {130, 160, 200}) Move({100, y});
+    const float y = content->Get<UiRect>()->AnchoredPosition().y;
+    Input::FingerDown(1, {300, 300}), World::Step();
+    for (const float at : {250, 200}) Input::FingerMoved(1, {300, at}), World::Step();
+    Input::FingerUp(1, {300, 200}), World::Step();
+    EXPECT_EQ(content->Get<UiRect>()->AnchoredPosition().y, y);
+    Move({100, 250});
+    EXPECT_EQ(content->Get<UiRect>()->AnchoredPosition().y, y + 50);
+    Up({100, 250});
+}
+
 TEST_F(UiTest, APagerReportsWhereItWasSentAtOnce) {
     const Ref<Object> window = Box("window", {0, 0, 400, 400}), content = Box("content", {0, 0, 1200, 400}, window);
     for (int i = 0; i < 3; ++i) Box("page", {float(i) * 400, 0, 400, 400}, content);
