@@ -1,6 +1,7 @@
 // Each test begins as a process of its own would: with an empty data folder, and nothing left of the test before.
 #include <unistd.h>
 
+#include <cstdlib>
 #include <optional>
 
 #include <gtest/gtest.h>
@@ -19,6 +20,9 @@ constexpr unsigned MOST_SECONDS = 3600;
 #else
 constexpr unsigned MOST_SECONDS = 300;
 #endif
+// Of a test; LONGEST_TEST=0 lets it take its time.
+const char* const asked = std::getenv("LONGEST_TEST");
+const unsigned mostSeconds = asked ? unsigned(std::atoi(asked)) : MOST_SECONDS;
 
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
@@ -26,7 +30,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         Settings::Reload();
         ForgetHandOvers();
         Random::Shared() = Random(uint64_t(testing::UnitTest::GetInstance()->random_seed()));  // 0 unless shuffled
-        alarm(MOST_SECONDS);
+        alarm(mostSeconds);
     }
     void OnTestEnd(const testing::TestInfo&) override {
         World::Clear();

@@ -34,6 +34,7 @@ void Popup::Describe(Fields& f) {
 
 void Popup::SetState(State state) {
     if (IsOpen() && state != State::Open) Pointer::TellClosed();
+    if (!IsOpen() && state == State::Open) Pointer::TellMoving(object(), 0);
     state_ = state;
     if (state != State::Open) return;
     std::vector<Ref<Popup>>& popups = InSight();

@@ -84,6 +84,7 @@ void NativeDialog::Confirm(std::string_view title, std::string_view message, std
     window->object().SetName("NativeDialog");  // either way: who answers looks for one name
     window->Show(title, message, yes, no, std::move(answer));
     Open().push_back(window);
+    Pointer::TellMoving(window->object(), 0);
 }
 
 void NativeDialog::Alert(std::string_view title, std::string_view message, std::string_view button,

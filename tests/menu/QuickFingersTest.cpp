@@ -34,7 +34,8 @@ TEST_F(QuickFingers, WhoTapsHisWayThroughAChestEndsOnThePageBehindIt) {
     constexpr Vec2 BATTLE{1650, 34}, ARENA{960, 540};
     for (const auto& [place, pause] : {std::pair{BATTLE, 0.3f}, {ARENA, 0.1f}, {BATTLE, 0.8f}}) {
         Play("chest; calendar 13h; wait 2; tap ChestSlot0; wait 1");
-        for (int taps = 0, tooMany = 0; taps < 80 && tooMany < 3; ++taps, tooMany += IsFree()) {
+        const int mostTooMany = pause < 0.4f ? 15 : 3;  // blindly; who taps slowly looks
+        for (int taps = 0, tooMany = 0; taps < 80 && tooMany < mostTooMany; ++taps, tooMany += IsFree()) {
             game.TapAt(place);
             game.Wait(pause);
         }
@@ -52,6 +53,30 @@ TEST_F(QuickFingers, ASecondTapDoesNotFallThroughWhatTheFirstHasClosed) {
     EXPECT_TRUE(IsFree());
     TapTwice(game.TouchPlace("AvatarBtn"));
     EXPECT_FALSE(IsFree()) << "now he means what he sees";
+}
+
+TEST_F(QuickFingers, AnHonestTapIsTakenAsSoonAsTheDialogIsGone) {
+    const Vec2 ranking = game.TouchPlace("RankingBtn");
+    for (const char* const dialog : {"SettingBtn", "AvatarBtn"}) {
+        Play(std::string("tap ") + dialog + "; wait 1; tap Close; wait 0.2");
+        game.TapAt(ranking);
+        game.Wait(1);
+        EXPECT_FALSE(game.CanTap("FightBtn")) << "the rankings are open, after " << dialog;
+        Play("back; wait 1");
+    }
+}
+
+TEST_F(QuickFingers, ADoubleClickOpensAndPressesNothingInWhatHasOpened) {
+    for (const char* const opener : {"AvatarBtn", "SettingBtn", "SecureLoginBtn"}) {
+        const Vec2 place = game.TouchPlace(opener);
+        game.TapAt(place);
+        game.Wait(0.15f);
+        game.TapAt(place);
+        game.Wait(1);
+        EXPECT_FALSE(IsFree()) << opener;
+        if (opener == std::string("AvatarBtn")) Play("back; wait 1");
+    }
+    EXPECT_TRUE(game.Find("LoginDialog"));
 }
 
 TEST_F(QuickFingers, AStrokeBelongsToTheListUnderIt) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/draw/Group.h"
+#include "engine/ui/Pointer.h"
 
 void RevealDialog::Describe(Fields& f) {
     IDialogGUIPanel::Describe(f);
@@ -52,6 +53,7 @@ void RevealDialog::NextState() {
 
 void RevealDialog::Finish() {
     isReadyToSkip_ = true;
+    Pointer::TellMoving(object(), 0);  // the tap that has skipped the rest may be one of two
     SkipBtn->SetActive(false);
     closeHint_->SetActive(true);
 }

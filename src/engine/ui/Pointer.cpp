@@ -34,8 +34,8 @@ int dragThreshold = ORDINARY_THRESHOLD;
 struct Tap {
     Vec2 place;
     double at;
-    double pause;          // since the one before it there; 0: there was none
-    bool isForWhatClosed;  // or would have been, had that stayed
+    double pause;            // since the one before it there; 0: there was none
+    bool isForWhatWasThere;  // before the latest change
 
     bool IsNear(Vec2 point) const { return Distance(point, place) < 150; }
 };
@@ -44,7 +44,7 @@ struct MovingPanel {
     double until;
 };
 struct Unseen {
-    double closedAt = -10;
+    double closedAt = -10, openedAt = -1;  // the second: unless something has closed since
     std::vector<Tap> taps;
     std::vector<MovingPanel> moving;
 };
@@ -85,21 +85,31 @@ const Tap* LatestTapNear(Vec2 point) {
     return found == unseen.taps.end() ? nullptr : &*found;
 }
 
-// Whoever taps on at one place, as quickly as before, has not yet seen that something has closed there.
-bool IsStillForWhatClosed(Vec2 point) {
+// Whoever taps on at one place has not yet seen that something has opened or closed there. What has opened waits to be
+// tapped; over what has closed he may go on, as quickly as before, until he rests.
+bool IsForWhatWasThere(Vec2 point) {
     const Tap* const before = LatestTapNear(point);
-    if (before == nullptr || !before->isForWhatClosed) return false;
+    if (before == nullptr || !before->isForWhatWasThere) return false;
     const double now = World::RealTime(), pause = now - before->at;
-    if (pause < HAND_SECONDS || now < unseen.closedAt + HAND_SECONDS) return true;
+    if (unseen.openedAt >= 0) return now < unseen.openedAt + HAND_SECONDS;
+    if (now < unseen.closedAt + HAND_SECONDS || pause < HAND_SECONDS) return true;
     return pause < 1.25 * before->pause && now < unseen.closedAt + LONGEST_SLOW_ROW;
+}
+
+void ForgetTapNear(Vec2 place) {
+    std::erase_if(unseen.taps, [&](const Tap& tap) { return tap.IsNear(place); });
 }
 
 void NoteTap(Vec2 place) {
     const Tap* const before = LatestTapNear(place);
     const double now = World::RealTime();
-    const Tap tap{place, now, before ? now - before->at : 0, IsStillForWhatClosed(place)};
-    std::erase_if(unseen.taps, [&](const Tap& each) { return each.IsNear(place); });
+    const Tap tap{place, now, before ? now - before->at : 0, IsForWhatWasThere(place)};
+    ForgetTapNear(place);
     unseen.taps.push_back(tap);
+}
+
+void NoteChange() {
+    for (Tap& tap : unseen.taps) tap.isForWhatWasThere = true;
 }
 
 // All objects from the old one up to the first that both share are left, those down to the new one are entered.
@@ -182,6 +192,7 @@ void Lift(Finger& finger, bool isCancelled) {
     PointerEvent& event = finger.event;
     finger.isDown = false;
     event.isCancelled = isCancelled;
+    if (Distance(event.position, event.pressPosition) >= float(dragThreshold)) ForgetTapNear(event.pressPosition);
     const Ref<Object> clicked = finger.clicked;
     Release(finger);
     if (!isCancelled && finger.mayClick && !event.isDragging && clicked &&
@@ -281,20 +292,21 @@ Ref<Object> Pointer::Selected() {
 
 void Pointer::TellClosed() {
     unseen.closedAt = World::RealTime();
-    for (Tap& tap : unseen.taps) tap.isForWhatClosed = true;
+    unseen.openedAt = -1;
+    NoteChange();
 }
 
 void Pointer::TellMoving(Object& panel, float seconds) {
-    const double now = World::RealTime();
+    const double now = unseen.openedAt = World::RealTime();
     std::erase_if(unseen.moving,
                   [&](const MovingPanel& each) { return !each.panel || each.panel == &panel || each.until <= now; });
     unseen.moving.push_back({&panel, now + seconds});
-    for (Tap& tap : unseen.taps) tap.isForWhatClosed = false;  // the next ones may be meant for this
+    NoteChange();
 }
 
 bool Pointer::Ignores(Vec2 screen) {
     const double now = World::RealTime();
-    if (now < unseen.closedAt + EYE_SECONDS || IsStillForWhatClosed(screen)) return true;
+    if (now < unseen.closedAt + EYE_SECONDS || IsForWhatWasThere(screen)) return true;
     const auto isMoving = [now](const MovingPanel& each) { return now < each.until; };
     if (std::ranges::none_of(unseen.moving, isMoving)) return false;
     const Ref<Object> top = TopAt(screen);

@@ -90,10 +90,16 @@ TEST_F(UiTest, NoTouchIsTakenWhereThingsHaveJustClosedOrStillMove) {
         EXPECT_EQ(tap(A, 1), "aC ") << "now he means what he sees";
     }
 
-    Pointer::TellMoving(*panel, 0.3f);
+    Pointer::TellMoving(*panel, 0.2f);
     EXPECT_EQ(tap(A, 0), "");
-    EXPECT_EQ(tap(B, 0.3f), "bC ");
-    EXPECT_EQ(tap(A, 0), "aC ");
+    EXPECT_EQ(tap(B, 0.2f), "bC ");
+    EXPECT_EQ(tap(A, 0.2f), "aC ");
+
+    Pointer::TellMoving(*panel, 0.1f);
+    Run(0.15f);
+    EXPECT_EQ(tap(A, 0.1f), "") << "the second half of a double click";
+    EXPECT_EQ(tap(A, 0.15f), "") << "or more of them";
+    EXPECT_EQ(tap(A, 0), "aC ") << "now he has seen what has opened";
 }
 
 TEST_F(UiTest, TheMouseEntersAndLeavesWithoutAButton) {
