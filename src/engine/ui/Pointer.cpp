@@ -37,7 +37,7 @@ struct Tap {
     double pause;            // since the one before it there; 0: there was none
     bool isForWhatWasThere;  // before the latest change
 
-    bool IsNear(Vec2 point) const { return Distance(point, place) < 150; }
+    bool IsNear(Vec2 point) const { return Distance(point, place) < 100; }
 };
 struct MovingPanel {
     Ref<Object> panel;
