@@ -2,8 +2,8 @@
 #include "design/Cards.h"
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
+#include "profile/ChangeProfile.h"
 #include "profile/GameDataHelper.h"
-#include "profile/PlayerData.h"
 
 namespace {
 
@@ -19,11 +19,11 @@ struct FullProfile {
             data.UnlockCharacterCardPiece(card, 1000);
             data.IncreaseNumPickOfSoldier(card.SoldierRace, card.SoldierClass);
         }
-        for (auto& quest : *data.PlayerDataFile->mutable_currentdailyquestitemdata()) {
+        for (auto& quest : *ChangeProfile().mutable_currentdailyquestitemdata()) {
             quest.set_name("Win with Crusader and Necromancer");
             quest.set_desc("Win {0} battle with Crusader and Necromancer in your deck");
         }
-        for (int i = 0; i < 200; ++i) data.PlayerDataFile->add_listpurchasesuccess("purchase-0123456789-0123456789");
+        for (int i = 0; i < 200; ++i) ChangeProfile().add_listpurchasesuccess("purchase-0123456789-0123456789");
         Save();
     }
     ~FullProfile() { World::Clear(); }

@@ -2,7 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/AchievementManagerController.h"
 
 // The dearest blow of a battle: it kills, and both killer and victim have an achievement.
@@ -11,7 +11,7 @@ BENCH(quests_blow_us, "us") {
     const Files::ScratchFolder folder;
     World::Clear();
     Object::Create("profile")->Add<PlayerData>()->Initialize();
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     AchievementManagerController& achievements = *Object::Create("achievements")->Add<AchievementManagerController>();
     const CharacterSoldierKind dragon{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon};
     const double milliseconds = Milliseconds([&] {

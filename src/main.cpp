@@ -24,6 +24,7 @@
 #include "profile/PlayerData.h"
 #include "profile/ProfileRepair.h"
 #include "startup/Services.h"
+#include "tutorial/rules/TutorialProgress.h"
 
 // A save that fails is no secret, also without --log.
 static void PrintError(LogLevel, std::string_view line) {
@@ -77,7 +78,7 @@ static void StartAsGuest(const std::string& scene, std::optional<Files::ScratchF
             fs::copy(entry.path(), folder->path / name, error);
 
     StartServices();
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    TutorialProgress::Reach(TUTORIAL_MAIN_STEP::COMPLETED);
     Scenes::Load(scene);
 }
 

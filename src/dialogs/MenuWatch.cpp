@@ -14,6 +14,7 @@
 #include "menu/MenuLesson.h"
 #include "menu/rules/MenuEntry.h"
 #include "online/ServerNotices.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 using Gate = DialogQueueManagerController;
@@ -28,11 +29,11 @@ static bool CheckConnection() {
 static void CheckBan() {
     ServerNotices& notices = *ServerNotices::Instance;
     ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     if (!notices.IsBanned) {
         if (player.banreason() == ServerNotices::BAN_HAS_RUN_OUT) {
             notices.DeleteBanFromServer();
-            player.clear_banreason();
+            AccountNotes::SetBan(0, "");
         }
         if (dialog.IsShowing() && dialog.dialogType == MSG_TYPE::BANNED_USER) dialog.HideDialog();
     } else if (player.isbanned() && !dialog.IsShowing() && Gate::MayInterrupt()) {

@@ -11,6 +11,7 @@
 #include "foundation/StoredSettings.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/link/Link.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(AnalyticGoogleController);
@@ -161,11 +162,7 @@ void AnalyticGoogleController::LogEventShopItem(std::string_view itemName, std::
 }
 
 void AnalyticGoogleController::LogEventShopIAP(std::string_view itemName, int userLevel) {
-    PlayerData& profile = *PlayerData::Instance;
-    if (!profile.PlayerDataFile->isspender()) {
+    if (AccountNotes::MarkAsSpender())
         if (online::Link* const link = Collector()) link->SetUserProperty("spender", "true");
-        profile.PlayerDataFile->set_isspender(true);
-        profile.SavePlayerData();
-    }
     LogEvent(EVENT_NAME_SHOP_IAP, itemName, to_string(userLevel));
 }

@@ -15,6 +15,7 @@
 #include "online/PlatformAccounts.h"
 #include "online/VertifyFirebaseController.h"
 #include "online/link/Link.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(CloudSave);
@@ -79,6 +80,10 @@ std::optional<std::string> FurthestOf(const std::string& userId, const std::opti
     return isKept ? furthest->ToJson() : copy;
 }
 
+std::string HashOf(const userdata::SavedPlayerData& player) {
+    return player.hashsave().empty() ? CloudSave::GenerateSaveHash() : player.hashsave();
+}
+
 }  // namespace
 
 std::string CloudSave::GenerateSaveHash() {
@@ -92,7 +97,7 @@ bool CloudSave::CheckHash(const userdata::SavedPlayerData& mainToSave, const use
 }
 
 void CloudSave::SyncHash(userdata::SavedPlayerData& mainToSave, const userdata::SavedPlayerData& referenceData) {
-    mainToSave.set_hashsave(referenceData.hashsave().empty() ? GenerateSaveHash() : referenceData.hashsave());
+    mainToSave.set_hashsave(HashOf(referenceData));
 }
 
 void CloudSave::InitFirebaseListener() {
@@ -216,9 +221,8 @@ void CloudSave::AskWhichToKeep(Conflict copies) {
 }
 
 void CloudSave::useDataLocal(const std::string& firebaseUserId) {
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
-    SyncHash(player, player);
-    player.set_firebaseuserid(firebaseUserId);
+    AccountNotes::SetHash(HashOf(*Profile().PlayerDataFile));
+    AccountNotes::SetUser(firebaseUserId);
     SaveHistory::OfProfile().MarkForCloud(firebaseUserId);
     Profile().SetAuthenticationMethod(MethodOfSignIn());
     Profile().SavePlayerData(true);  // the upload follows: the cloud never has a tag that the disk lacks
@@ -266,7 +270,7 @@ void CloudSave::cancelConflict() {
     Log::Info("Cancel Pressed");
     SayFarewell();
     Unsettle();
-    Profile().PlayerDataFile->clear_firebaseuserid();
+    AccountNotes::SetUser("");
     Profile().SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD(AUTHENTICATION_METHOD::None));
     Authentication().SignOut();
     FacebookManagerController::Instance->LogOut();

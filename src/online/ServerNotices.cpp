@@ -10,6 +10,7 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "online/link/Link.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ServerNotices);
@@ -88,10 +89,7 @@ void ServerNotices::CheckBanThisUser(std::function<void(bool)> callback) {
 
 void ServerNotices::TakeBan(const std::optional<PlayerBannedNode>& ban) {
     IsBanned = ban && TimeService::ConvertTimeStamp(ban->FreeTime) > TimeService::GetCurrentTimeStampUTC();
-    userdata::SavedPlayerData& player = *Recipient().PlayerDataFile;
-    player.set_isbanned(IsBanned);
-    player.set_timefreefromban(IsBanned ? ban->FreeTime : 0);
-    player.set_banreason(IsBanned ? ban->Reason : ban ? BAN_HAS_RUN_OUT : "");
+    AccountNotes::SetBan(IsBanned ? ban->FreeTime : 0, IsBanned ? ban->Reason : ban ? BAN_HAS_RUN_OUT : "");
     if (banCallback_) banCallback_(IsBanned);
 }
 
@@ -142,8 +140,7 @@ void ServerNotices::CheckAndAddGiftFromServer() {
 
 void ServerNotices::TakeGift(const ServerGiftNode& gift) {
     Log::Info("[GIFT SERVER] Added Gift: " + gift.gift_uid);
-    Recipient().PlayerDataFile->set_gift_lastuid(gift.gift_uid);
-    Recipient().PlayerDataFile->add_takengifts(gift.gift_uid);
+    AccountNotes::AddGift(gift.gift_uid);
     userdata::News& news = Recipient().AddNews(userdata::News::GIFT);
     const auto tell = [&](userdata::RewardItem::RewardItemID id, int amount) {
         if (amount < 1) return;

@@ -98,17 +98,18 @@ void PlayerData::DecreasePlayerLevel(int numlevel) {
 }
 
 void PlayerData::AddSyncXp(int64_t syncXp) {
-    PlayerStuffDataFile->set_syncxp(PlayerStuffDataFile->syncxp() + syncXp);
+    Unmarked(PlayerStuffDataFile).set_syncxp(PlayerStuffDataFile->syncxp() + syncXp);
     SaveAtEndOfFrame(false);
 }
 
 void PlayerData::IncreaseSyncGameProcessPerBattle(int number) {
-    PlayerStuffDataFile->set_syncgameprocessperbattle(PlayerStuffDataFile->syncgameprocessperbattle() + number);
+    Unmarked(PlayerStuffDataFile)
+        .set_syncgameprocessperbattle(PlayerStuffDataFile->syncgameprocessperbattle() + number);
     SaveAtEndOfFrame(false);
 }
 
 void PlayerData::UpdateLastSyncFirebaseStorageTime() {
-    PlayerStuffDataFile->set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
+    Unmarked(PlayerStuffDataFile).set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
     SaveAtEndOfFrame(false);
 }
 

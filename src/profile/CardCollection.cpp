@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "design/Cards.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/StoredCard.h"
 
 using userdata::CharacterSolderTrackingInfo;
@@ -38,10 +38,6 @@ PlayerData::TrackingInfos Sorted(const userdata::SavedPlayerData& player,
 const PlayerData::StoredCard* PlayerData::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     const int place = Find(PlayerDataFile->equippedskintypes(), race, soldierClass);
     return place < 0 ? nullptr : &PlayerDataFile->equippedskintypes(place);
-}
-PlayerData::StoredCard* PlayerData::FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    const int place = Find(PlayerDataFile->equippedskintypes(), race, soldierClass);
-    return place < 0 ? nullptr : PlayerDataFile->mutable_equippedskintypes(place);
 }
 
 CharacterSoldierKind PlayerData::GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
@@ -86,9 +82,9 @@ int PlayerData::CountAllUpgradableCard() const {
 
 bool PlayerData::UnlockCharacterCardPiece(const Card& kind, int numPiece) {
     if (numPiece <= 0) return false;
-    StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
+    const StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
     if (owned != nullptr) {
-        owned->set_currentownedcardpieces(
+        ChangePart(*owned).set_currentownedcardpieces(
             int(std::min<int64_t>(int64_t{owned->currentownedcardpieces()} + numPiece, INT32_MAX)));
     } else {
         Card card{kind.SoldierRace, kind.SoldierClass};
@@ -103,40 +99,37 @@ bool PlayerData::UnlockCharacterCardPiece(const Card& kind, int numPiece) {
 }
 
 void PlayerData::UnlockCharacterCard(const Card& kind) {
-    StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
+    const StoredCard* const owned = FindCard(kind.SoldierRace, kind.SoldierClass);
     if (owned == nullptr || IsMaxLevelCard(kind)) return;
     const Card card = ReadCard(*owned);
-    owned->set_currentownedcardpieces(
+    ChangePart(*owned).set_currentownedcardpieces(
         std::max(0, card.CurrentOwnedCardPieces - DesignHelper::GetDesignSoldierMaxCardPieces(card)));
-    owned->set_cardupgradelevel(card.CardUpgradeLevel + 1);
-    SavePlayerData();
+    ChangePart(*owned).set_cardupgradelevel(card.CardUpgradeLevel + 1);
     if (card.CardUpgradeLevel <= 1) CardReceived(card);
 }
 
 void PlayerData::AddToNotifyUnitList(const Card& kind, bool newPiece) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    const userdata::SavedPlayerData& player = *PlayerDataFile;
     if (Find(player.newunits(), kind.SoldierRace, kind.SoldierClass) >= 0) return;
     if (newPiece) {
         if (!IsUnlockCard(kind) || !CanBeUpgraded(GetCard(kind.SoldierRace, kind.SoldierClass)) ||
             Find(player.newupgradableunits(), kind.SoldierRace, kind.SoldierClass) >= 0)
             return;
-        WriteCard(kind, *player.add_newupgradableunits());
+        WriteCard(kind, *Change().add_newupgradableunits());
     } else {
-        WriteCard(kind, *player.add_newunits());
+        WriteCard(kind, *Change().add_newunits());
     }
-    SavePlayerData();
     CardMarked();
 }
 
 void PlayerData::RefreshNewUnitList() {
-    PlayerDataFile->mutable_newunits()->DeleteSubrange(0, PlayerDataFile->newunits_size());
-    SavePlayerData();
+    Change().mutable_newunits()->DeleteSubrange(0, PlayerDataFile->newunits_size());
 }
 void PlayerData::RemoveNewUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    if (TakeOut(*PlayerDataFile->mutable_newunits(), race, soldierClass)) SavePlayerData();
+    if (TakeOut(*Unmarked(PlayerDataFile).mutable_newunits(), race, soldierClass)) SavePlayerData();
 }
 void PlayerData::RemoveNewUpgradableUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    if (TakeOut(*PlayerDataFile->mutable_newupgradableunits(), race, soldierClass)) SavePlayerData();
+    if (TakeOut(*Unmarked(PlayerDataFile).mutable_newupgradableunits(), race, soldierClass)) SavePlayerData();
 }
 CharacterSoldierKind PlayerData::GetNewUnit() const {
     const StoredCards& cards = PlayerDataFile->newunits();
@@ -160,10 +153,9 @@ SOLDIER_SKIN_TYPE PlayerData::GetSoldierSkinType(SOLDIER_RACE race, SOLDIER_CLAS
     return GetCard(race, soldierClass).SoldierSkinType;
 }
 void PlayerData::ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, SOLDIER_SKIN_TYPE skinType) {
-    StoredCard* const card = FindCard(race, soldierClass);
+    const StoredCard* const card = FindCard(race, soldierClass);
     if (card == nullptr || int(card->soldierskintype()) == int(skinType)) return;
-    card->set_soldierskintype(static_cast<userdata::SOLDIER_SKIN_TYPE>(skinType));
-    SavePlayerData();
+    ChangePart(*card).set_soldierskintype(static_cast<userdata::SOLDIER_SKIN_TYPE>(skinType));
 }
 
 TalentBranchIndices PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
@@ -172,10 +164,8 @@ TalentBranchIndices PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE r
 }
 void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
                                             const TalentBranchIndices& branches) {
-    StoredCard* const card = FindCard(race, soldierClass);
-    if (card == nullptr) return;
-    SetTalentBranchIndices(*card, branches);
-    SavePlayerData();
+    const StoredCard* const card = FindCard(race, soldierClass);
+    if (card != nullptr) SetTalentBranchIndices(ChangePart(*card), branches);
 }
 
 CharacterSolderTrackingInfo& PlayerData::TrackingInfo(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
@@ -224,8 +214,7 @@ bool PlayerData::CompareWithNewRotationHeroes(const std::vector<Card>& rotationH
 void PlayerData::UpdateNewRotationHeroes(const std::vector<Card>& rotationHeroes) {
     for (int i = 0; i < PlayerDataFile->rotationheroes_size(); ++i)
         WriteCard(size_t(i) < rotationHeroes.size() ? rotationHeroes[size_t(i)] : Card{},
-                  *PlayerDataFile->mutable_rotationheroes(i));
-    SavePlayerData();
+                  *Change().mutable_rotationheroes(i));
 }
 
 static std::vector<CharacterSoldierKind> Team(std::vector<CharacterSoldierKind> cards) {

@@ -77,7 +77,7 @@ void PlayerData::Initialize() {
     LoadPlayerData();
     if (GameDesignScriptableObject::Instance)
         GameDesignScriptableObject::Instance->Taken.Add([profile = Ref(this)] {
-            if (profile) RepairToTables(*profile->PlayerDataFile);
+            if (profile) RepairToTables(profile->Change());
         });
     SingleService::Initialize();
 }
@@ -90,7 +90,7 @@ void PlayerData::LoadPlayerData() {
             CreateNewPlayer();  // to show, until the game has ended
     } else {
         FollowTheClock();
-        if (HasUnsavedChanges()) SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer
+        if (dataDirty_) SavePlayerData(true);  // nobody else writes to the folder: it holds nothing newer
     }
     Loaded();
 }
@@ -107,6 +107,16 @@ void PlayerData::GiveUp(const std::string& reason) {
     World::Quit();
 }
 
+// The records as they are.
+static std::string BytesOf(const PlayerData& profile) {
+    const google::protobuf::Message* const records[] = {profile.PlayerDataFile, profile.PlayerStuffDataFile,
+                                                        profile.PlayerDecksData};
+    std::string bytes;
+    for (const google::protobuf::Message* const record : records)
+        if (record != nullptr) record->AppendToString(&bytes);
+    return bytes;
+}
+
 void PlayerData::ReadPlayer() {
     Found player{}, stuff{}, decks{};
     PlayerDataFile = GameDataHelper::LoadPlayerData(records_, &player);
@@ -118,7 +128,7 @@ void PlayerData::ReadPlayer() {
     PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_, &decks);
     if (player == Found::OutOfReach || stuff == Found::OutOfReach || decks == Found::OutOfReach)
         GiveUp("the saved game in " + Files::DataFolder().string() + " cannot be read just now");
-    writtenFingerprint_ = Fingerprint();
+    const std::string asStored = BytesOf(*this);
 
     if (PlayerDataFile == nullptr) {
         origin_ = player == Found::OnlyDamage ? ProfileOrigin::NewAfterDamage : ProfileOrigin::New;
@@ -128,12 +138,14 @@ void PlayerData::ReadPlayer() {
     if (IsOfLaterVersion(PlayerStuffDataFile)) StopSaving();  // this game would cut it down
     InitializePlayerDeckData();
     UpdatePlayerData();
-    if (HasUnsavedChanges() || origin_ == ProfileOrigin::OlderCopy) SavePlayerData(true, false);
+    const bool isNew = dataDirty_ || origin_ == ProfileOrigin::OlderCopy || BytesOf(*this) != asStored;
+    if (isNew) SavePlayerData(true, false);
 }
 
 void PlayerData::FollowTheClock() {
     if (PlayerDataFile == nullptr) return;
-    const ClockJump jump = FollowClock(*PlayerDataFile, SaveHistory::OfProfile());
+    const ClockJump jump = FollowClock(Unmarked(PlayerDataFile), SaveHistory::OfProfile());
+    dataDirty_ |= !jump.told.empty();
     calendarRestsUntil = TimeService::AddSeconds(calendarRestsUntil, jump.seconds);
     for (const std::string& line : jump.told) Log::Warning("profile: " + line);
 }
@@ -145,22 +157,23 @@ static void InitSyncXp(const userdata::SavedPlayerData& player, userdata::SavedP
 
 void PlayerData::CreateNewPlayer() {
     onDisk_ = nullptr;
-    PlayerDataFile = CopyInto(records_, InitSavedPlayerData());
+    userdata::SavedPlayerData& player = *CopyInto(records_, InitSavedPlayerData());
+    PlayerDataFile = &player;
     SaveHistory::OfProfile() = {};
     const std::string id = NewGuid();
-    PlayerDataFile->set_playerid(id);
-    PlayerDataFile->set_playername("Guest" + id.substr(id.size() - 4));  // as long as opponents see a name in full
-    ChooseFirstTitle(*PlayerDataFile);
+    player.set_playerid(id);
+    player.set_playername("Guest" + id.substr(id.size() - 4));  // as long as opponents see a name in full
+    ChooseFirstTitle(player);
     ResetCurrentWinningChestCycle();
     CreateStuffData(GAME_SETTING::LASTEST_VERSION);
-    InitSyncXp(*PlayerDataFile, *PlayerStuffDataFile);
+    InitSyncXp(player, Unmarked(PlayerStuffDataFile));
     InitializePlayerDeckData();
     SavePlayerData(true);
     NewPlayerMade();
 }
 
 void PlayerData::UpdatePlayerData() {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Unmarked(PlayerDataFile);
     RepairToTables(player);
     FollowTheClock();
     ChooseFirstTitle(player);
@@ -182,8 +195,8 @@ void PlayerData::UpdatePlayerData() {
 }
 
 void PlayerData::UpdateStuffData() {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
-    userdata::SavedPlayerStuffData& stuff = *PlayerStuffDataFile;
+    userdata::SavedPlayerData& player = Unmarked(PlayerDataFile);
+    userdata::SavedPlayerStuffData& stuff = Unmarked(PlayerStuffDataFile);
     for (const std::string& repair : BringInside(stuff)) Log::Warning("profile: " + repair);
     if (stuff.gameversion() == 1) {
         player.set_totalwin(0);
@@ -199,15 +212,16 @@ void PlayerData::UpdateStuffData() {
         stuff.set_gameversion(GAME_SETTING::LASTEST_VERSION);
         SetRankOfTrophies();
     }
-    InitSyncXp(*PlayerDataFile, *PlayerStuffDataFile);
+    InitSyncXp(player, stuff);
 }
 
 void PlayerData::CreateStuffData(int gameVersion) {
-    PlayerStuffDataFile = Arena::CreateMessage<userdata::SavedPlayerStuffData>(&records_);
-    PlayerStuffDataFile->set_gameversion(gameVersion);
-    PlayerStuffDataFile->set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
-    PlayerStuffDataFile->set_level(PlayerDataFile->level());
-    PlayerStuffDataFile->set_levelxp(PlayerDataFile->levelxp());
+    userdata::SavedPlayerStuffData& stuff = *Arena::CreateMessage<userdata::SavedPlayerStuffData>(&records_);
+    PlayerStuffDataFile = &stuff;
+    stuff.set_gameversion(gameVersion);
+    stuff.set_lastsyncfirebasestoragetime(TimeService::GetCurrentTimeStamp());
+    stuff.set_level(PlayerDataFile->level());
+    stuff.set_levelxp(PlayerDataFile->levelxp());
 }
 
 void PlayerData::Adopt(const userdata::SavedPlayerData& player, const userdata::SavedPlayerStuffData& stuff,
@@ -233,12 +247,12 @@ void PlayerData::ResetPlayerData() {
 
 userdata::SavedPlayerData& PlayerData::Change() {
     SavePlayerData();
-    return *PlayerDataFile;
+    return Unmarked(PlayerDataFile);
 }
 
 void PlayerData::CountPlayedTime() {
     const int64_t now = RealTicks(), played = now - std::exchange(playedSince_, now);
-    PlayerDataFile->set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played);
+    Unmarked(PlayerDataFile).set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played);
 }
 
 int PlayerData::GetHoursFromBeginningToNow() const {
@@ -260,7 +274,7 @@ std::string PlayerData::GetValidUserUID() const {
 }
 
 void PlayerData::SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD method) {
-    PlayerStuffDataFile->set_authenticationmethod(method);
+    Unmarked(PlayerStuffDataFile).set_authenticationmethod(method);
     SaveAtEndOfFrame(false);
 }
 
@@ -280,4 +294,10 @@ bool PlayerData::IsMusicMute() {
 void PlayerData::SetHighQuality(bool isHigh) {
     Change().set_ishighquality(isHigh);
     if (EventSystemService::Instance) EventSystemService::Instance->DispatchAll("QUALITY_SETTING_CHANGED");
+}
+void PlayerData::SetSoundMute(bool isMute) {
+    Change().set_issoundmute(isMute);
+}
+void PlayerData::SetMusicMute(bool isMute) {
+    Change().set_ismusicmute(isMute);
 }

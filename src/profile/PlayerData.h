@@ -4,11 +4,11 @@
 //     PlayerData::Instance->AddCoin(coins);
 //     PlayerData::Instance->SavePlayerData(true);  // now; the disk never holds up a frame
 //
-// No change is forgotten: what nobody saves is written within 15 seconds, a field that was set directly too. No
-// operation writes half an action: one that "saves" does so at the end of the frame, unless its caller has by then.
+// Everybody reads the records; they are changed by the operations here, by those of the rules, and by no one else
+// (ChangeProfile.h). No change is forgotten: what nobody saves is written within 15 seconds. No operation writes half
+// an action: one that "saves" does so at the end of the frame, unless its caller has by then.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,11 +39,10 @@ public:
     static constexpr int SOLDIER_DECK_TOTAL = 3, SOLDIER_SLOT_TOTAL = 8;
 
     // Never null once the service is initialised. A record may be held by reference: it stays where it is, even when
-    // another profile takes this one's place. Take elements out of lists with DeleteSubrange only: Clear and RemoveLast
-    // hand the element out again under a new meaning.
-    userdata::SavedPlayerData* PlayerDataFile = nullptr;
-    userdata::SavedPlayerStuffData* PlayerStuffDataFile = nullptr;
-    userdata::PlayerDecks* PlayerDecksData = nullptr;
+    // another profile takes this one's place.
+    const userdata::SavedPlayerData* PlayerDataFile = nullptr;
+    const userdata::SavedPlayerStuffData* PlayerStuffDataFile = nullptr;
+    const userdata::PlayerDecks* PlayerDecksData = nullptr;
 
     // Of the battle being played, for the daily quests.
     int deployLowTimes = 0, deployHighTimes = 0, deployGiantTimes = 0, deployCavarlyTimes = 0;
@@ -106,6 +105,8 @@ public:
     static bool IsSoundMute();
     static bool IsMusicMute();
     void SetHighQuality(bool isHigh);  // tells "QUALITY_SETTING_CHANGED"
+    void SetSoundMute(bool isMute);
+    void SetMusicMute(bool isMute);
 
     // Balances never fall below 0: look at the price first.
     void AddCoin(int number);
@@ -159,7 +160,6 @@ public:
     void SavePlayerDeckData(int selectDeck);  // the same; saves, without sync
 
     // The cards that the player owns. Null: not owned.
-    StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
     const StoredCard* FindCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     bool IsUnlockCard(const Card& kind) const { return FindCard(kind.SoldierRace, kind.SoldierClass) != nullptr; }
     Card GetCard(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;  // as it fights; not owned: at level 1
@@ -228,6 +228,7 @@ public:
     void AddXpTomeBook(XP_TOME_BOOK id, int number);          // saves
     void AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number);  // saves
     void UnlockStickerSet(STICKER_SET id);
+    void AddUsedSticker(STICKER_SET set, const std::string& name);  // each once, the newest at the end
 
     static int GetDailyDealThreshHold();  // when today's deals end
     bool IsGemPromotionHasFirstPurchase(int gemPromotionId) const;
@@ -251,16 +252,16 @@ private:
     void UpdateStuffData();
     void CreateStuffData(int gameVersion);
     void CountPlayedTime();
-    void StoreDecks();
-    bool HasUnstoredDecks() const;
     void Write(bool sync);
     bool FinishWriting();
-    bool SaveNow();  // and waits for the disk
-    size_t Fingerprint() const;
-    bool HasUnsavedChanges() const;
+    bool SaveNow();                       // and waits for the disk
     userdata::SavedPlayerData& Change();  // the profile, marked
+    template <class Record>
+    static Record& Unmarked(const Record* shown) {  // which was never constant
+        return const_cast<Record&>(*shown);
+    }
 
-    userdata::Ser_PlayerDesignData& Thresholds() { return *PlayerDataFile->mutable_design_data(); }
+    const userdata::Ser_PlayerDesignData& Thresholds() const { return PlayerDataFile->design_data(); }
     void RefreshThresholds();
     void SetRankOfTrophies();  // after a score that was not played for
     void TrophySet(int trophies);
@@ -278,7 +279,6 @@ private:
     };
     std::optional<SaveRequest> dueThisFrame_, beingWritten_;
     std::shared_ptr<const ProfileOnDisk> underWay_, onDisk_;
-    size_t writtenFingerprint_ = 0;
     bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false;
     float secondsSinceFlush_ = 0;
     int64_t playedSince_ = 0;  // what came before is in TotalPlayedTimeTicks
@@ -292,20 +292,4 @@ enum class WinningChestSlotState {
     WAITING = 3,
     COUNT_DOWN = 4,
     READY = 5
-};
-
-// What the player edits in the card tab: the cards of every deck, slot by slot.
-struct EQUIPPMENT_SLOTS {
-    template <class Value>
-    using Deck = std::array<Value, PlayerData::SOLDIER_SLOT_TOTAL>;
-    template <class Value>
-    using Grid = std::array<Deck<Value>, PlayerData::SOLDIER_DECK_TOTAL>;
-
-    // Until a profile is loaded.
-    static constexpr Deck<SOLDIER_RACE> FIRST_RACES{SOLDIER_RACE::Human, SOLDIER_RACE::Elf, SOLDIER_RACE::Human,
-                                                    SOLDIER_RACE::Human};
-    static constexpr Deck<SOLDIER_CLASS> FIRST_CLASSES{SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Huntress,
-                                                       SOLDIER_CLASS::Cavalry, SOLDIER_CLASS::Giant};
-    inline static Grid<SOLDIER_RACE> SOLDIER_RACES{FIRST_RACES, FIRST_RACES, FIRST_RACES};
-    inline static Grid<SOLDIER_CLASS> SOLDIER_CLASSES{FIRST_CLASSES, FIRST_CLASSES, FIRST_CLASSES};
 };

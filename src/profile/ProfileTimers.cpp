@@ -3,14 +3,14 @@
 #include "design/Chests.h"
 #include "design/Progression.h"
 #include "foundation/TimeService.h"
+#include "profile/ChangeProfile.h"
 #include "profile/GameDay.h"
-#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(DailyCountdownManager);
 REGISTER_COMPONENT(StaminaBattleController);
 REGISTER_COMPONENT(BreakWallChestCountdownManager);
 
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -48,7 +48,7 @@ void StaminaBattleController::Refill() {
     }
     if (waited < period) return;
     PlayerData::Instance->AddStaminaForEnterBattle(waited / period);
-    Player().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
+    ChangeProfile().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
     Refilled(Player().remainstaminaforenterbattle(), Player().maxremainstaminaforenterbattle());
 }
 
@@ -73,13 +73,13 @@ Routine BreakWallChestCountdownManager::ResetWhenDue() {
 }
 void BreakWallChestCountdownManager::ResetBreakWallChest() {
     const int arena = static_cast<int>(PlayerData::Instance->GetCurrentMap());
-    Player().set_breakwallchestrewardid(
+    userdata::SavedPlayerData& player = ChangeProfile();
+    player.set_breakwallchestrewardid(
         DesignHelper::GetDesignBreakWallChestRewardChestID(arena, Random::Shared())._chest_type_id);
-    Player().set_breakwallchestdateremain(GetBreakWallChestDateThrehold());
-    Player().set_breakwallchestcurrentstep(0);
-    Player().set_breakwallchestmaxstep(DesignHelper::GetDesignBreakWallMaxStep());
-    Player().set_breakwallchestrewardedcount(0);
-    Player().set_breakwallchestisrecievereward(false);
-    PlayerData::Instance->SavePlayerData();
+    player.set_breakwallchestdateremain(GetBreakWallChestDateThrehold());
+    player.set_breakwallchestcurrentstep(0);
+    player.set_breakwallchestmaxstep(DesignHelper::GetDesignBreakWallMaxStep());
+    player.set_breakwallchestrewardedcount(0);
+    player.set_breakwallchestisrecievereward(false);
     ChestRenewed();
 }

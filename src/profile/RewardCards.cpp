@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "design/Cards.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 using userdata::RewardItem;
 
@@ -28,12 +28,12 @@ bool CanUsePieces(int currentLandId) {
 
 CharacterSoldierKind GetRandomRewardSolderPiece(SOLDIER_RARITY_TYPE rarity, CollectedCards listItemCollected,
                                                 int currentLandId, bool IsNeedUnlock, Random& chance) {
-    PlayerData& profile = *PlayerData::Instance;
+    const PlayerData& profile = *PlayerData::Instance;
     Cards candidates, finished;
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         if (GetDesignSoldierRarityType(card.SoldierRace, card.SoldierClass) != static_cast<int>(rarity)) continue;
         const int land = GetDesignSoldierLandId(card.SoldierRace, card.SoldierClass);
-        if (land == currentLandId) profile.PlayerDataFile->set_needradomcardatnewmap(false);
+        if (land == currentLandId) ChangeProfile().set_needradomcardatnewmap(false);
         if (land > currentLandId) continue;
         if (IsNeedUnlock && !profile.IsUnlockCard(card)) continue;
         (profile.IsMaxLevelCard(card) ? finished : candidates).push_back(card);

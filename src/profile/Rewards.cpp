@@ -60,13 +60,10 @@ void PlayerData::CheckWinningChestRewardNotCount() {
 }
 
 void PlayerData::EarnChest(bool isCounted) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     CheckWinningChestRewardThisDay();
     if (IsCurrentWinningChestSlotsFull()) return;
-    if (CheckMaxWinningChestRewardPerDay()) {
-        player.clear_bonuswinningchestitemdata();
-        return SavePlayerData();
-    }
+    if (CheckMaxWinningChestRewardPerDay()) return player.clear_bonuswinningchestitemdata();
     const auto nextChest = [&] {
         return DesignHelper::GetDesignWinningChestId(player.currentwinningchestcycleid(),
                                                      player.currentwinningchestcount());
@@ -91,8 +88,7 @@ void PlayerData::SetPendingChest(const ChestDesignInfo& chest, int land, int tut
     pending.set_fastbuyprice(DesignHelper::GetDesignGetChestFastOpenPriceRatio());
     pending.set_rewardcoin(chest.Coins());
     pending.set_tutorialchestid(tutorialChest);
-    *PlayerDataFile->mutable_bonuswinningchestitemdata() = pending;
-    SavePlayerData();
+    *Change().mutable_bonuswinningchestitemdata() = pending;
 }
 
 bool PlayerData::IsCurrentWinningChestSlotsFull() const {
@@ -102,22 +98,18 @@ bool PlayerData::IsCurrentWinningChestSlotsFull() const {
 
 int PlayerData::SetCurrentWinningChestSlotData(const userdata::WinningChestItemData& data) {
     for (int i = 0; i < PlayerDataFile->currentwinningchestitems_size(); ++i) {
-        userdata::WinningChestItemData& slot = *PlayerDataFile->mutable_currentwinningchestitems(i);
-        if (slot.state() != EMPTY) continue;
-        slot = data;
-        slot.set_state(WAITING);
-        SavePlayerData();
+        if (PlayerDataFile->currentwinningchestitems(i).state() != EMPTY) continue;
+        SetNewCurrentWinningChestSlotData(i, data);
+        Change().mutable_currentwinningchestitems(i)->set_state(WAITING);
         return i;
     }
     return -1;
 }
 void PlayerData::SetNewCurrentWinningChestSlotData(int index, const userdata::WinningChestItemData& data) {
-    *PlayerDataFile->mutable_currentwinningchestitems(index) = data;
-    SavePlayerData();
+    *Change().mutable_currentwinningchestitems(index) = data;
 }
 void PlayerData::ResetCurrentWinningChestSlot(int index) {
-    PlayerDataFile->mutable_currentwinningchestitems(index)->set_state(EMPTY);
-    SavePlayerData();
+    Change().mutable_currentwinningchestitems(index)->set_state(EMPTY);
 }
 int PlayerData::GetWinningChestSlotsCountdownIndex() const {
     for (int i = 0; i < PlayerDataFile->currentwinningchestitems_size(); ++i)
@@ -126,17 +118,30 @@ int PlayerData::GetWinningChestSlotsCountdownIndex() const {
 }
 
 void PlayerData::AddXpTomeBook(XP_TOME_BOOK id, int number) {
-    AddBook(*PlayerDataFile->mutable_playerxptomebookremain(), int(id), number);
+    AddBook(*Change().mutable_playerxptomebookremain(), int(id), number);
     SaveAtEndOfFrame();
 }
 void PlayerData::AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number) {
-    AddBook(*PlayerDataFile->mutable_playertrophytomebookremain(), int(id), number);
+    AddBook(*Change().mutable_playertrophytomebookremain(), int(id), number);
     SaveAtEndOfFrame();
 }
 
 void PlayerData::UnlockStickerSet(STICKER_SET id) {
     if (Holds(PlayerDataFile->unlockablestickersets(), int(id))) return;
     Change().add_unlockablestickersets(static_cast<userdata::STICKER_SET>(id));
+}
+
+void PlayerData::AddUsedSticker(STICKER_SET set, const std::string& name) {
+    auto& used = *Change().mutable_usedstickers();
+    for (int i = 0; i < used.size(); ++i)
+        if (int(used[i].setid()) == int(set) && used[i].animnameid() == name) {
+            used.DeleteSubrange(i, 1);
+            break;
+        }
+    userdata::Sticker& newest = *used.Add();
+    newest.set_setid(userdata::STICKER_SET(set));
+    newest.set_animnameid(name);
+    if (used.size() > GAME_SETTING::MAX_SAVE_USED_STICKER) used.DeleteSubrange(0, 1);
 }
 
 bool PlayerData::IsGemPromotionHasFirstPurchase(int gemPromotionId) const {

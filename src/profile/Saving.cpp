@@ -34,11 +34,9 @@ void PlayerData::Write(bool sync) {
     dueThisFrame_.reset();
     CountPlayedTime();
     SaveHistory::OfProfile().NoteSave(*PlayerDataFile);
-    StoreDecks();
     GameDataHelper::Save(PlayerDataFile, PlayerStuffDataFile, PlayerDecksData);
     underWay_ = std::make_shared<ProfileOnDisk>(
         ProfileOnDisk{*PlayerDataFile, *PlayerStuffDataFile, *PlayerDecksData, SaveHistory::OfProfile()});
-    writtenFingerprint_ = Fingerprint();
     beingWritten_ = {sync || (beingWritten_ && beingWritten_->sync)};
     dataDirty_ = false;
     if (sync) isSyncDue_ = false;
@@ -73,20 +71,8 @@ void PlayerData::StopSaving() {
     beingWritten_.reset();
 }
 
-size_t PlayerData::Fingerprint() const {
-    const google::protobuf::Message* const records[] = {PlayerDataFile, PlayerStuffDataFile, PlayerDecksData};
-    std::string bytes;
-    for (const google::protobuf::Message* record : records)
-        if (record != nullptr) record->AppendToString(&bytes);
-    return std::hash<std::string>()(bytes);
-}
-
-bool PlayerData::HasUnsavedChanges() const {
-    return PlayerDataFile != nullptr && (dataDirty_ || Fingerprint() != writtenFingerprint_ || HasUnstoredDecks());
-}
-
 bool PlayerData::IsOnDisk() const {
-    return PlayerDataFile != nullptr && !isSavingStopped_ && !beingWritten_ && !HasUnsavedChanges();
+    return PlayerDataFile != nullptr && !isSavingStopped_ && !beingWritten_ && !dataDirty_;
 }
 
 void PlayerData::LateUpdate(float) {
@@ -96,7 +82,7 @@ void PlayerData::LateUpdate(float) {
     secondsSinceFlush_ += World::UnscaledDelta();
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
-    const bool isDue = isSyncDue_ || HasUnsavedChanges();
+    const bool isDue = isSyncDue_ || dataDirty_;
     Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
     if (isDue) Write(true);
 }
@@ -116,7 +102,7 @@ void PlayerData::Quitting() {
 }
 
 void PlayerData::Destroyed() {
-    if (HasUnsavedChanges()) Write(false);
+    if (dataDirty_) Write(false);
     GameDataHelper::Finish();
     folderLock_.reset();
     SingleService::Destroyed();

@@ -16,7 +16,8 @@ void PlayerData::TrophySet(int trophies) {
 }
 
 void PlayerData::RefreshThresholds() {
-    Thresholds() = DesignHelper::GetDesignPlayerData(PlayerDataFile->level(), PlayerDataFile->rankid());
+    *Change().mutable_design_data() =
+        DesignHelper::GetDesignPlayerData(PlayerDataFile->level(), PlayerDataFile->rankid());
 }
 
 void PlayerData::SetRankOfTrophies() {
@@ -46,7 +47,7 @@ bool PlayerData::AddTrophyExp(int trophyExp, bool forceDownRank) {
 }
 
 void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     const int left = player.trophyexp() + trophyExp;
     if (left < Thresholds().minranktrophyxp()) {
         if (!forceDownRank) return TrophySet(Thresholds().minranktrophyxp());
@@ -65,7 +66,7 @@ void PlayerData::LoseTrophies(int trophyExp, bool forceDownRank) {
 
 // One rank or one tier at a time.
 bool PlayerData::GainTrophies(int trophyExp) {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     if (player.rankid() >= GAME_SETTING::MAX_RANK_LEVEL - 1) {
         TrophySet(Thresholds().maxranktrophyxp());
         return false;
@@ -86,7 +87,7 @@ bool PlayerData::GainTrophies(int trophyExp) {
 
 void PlayerData::UpdateUnlockMap(int trophyExp) {
     if (trophyExp < DesignHelper::GetTroyphyExpUnlockToMap(0)) return;
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    userdata::SavedPlayerData& player = Change();
     const MINI_MAP before = GetCurrentMap(), arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(trophyExp);
     SetCurrentMap(arena);
     const bool isFirstTime = player.highestunlockedmap() < static_cast<int>(arena);
@@ -101,13 +102,14 @@ void PlayerData::UpdateUnlockMap(int trophyExp) {
 }
 
 int PlayerData::GetTrophyExpBaseOnWinLose() {
-    userdata::SavedPlayerData& player = *PlayerDataFile;
+    const userdata::SavedPlayerData& player = *PlayerDataFile;
     const BattleRewardDesignData reward = DesignHelper::GetDesignBattleRewardData(int(GetCurrentMap()));
     const int64_t score = int64_t{player.totalwin()} * reward.LevelWinningTrophy_1 -
                           int64_t{player.losecountforranking()} * reward.LevelLosingTrophy_1;
     if (score >= 0) return static_cast<int>(std::min<int64_t>(score, INT32_MAX));
     // Defeats below nothing are forgiven.
-    player.set_losecountforranking(static_cast<int>(player.losecountforranking() + score / reward.LevelLosingTrophy_1));
+    Change().set_losecountforranking(
+        static_cast<int>(player.losecountforranking() + score / reward.LevelLosingTrophy_1));
     return 0;
 }
 

@@ -20,10 +20,9 @@ News& PlayerData::AddNews(News::Kind kind) {
 }
 
 void PlayerData::ForgetNews(const News* told) {
-    auto& waiting = *PlayerDataFile->mutable_waitingnews();
-    for (int i = 0; i < waiting.size(); ++i) {
-        if (&waiting[i] != told) continue;
-        waiting.DeleteSubrange(i, 1);
+    for (int i = 0; i < PlayerDataFile->waitingnews_size(); ++i) {
+        if (&PlayerDataFile->waitingnews(i) != told) continue;
+        Change().mutable_waitingnews()->DeleteSubrange(i, 1);
         return SaveAtEndOfFrame();
     }
 }

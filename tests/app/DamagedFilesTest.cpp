@@ -4,7 +4,7 @@
 #include "../profile/FullDisk.h"
 #include "Script.h"
 #include "foundation/NativeService.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace fs = std::filesystem;
 
@@ -57,7 +57,7 @@ TEST(DamagedFiles, CostWhatTheyHeldAndNoMore) {
         Driver game(InFolder(folder.path));
         Script::Run(game, "menu; purse 5 5555; wait 1; quit; menu");
         PlayerData::Instance->WaitForDisk();
-        PlayerData::Instance->PlayerDataFile->set_coin(7777);  // one save, by the end of the game, holds it
+        ChangeProfile().set_coin(7777);  // one save, by the end of the game, holds it
         game.Quit();
         c.damage(folder.path);
         game.Start();

@@ -13,7 +13,7 @@
 #include "engine/core/WorldState.h"
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/ShopItems.h"
 
@@ -23,7 +23,7 @@ static constexpr const char* TO_CHEATS =
     "menu; debug; scene Menu; wait 5; tap CheatButton; tap CheatButton; tap CheatButton; wait 1";
 
 static userdata::SavedPlayerData& File() {
-    return *PlayerData::Instance->PlayerDataFile;
+    return ChangeProfile();
 }
 
 TEST(DebugTools, ExistOnlyWhenAskedFor) {

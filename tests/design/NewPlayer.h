@@ -8,7 +8,7 @@
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/PlayerSceneData.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 class NewPlayer : public testing::Test {
 protected:
@@ -20,7 +20,7 @@ protected:
         World::Clear();
         PLAYER_SCENE_DATA::SLOTS = slots_;
     }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
 
     Random chance{7};
 

@@ -12,7 +12,7 @@
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "online/ServerNotices.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 using Gate = DialogQueueManagerController;
@@ -25,8 +25,8 @@ struct ScreenGate : testing::Test {
     static bool IsInFront(DIALOG_MENU_GUI id) { return DialogController::Instance->CheckIDialogActive(id); }
     static void Ban() {
         ServerNotices::Instance->IsBanned = true;
-        PlayerData::Instance->PlayerDataFile->set_isbanned(true);
-        PlayerData::Instance->PlayerDataFile->set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
+        ChangeProfile().set_isbanned(true);
+        ChangeProfile().set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
     }
     static void AddNews() {
         Gate::Instance->Add(RATING_DIALOG, [] { DialogController::Instance->ShowRatingGameDialog(true); });

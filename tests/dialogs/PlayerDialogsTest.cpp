@@ -13,7 +13,7 @@
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
 #include "online/link/Link.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -72,7 +72,7 @@ TEST_F(PlayerDialogs, TheTabThatIsOpenLeadsOutOfTheSettingsAndThenRestsAgain) {
 }
 
 TEST_F(PlayerDialogs, ANewRankIsCelebratedWhenTheLoadingScreenHasGone) {
-    PlayerData::Instance->PlayerDataFile->set_bonustrophy(200);
+    ChangeProfile().set_bonustrophy(200);
     Play("load Menu; wait 1; gone LoadingOverlay");
     game.WaitUntil([&] { return bool(game.Find("RankUpDialog/Light")); }, "the new rank", 2);
     EXPECT_LT(game.Find("RankUpDialog/Light")->transform.LocalScale().x, 0.6f);
@@ -181,7 +181,7 @@ TEST(Feedback, IsPostedWithTheScoreAndWithoutBlanksAround) {
     MenuTour::StartInMenu(game);
     ServerConnection::route = nullptr;
     Settings::Set("Link.Feedback", "https://forms.example/game");
-    PlayerData::Instance->PlayerDataFile->set_playername("BOB");
+    ChangeProfile().set_playername("BOB");
 
     Script::Run(game,
                 R"(dialog rating; wait 1; tap Star3; wait 1; tap FeedbackInput; type " a&b "; tap SendFeedbackBtn)");

@@ -23,7 +23,7 @@
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
 #include "online/ServerNotices.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/IAPManagerController.h"
 
 namespace {
@@ -49,7 +49,7 @@ struct EagerPlayer : testing::Test {
         game.options.skipsCalendar = false;
         levelSeen = Player().level();
     }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
 
     // ---- what is done to him ----
 

@@ -7,6 +7,7 @@
 #include "app/loading/LoadingController.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/hud/BattleLesson.h"
+#include "cards/rules/Decks.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/Random.h"
@@ -24,14 +25,14 @@
 #include "menu/rules/DailyChests.h"
 #include "menu/rules/Payout.h"
 #include "menu/rules/WinningChest.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 using enum DIALOG_MENU_GUI;
 
 struct HomePage : testing::Test {
     HomePage() { MenuTour::StartInMenu(game); }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static StartBattleTabGUINew& Page() { return *StartBattleTabGUINew::Instance; }
     static bool IsInFront(DIALOG_MENU_GUI id) { return DialogController::Instance->CheckIDialogActive(id); }
     static bool IsLoading() { return LoadingController::Instance->IsOverlayActive(); }
@@ -83,14 +84,15 @@ TEST_F(HomePage, AClockThatGoesBackLengthensNoChest) {
 // ---- into a battle ----
 
 TEST_F(HomePage, ADeckThatNoBattleTakesIsToldAndNothingIsSearched) {
-    const auto deck = EQUIPPMENT_SLOTS::SOLDIER_RACES;
-    for (auto& races : EQUIPPMENT_SLOTS::SOLDIER_RACES) races[0] = SOLDIER_RACE(7);
+    const auto slot = EQUIPPMENT_SLOTS::SOLDIER_RACES[Decks::ActiveIndex()][0];
+    const SOLDIER_RACE race = slot;
+    slot = SOLDIER_RACE(7);
     game.Tap("FightBtn");
     game.WaitFor("NativeDialog/Yes");
     game.ExpectText("NativeDialog", "cannot fight");
     EXPECT_FALSE(IsLoading());
     game.Tap("NativeDialog/Yes");
-    EQUIPPMENT_SLOTS::SOLDIER_RACES = deck;
+    slot = race;
     game.Wait(1);
     game.Tap("FightBtn");
     game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the battle");

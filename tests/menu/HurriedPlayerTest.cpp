@@ -17,6 +17,7 @@
 #include "menu/home/StartBattleTabGUINew.h"
 #include "menu/rules/Payout.h"
 #include "profile/PlayerData.h"
+#include "profile/ProfileOnDisk.h"
 
 namespace {
 
@@ -116,6 +117,8 @@ struct HurriedPlayer : testing::Test {
         game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
         game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
         game.ExpectText("RankCard", VellUtil::ConvertMoney(player.trophyexp(), ',', false));
+        if (PlayerData::Instance->IsOnDisk())  // nothing has changed behind its back
+            EXPECT_EQ(PlayerData::Instance->OnDisk()->player.SerializeAsString(), player.SerializeAsString());
         const std::string empty =
             LocalizeService::Instance->GetText("chest_win_a_battle");  // a tap may change languages
         for (int slot = 0; slot < player.currentwinningchestitems_size(); ++slot)

@@ -16,7 +16,7 @@
 #include "menu/top/RewardFlight.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/DailyQuestController.h"
 
 namespace {
@@ -24,7 +24,7 @@ using DropType = MenuTopPanelController::DropType;
 
 struct MenuFrame : testing::Test {
     MenuFrame() { MenuTour::StartInMenu(game); }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static MenuTopPanelController& Top() { return *MenuGUI().TopGUIPanel_GC; }
     void WaitForMenu() {
         game.Wait(0.5f);

@@ -138,7 +138,8 @@ TEST_F(BadServer, FuzzedRecordsAreRefusedOrMadeSound) {
         if (!remote) continue;
         ++adopted;
         Profile().Adopt(remote->MainData, remote->StuffData, remote->DeckData);
-        EXPECT_TRUE(Repair(Player()).empty() && Repair(*Profile().PlayerDecksData).empty());
+        userdata::PlayerDecks decks = *Profile().PlayerDecksData;
+        EXPECT_TRUE(Repair(Player()).empty() && Repair(decks).empty());
     }
     EXPECT_GT(adopted, 10);
     EXPECT_FALSE(UserFirebaseSaveData::FromJson(std::string(200'000, '[') + std::string(200'000, ']')));

@@ -4,6 +4,7 @@
 #include "foundation/TimeService.h"
 #include "online/CloudFiles.h"
 #include "online/KeptKingdoms.h"
+#include "profile/ChangeProfile.h"
 #include "profile/GameDataHelper.h"
 #include "shop/rules/IAPManagerController.h"
 
@@ -16,7 +17,7 @@ protected:
     // A kingdom that is known by its coins, with three different decks and the last one chosen.
     void Play(int coins, SOLDIER_CLASS leader) {
         Player().set_coin(coins);
-        for (size_t deck = 0; deck < 3; ++deck) {
+        for (int deck = 0; deck < 3; ++deck) {
             EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][5 + deck] = SOLDIER_RACE::Human;
             EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][5 + deck] = leader;
         }

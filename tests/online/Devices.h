@@ -18,7 +18,7 @@
 #include "online/ServerConnection.h"
 #include "online/ServerNotices.h"
 #include "online/link/DirectRoute.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 class Devices : public testing::Test {
 protected:
@@ -86,7 +86,7 @@ protected:
 
     static FirebaseModuleManagerController& Backend() { return *FirebaseModuleManagerController::Instance; }
     static PlayerData& Profile() { return *PlayerData::Instance; }
-    static userdata::SavedPlayerData& Player() { return *Profile().PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static std::string UserId() { return AuthenticationController::SignedInId(); }
 
     // Refusals are everyday here; an exception is not.

@@ -27,7 +27,7 @@
 #include "menu/rules/WinningChest.h"
 #include "online/ServerConnection.h"
 #include "online/link/DirectRoute.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/DailyQuestController.h"
 #include "quests/rules/LoginCalendar.h"
 #include "shop/offers/ShopOffers.h"
@@ -85,7 +85,7 @@ public:
 private:
     static constexpr int64_t MONDAY = 1799056800;
     static int64_t True() { return World::Now() - HandClock::SetBy(); }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static int64_t Seconds(const std::string& text) { return int64_t(Words{{text}}.Seconds(0)); }
 
     static void Zone(int east) {

@@ -3,14 +3,14 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 class FreshProfile {
 public:
     FreshProfile() { Object::Create("profile")->Add<PlayerData>()->Initialize(); }
     ~FreshProfile() { World::Clear(); }
 
-    userdata::SavedPlayerData* operator->() const { return PlayerData::Instance->PlayerDataFile; }
+    userdata::SavedPlayerData* operator->() const { return &ChangeProfile(); }
 
 private:
     Files::ScratchFolder folder_;

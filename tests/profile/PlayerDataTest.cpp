@@ -1,4 +1,4 @@
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -30,7 +30,7 @@ protected:
         Object::Create("profile")->Add<PlayerData>()->Initialize();
     }
     PlayerData& Data() { return *PlayerData::Instance; }
-    userdata::SavedPlayerData& Player() { return *Data().PlayerDataFile; }
+    userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     void SetRank(int rank, int tier, int trophies) {
         Data().ForceSetTrophy(0);
         while (Player().rankid() < rank) {
@@ -89,7 +89,7 @@ TEST_F(Profile, SavesChangesWithoutBeingAsked) {
     Player().set_coin(7);
     EXPECT_FALSE(Data().IsOnDisk());
     Wait(16);
-    EXPECT_EQ(CoinsOnDisk(), 7) << "a field that was set directly";
+    EXPECT_EQ(CoinsOnDisk(), 7) << "a field that a rule has set";
 
     Data().AddCoin(1);
     World::TellFocus(false);

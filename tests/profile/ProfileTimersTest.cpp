@@ -5,7 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/World.h"
 #include "foundation/TimeService.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ protected:
         Object::Create("profile")->Add<PlayerData>()->Initialize();
     }
     ~ProfileTimers() override { World::Clear(); }
-    userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     void Wait(int seconds) {
         for (; seconds > 0; --seconds) {
             ++now_;

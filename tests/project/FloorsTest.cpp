@@ -1,5 +1,6 @@
 // The house's floors and rooms: nothing includes upwards, and only the platform knows the library for windows and sound
-// devices. And its gate: only that works out whether the screen is free.
+// devices. Its treasury: only the rules change the profile. And its gate: only that works out whether the screen is
+// free.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -36,6 +37,7 @@ const std::vector<Rung> LADDER = {
     {RULES, {"menu/rules"}},
     {RULES, {"shop/rules"}},
     {RULES, {"tutorial/rules"}},
+    {RULES, {"debug/rules"}},
     {STAGE, {"app"}},
     {STAGE, {"battle/client", "battle/views", "battle/hud", "battle/online"}},
     {STAGE, {"menu", "dialogs"}},  // the frame: what stands around the menu's screens
@@ -110,6 +112,17 @@ TEST(Project, NothingIncludesUpwards) {
         EXPECT_TRUE(EXCEPTIONS.contains({file, included})) << file << " includes " << included;
     for (const auto& [file, included] : EXCEPTIONS)
         EXPECT_TRUE(upwards.contains({file, included})) << "strike out the exception: " << file << ", " << included;
+}
+
+// For all others the compiler takes care of it: what they see is constant.
+TEST(Project, OnlyTheRulesChangeTheProfile) {
+    size_t found = 0;
+    for (const auto& [file, included] : AllIncludes()) {
+        if (included != "profile/ChangeProfile.h") continue;
+        ++found;
+        EXPECT_TRUE(file.starts_with("profile/") || file.find("/rules/") != std::string::npos) << file;
+    }
+    EXPECT_GT(found, 0u);
 }
 
 TEST(Project, OnlyTheGateAsksWhetherTheScreenIsFree) {

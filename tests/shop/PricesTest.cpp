@@ -11,6 +11,7 @@
 #include "engine/core/Files.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigController.h"
+#include "profile/ChangeProfile.h"
 #include "shop/Belongings.h"
 
 namespace {
@@ -88,7 +89,7 @@ protected:
     int Buy() {
         const int shown = PriceOnButton();
         int64_t coins = Belongings().coins, gems = Belongings().gems;
-        PlayerData::Instance->PlayerDataFile->clear_waitingnews();
+        ChangeProfile().clear_waitingnews();
         game.Tap(GetParam().button);
         for (const auto& news : PlayerData::Instance->PlayerDataFile->waitingnews())
             for (const auto& reward : news.rewards()) {

@@ -15,7 +15,7 @@
 #include "engine/scene/Scenes.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -111,7 +111,7 @@ Report Mix::Battle(uint64_t seed) {
     options.seed = seed;
     Driver game(options);
     game.StartIn("");
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     const Tape tape;
     std::map<const Clip*, int> dropped;

@@ -13,7 +13,7 @@
 #include "menu/rules/ChestOpening.h"
 #include "menu/rules/Payout.h"
 #include "menu/rules/WinningChest.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
 #include "shop/rules/Offers.h"
@@ -22,7 +22,7 @@ void MenuTour::StartInMenu(Driver& game, const std::function<void()>& prepare) {
     game.options.skipsPopUp = game.options.skipsCalendar = true;
     game.StartIn(SCENE_NAME::MENU);
     Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     if (prepare) prepare();  // the scene stands, and starts in the next frame
     game.Wait(1);
 }

@@ -5,7 +5,7 @@
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ private:
 
     void MakeRich() {
         Script::Run(game, "menu; collect 26; fill_deck");
-        for (auto& card : *PlayerData::Instance->PlayerDataFile->mutable_equippedskintypes())
+        for (auto& card : *ChangeProfile().mutable_equippedskintypes())
             card.set_currentownedcardpieces(chance.Int(0, 2000));
         PlayerData::Instance->AddCoin(400000);
         PlayerData::Instance->AddGems(40000);

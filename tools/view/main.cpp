@@ -19,7 +19,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "startup/Services.h"
 
 namespace {
@@ -171,7 +171,7 @@ int main(int argc, char** argv) try {
     app.SetNotch(notch);
     app.Step();
     StartServices();
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     if (ownDeck) TakeDeck(*ownDeck);  // in place of the one that the profile has brought
     if (!subject.Start()) {
         if (isWhole) std::cerr << subject.Missing() << '\n';  // else the game has said more

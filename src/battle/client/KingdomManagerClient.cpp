@@ -30,6 +30,7 @@
 #include "foundation/TutorialSteps.h"
 #include "menu/rules/BattleEntry.h"
 #include "menu/rules/Identity.h"
+#include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(KingdomManagerClient);
@@ -192,7 +193,7 @@ void KingdomManagerClient::OnCommandReadyStartBattle(const std::string& hostName
 static void CountStartedBattle() {
     if (GameManagerController::IsIntoReplayMode()) return;
     PlayerData& profile = *PlayerData::Instance;
-    profile.PlayerDataFile->set_numbattleaday(profile.PlayerDataFile->numbattleaday() + 1);
+    MenuEntry::CountBattleOfDay();
     if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) profile.IncreaseSyncGameProcessPerBattle(1);
     profile.SavePlayerData();
 }

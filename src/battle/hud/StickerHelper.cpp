@@ -53,7 +53,7 @@ const Set* Find(STICKER_SET id) {
     return found != std::end(SETS) ? found : nullptr;
 }
 
-userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -107,20 +107,8 @@ std::vector<STICKER_SET> GetOwnedSets() {
     return sets;
 }
 
-// Each once, the newest at the end.
 void AddStickerToHistories(const Sticker& sticker) {
-    if (!IsKnown(sticker)) return;
-    auto& history = *Player().mutable_usedstickers();
-    for (int i = 0; i < history.size(); ++i)
-        if (int(history[i].setid()) == int(sticker.SetID) && history[i].animnameid() == sticker.AnimNameID) {
-            history.DeleteSubrange(i, 1);
-            break;
-        }
-    userdata::Sticker& newest = *history.Add();
-    newest.set_setid(userdata::STICKER_SET(sticker.SetID));
-    newest.set_animnameid(sticker.AnimNameID);
-    if (history.size() > GAME_SETTING::MAX_SAVE_USED_STICKER) history.DeleteSubrange(0, 1);
-    PlayerData::Instance->SavePlayerData();
+    if (IsKnown(sticker)) PlayerData::Instance->AddUsedSticker(sticker.SetID, sticker.AnimNameID);
 }
 
 std::optional<Sticker> ChooseForBot(STICKER_SET setID, BotMood mood) {

@@ -2,16 +2,14 @@
 
 #include "cards/rules/Decks.h"
 #include "design/Cards.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/StoredCard.h"
 
 std::vector<CharacterSoldierKind> GetUnlockCharacterKinds() {
     PlayerData& profile = *PlayerData::Instance;
-    if (profile.GetNumSoldierUnlocked() == 0) {
+    if (profile.GetNumSoldierUnlocked() == 0)
         for (const CharacterSoldierKind& card : DesignHelper::GetDesignOriginalTeam())
-            if (!IsEmpty(card)) WriteCard(card, *profile.PlayerDataFile->add_equippedskintypes());
-        profile.SavePlayerData();
-    }
+            if (!IsEmpty(card)) WriteCard(card, *ChangeProfile().add_equippedskintypes());
     Cards cards;
     for (const PlayerData::StoredCard& stored : profile.PlayerDataFile->equippedskintypes())
         if (const CharacterSoldierKind card = ReadCard(stored); !IsEmpty(card)) cards.push_back(card);

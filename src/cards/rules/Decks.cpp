@@ -4,7 +4,7 @@
 
 #include "design/SoldierData.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -15,8 +15,7 @@ bool IsSlot(int slot) {
 }
 
 CharacterSoldierKind InSlot(int slot) {
-    const size_t deck = size_t(Decks::ActiveIndex());
-    return {EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][size_t(slot)], EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][size_t(slot)]};
+    return Decks::CardIn(Decks::ActiveIndex(), slot);
 }
 
 // Until the lessons are over, a golden skin is worn as soon as it is owned.
@@ -29,9 +28,8 @@ CharacterSoldierKind InItsSkin(CharacterSoldierKind card) {
 }
 
 void Put(int slot, const CharacterSoldierKind& card) {
-    const size_t deck = size_t(Decks::ActiveIndex());
-    EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][size_t(slot)] = card.SoldierRace;
-    EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][size_t(slot)] = card.SoldierClass;
+    EQUIPPMENT_SLOTS::SOLDIER_RACES[Decks::ActiveIndex()][slot] = card.SoldierRace;
+    EQUIPPMENT_SLOTS::SOLDIER_CLASSES[Decks::ActiveIndex()][slot] = card.SoldierClass;
 }
 
 void OnUpdateEquippentSlots() {
@@ -42,6 +40,10 @@ void OnUpdateEquippentSlots() {
 
 int Decks::ActiveIndex() {
     return PlayerData::Instance->PlayerDecksData->deckactiveindex();
+}
+
+CharacterSoldierKind Decks::CardIn(int deck, int slot) {
+    return {EQUIPPMENT_SLOTS::SOLDIER_RACES[deck][slot], EQUIPPMENT_SLOTS::SOLDIER_CLASSES[deck][slot]};
 }
 
 Deck Decks::Active() {

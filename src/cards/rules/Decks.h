@@ -20,6 +20,7 @@ namespace Decks {
 
 int ActiveIndex();
 Deck Active();
+CharacterSoldierKind CardIn(int deck, int slot);  // race and class only
 
 // Of the active deck.
 std::optional<int> SlotOf(const CharacterSoldierKind& card);

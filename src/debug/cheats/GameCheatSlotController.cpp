@@ -1,11 +1,11 @@
 #include "debug/cheats/CheatDialogController.h"
-#include "debug/cheats/CheatedProfile.h"
+#include "debug/rules/CheatedProfile.h"
 #include "design/Progression.h"
-#include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StarChestPanel.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/DailyChests.h"
 #include "online/RemoteConfigController.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/offers/ShopOffers.h"
@@ -137,20 +137,18 @@ void ShowAndSaveStarChest() {
 }
 
 void OnBtnAddStar() {
-    if (File().breakwallchestrewardedcount() >= RemoteConfigController::GetMaxStarChestPerDay()) return;
-    File().set_breakwallchestcurrentstep(
-        std::min(File().breakwallchestcurrentstep() + 1, File().breakwallchestmaxstep()));
+    if (StarChest::IsUsedUp()) return;
+    StarChest::AddStars(1);
     ShowAndSaveStarChest();
 }
 
 void OnBtnResetStarChest() {
-    File().set_breakwallchestrewardedcount(0);
+    cheats::ForgetStarChests();
     ShowAndSaveStarChest();
 }
 
 void OnBtnGoToNextDay() {
-    File().set_shopcardgoldenbegincounttime(TimeService::AddDays(File().shopcardgoldenbegincounttime(), -1));
-    Profile().SavePlayerData(false, true);
+    cheats::EndGoldenDay();
     MenuController::Instance->Offers->ShopGoldenCardController_GO->CheckGoldenCardState();
 }
 

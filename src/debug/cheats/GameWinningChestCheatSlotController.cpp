@@ -1,9 +1,9 @@
 #include "debug/cheats/CheatDialogController.h"
-#include "debug/cheats/CheatedProfile.h"
-#include "design/Chests.h"
+#include "debug/rules/CheatedProfile.h"
 #include "foundation/GameSetting.h"
 #include "menu/MenuGUIController.h"
 #include "menu/home/StartBattleTabGUINew.h"
+#include "menu/rules/Payout.h"
 
 using cheats::File, cheats::Profile;
 
@@ -12,11 +12,7 @@ REGISTER_COMPONENT(GameWinningChestCheatSlotController);
 namespace {
 
 void PlaceDrawnChest() {
-    if (!File().has_bonuswinningchestitemdata()) return;
-    const int index = Profile().SetCurrentWinningChestSlotData(File().bonuswinningchestitemdata());
-    if (index >= 0) StartBattleTabGUINew::Instance->ShowWonChest(index);
-    File().clear_bonuswinningchestitemdata();
-    Profile().SavePlayerData(false, true);
+    if (const int slot = Payout::PlaceChest(); slot >= 0) StartBattleTabGUINew::Instance->ShowWonChest(slot);
 }
 
 void OnButtonNextChest() {
@@ -34,32 +30,27 @@ void OnButtonResetCycle() {
 }
 
 void BeginNextCycle() {
-    const int cycle = File().currentwinningchestcycleid() >= 1 ? 0 : File().currentwinningchestcycleid() + 1;
-    File().set_currentwinningchestcycleid(cycle);
-    File().set_currentmaxwinningchestincycle(DesignHelper::GetDesignMaxWinningChestInCycle(cycle));
+    cheats::SetChestCycle(File().currentwinningchestcycleid() >= 1 ? 0 : File().currentwinningchestcycleid() + 1);
 }
 
 void OnButtonAddCycle() {
     BeginNextCycle();
-    File().set_currentwinningchestcount(
-        std::min(File().currentwinningchestcount(), File().currentmaxwinningchestincycle()));
+    cheats::SetChestCount(std::min(File().currentwinningchestcount(), File().currentmaxwinningchestincycle()));
     Profile().SavePlayerData(true, true);
 }
 
 void OnButtonResetDay() {
-    File().set_currentwinningchestrewardthisday(0);
-    File().set_currentdaybegincountwinningchestreward(PlayerData::GetWinningChestThreshHold());
+    cheats::ForgetChestsOfDay();
     Profile().SavePlayerData(true, true);
 }
 
 void OnBtnResetCurrentCount() {
-    File().set_currentwinningchestcount(0);
+    cheats::SetChestCount(0);
     Profile().SavePlayerData(true, true);
 }
 
 void SetCount(int count) {
-    File().set_currentwinningchestcount(count);
-    Profile().SavePlayerData(false, true);
+    cheats::SetChestCount(count);
     MenuGUI().RefreshTopGUI();
 }
 

@@ -6,7 +6,7 @@
 #include "app/loading/LoadingController.h"
 #include "battle/client/AIOpponent.h"
 #include "battle/client/GameManagerController.h"
-#include "design/Cards.h"
+#include "debug/rules/CheatedProfile.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
@@ -19,15 +19,14 @@
 #include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
-#include "profile/PlayerData.h"
-#include "save/StoredCard.h"
+#include "tutorial/rules/TutorialProgress.h"
 
 namespace {
 
 int FRAME_SKIP = 0;  // kept for the run; skeletons are cheap enough to be posed in every frame
 
-userdata::SavedPlayerData* Profile() {
-    return PlayerData::Instance ? PlayerData::Instance->PlayerDataFile : nullptr;
+bool HasProfile() {
+    return PlayerData::Instance && PlayerData::Instance->PlayerDataFile != nullptr;
 }
 
 float FrameSkipSpine() {
@@ -64,16 +63,16 @@ void ShowRankupDialog() {
 }
 
 void SetTutorialBattle3() {
-    if (Profile()) Profile()->set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_3);
+    if (HasProfile()) TutorialProgress::Reach(TUTORIAL_MAIN_STEP::BATTLE_3);
 }
 
 void SetTutorialBattle2() {
-    if (Profile()) Profile()->set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_2);
+    if (HasProfile()) TutorialProgress::Reach(TUTORIAL_MAIN_STEP::BATTLE_2);
 }
 
 void PassTutorial() {
-    if (!Profile()) return;
-    Profile()->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    if (!HasProfile()) return;
+    TutorialProgress::Reach(TUTORIAL_MAIN_STEP::COMPLETED);
     LoadingController::Instance->RestartGame();
 }
 
@@ -99,11 +98,7 @@ void CreateDebugCardDeck() {
 }
 
 void UnlockAllChar() {
-    if (!Profile()) return;
-    auto& owned = *Profile()->mutable_equippedskintypes();
-    owned.DeleteSubrange(0, owned.size());
-    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) WriteCard(card, *owned.Add());
-    PlayerData::Instance->SavePlayerData(false, true);
+    if (HasProfile()) cheats::OwnAllCards();
 }
 
 void SpawnSpell(SOLDIER_CLASS spell) {
@@ -123,7 +118,7 @@ void LoginToFireBase() {
 }
 
 void SyncDataToFireBase() {
-    if (Profile() && CloudSave::Instance) CloudSave::Instance->syncDataToFirebase();
+    if (HasProfile() && CloudSave::Instance) CloudSave::Instance->syncDataToFirebase();
 }
 
 void SetDataLeaderBoardCheat() {

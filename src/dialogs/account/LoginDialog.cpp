@@ -8,6 +8,7 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/PlatformAccounts.h"
 #include "online/RealtimeDatabaseController.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(LoginDialog);
@@ -109,7 +110,7 @@ void LoginDialog::onFirebaseUseLogIn(const std::string& userId) {
     if (!user || user->id != userId || user->isAnonymous) return;
     PlayerData& profile = *PlayerData::Instance;
     profile.SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD(Backend().Authentication_GC->Method()));
-    profile.PlayerDataFile->set_firebaseuserid(userId);
+    AccountNotes::SetUser(userId);
     Backend().RealtimeDatabase_GC->CreateDataForDatabase(userId, profile.PlayerDataFile->playername());
     MenuGUI().ShowLoginSuccessDialog([dialog = Ref<LoginDialog>(this)] {
         if (dialog) dialog->LoginCompleted(true);

@@ -110,8 +110,8 @@ void ProfileDialogControll::ShowArena() {
 void ProfileDialogControll::ShowDeck() {
     int cost = 0, cards = 0;
     for (size_t slot = 0; slot < BattleDeskArray.size(); ++slot) {
-        CharacterSoldierKind card = PlayerData::Instance->GetCard(EQUIPPMENT_SLOTS::SOLDIER_RACES[0].at(slot),
-                                                                  EQUIPPMENT_SLOTS::SOLDIER_CLASSES[0].at(slot));
+        const CharacterSoldierKind stored = Decks::CardIn(0, int(slot));
+        CharacterSoldierKind card = PlayerData::Instance->GetCard(stored.SoldierRace, stored.SoldierClass);
         card.CardUpgradeLevel = 1;
         ShowOrHide(*BattleDeskArray[slot], card);
         if (IsEmpty(card)) continue;

@@ -125,16 +125,14 @@ void SettingDialogController::ShowLanguages() {
 
 void SettingDialogController::OnSoundToggleChangeValue(bool value) {
     AudioController::Instance->PlayButtonSound();
-    PlayerData::Instance->PlayerDataFile->set_issoundmute(!value);
-    PlayerData::Instance->SavePlayerData();
+    PlayerData::Instance->SetSoundMute(!value);
     Settings::Set(PLAYER_PREF::IsMuteLogoSound, value ? 0 : 1);
     Settings::Save();
 }
 
 void SettingDialogController::OnMusicToggleChangeValue(bool value) {
     AudioController::Instance->PlayButtonSound();
-    PlayerData::Instance->PlayerDataFile->set_ismusicmute(!value);
-    PlayerData::Instance->SavePlayerData();
+    PlayerData::Instance->SetMusicMute(!value);
     AudioController::Instance->ChangeMusicVolume(value ? AudioController::Instance->MusicVolume() : 0);
 }
 

@@ -4,6 +4,7 @@
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
+#include "profile/AccountNotes.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ServerMsgDialog);
@@ -12,7 +13,7 @@ static const LocalizeService& Texts() {
     return *LocalizeService::Instance;
 }
 
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -82,8 +83,7 @@ void ServerMsgDialog::Cancel() {
 
 void ServerMsgDialog::RemoveBan() {
     HideDialog();
-    Player().set_isbanned(false);
-    Player().set_timefreefromban(0);
+    AccountNotes::SetBan(0, Player().banreason());
 }
 
 void ServerMsgDialog::OnUpdateBtnTouch() {

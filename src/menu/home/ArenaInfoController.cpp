@@ -10,6 +10,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
 #include "menu/home/MapContentSlot.h"
+#include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ArenaInfoController);
@@ -63,8 +64,7 @@ void ArenaInfoController::UpdateTittleArena(int arenaId, bool isNew) {
     if (!isNew)
         return ArenaTitle->SetText(texts.Join({texts.GetText("info_text_arena"), " ", std::to_string(arenaId + 1)}));
     ArenaTitle->SetText(texts.GetText("YOUR_NEW_ARENA"));
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
-    player.set_highestunlockedmap(std::max(player.highestunlockedmap(), arenaId));
+    MenuEntry::NoteArenaReached(arenaId);
 }
 
 void ArenaInfoController::ShowAsMoved() {

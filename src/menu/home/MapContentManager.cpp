@@ -3,6 +3,7 @@
 #include "engine/draw/Group.h"
 #include "foundation/PageDots.h"
 #include "menu/home/MapContentSlot.h"
+#include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(MapContentManager);
@@ -55,12 +56,7 @@ void MapContentManager::Update(float) {
     for (const Ref<MapContentSlot>& slot : MapSlots)
         if (slot->object().IsActiveSelf()) slot->UpdateMapContent();
     FadeObjects(ScrollSnap_GC->IsDragged());
-
-    PlayerData& profile = *PlayerData::Instance;
-    if (const int arena = int(ArenaInView()); arena != profile.PlayerDataFile->selectedminimap()) {
-        profile.PlayerDataFile->set_selectedminimap(arena);
-        profile.SavePlayerData();
-    }
+    MenuEntry::NoteArenaInView(int(ArenaInView()));
 }
 
 MINI_MAP MapContentManager::ArenaInView() const {

@@ -6,17 +6,13 @@
 #include "engine/ui/InputField.h"
 #include "foundation/NativeService.h"
 #include "foundation/Panels.h"
+#include "menu/rules/MenuEntry.h"
 #include "online/link/Link.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(RatingDialogController);
 
 constexpr float PULSE_SECONDS = 0.125f, CHANGE_SECONDS = 0.2f, GOODBYE_SECONDS = 0.3f;
-
-static void MarkAsRated() {
-    PlayerData::Instance->PlayerDataFile->set_isratedgame(true);
-    PlayerData::Instance->SavePlayerData();
-}
 
 static std::string Trimmed(const std::string& text) {
     constexpr const char* BLANKS = " \t\r\n";
@@ -74,7 +70,7 @@ void RatingDialogController::OnStarTouch(int index) {
     AudioController::Instance->PlayGainStarSound();
     RatingStarScore_ = index + 1;
     AnimStarsHighlight(index);
-    MarkAsRated();
+    MenuEntry::NoteRating();
     if (RatingStarScore_ <= LIMIT_MIN_SCORE) return ShowPanelRating();
     NativeService::OpenStoreLink();
     Leave();
@@ -106,7 +102,7 @@ void RatingDialogController::ShowPanelRating() {
 
 void RatingDialogController::OnYesBtnnTouch() {
     AudioController::Instance->PlayButtonSound();
-    MarkAsRated();
+    MenuEntry::NoteRating();
     if (RatingStarScore_ >= LIMIT_BEST_SCORE) NativeService::OpenStoreLink();
     Leave();
 }

@@ -9,6 +9,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/Panels.h"
 #include "menu/home/TomeBookBonusController.h"
+#include "menu/rules/MenuEntry.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(TrophyTomeBookSlot);
@@ -133,8 +134,7 @@ void TrophyTomeBookDialog::PlayerChoseIndexBook(int index) {
                                                  chosen->DisplayValueTxt->Text());
     else
         TomeBookController->SetTrophyDisplayInfo("", "");
-    PlayerData::Instance->PlayerDataFile->set_prevusetrophytomebook(chosen ? index : -1);
-    PlayerData::Instance->SavePlayerData();
+    MenuEntry::NoteTrophyBook(chosen ? index : -1);
 }
 
 int TrophyTomeBookDialog::GetSelectedTrophyTomeBookLevel() const {

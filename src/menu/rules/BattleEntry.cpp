@@ -6,14 +6,13 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/rules/Identity.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
 
 static bool TakeUnplayedArena(PlayerData& profile) {
     if (!profile.PlayerDataFile->hasnewunlockedmap()) return false;
-    profile.PlayerDataFile->set_hasnewunlockedmap(false);
-    profile.SavePlayerData();
+    ChangeProfile().set_hasnewunlockedmap(false);
     return true;
 }
 

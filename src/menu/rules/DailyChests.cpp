@@ -7,9 +7,9 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 static int SecondsUntil(int stamp) {
@@ -37,13 +37,13 @@ int StarChest::SecondsToNewDay() {
 
 int StarChest::Type() {
     if (Player().breakwallchestrewardid() < 0)
-        Player().set_breakwallchestrewardid(RollStarChest(Random::Shared())._chest_type_id);
+        ChangeProfile().set_breakwallchestrewardid(RollStarChest(Random::Shared())._chest_type_id);
     return Player().breakwallchestrewardid();
 }
 
 int StarChest::AddStars(int stars) {
     const int fitting = std::min(stars, StarsNeeded() - Stars());
-    Player().set_breakwallchestcurrentstep(Stars() + fitting);
+    ChangeProfile().set_breakwallchestcurrentstep(Stars() + fitting);
     return std::max(0, fitting);
 }
 
@@ -51,11 +51,11 @@ std::optional<ChestDesignInfo> StarChest::Open(Random& chance) {
     if (!IsFull()) return std::nullopt;
     ChestDesignInfo chest = RollStarChest(chance);
     if (chest._reward_item_list.empty()) return std::nullopt;
-    Player().set_breakwallchestcurrentstep(0);
-    Player().set_breakwallchestrewardid(chest._chest_type_id);
-    Player().set_breakwallchestrewardedcount(Player().breakwallchestrewardedcount() + 1);
-    Player().set_breakwallchestisrecievereward(true);
-    PlayerData::Instance->SavePlayerData();
+    userdata::SavedPlayerData& player = ChangeProfile();
+    player.set_breakwallchestcurrentstep(0);
+    player.set_breakwallchestrewardid(chest._chest_type_id);
+    player.set_breakwallchestrewardedcount(player.breakwallchestrewardedcount() + 1);
+    player.set_breakwallchestisrecievereward(true);
     return chest;
 }
 
@@ -66,10 +66,8 @@ int WinningChestDay::ChestsLeft() {
 
 int WinningChestDay::SecondsToNewDay() {
     const int end = Player().currentdaybegincountwinningchestreward();
-    if (end != Player().breakwallchestdateremain()) {
-        Player().set_currentdaybegincountwinningchestreward(Player().breakwallchestdateremain());
-        PlayerData::Instance->SavePlayerData();
-    }
+    if (end != Player().breakwallchestdateremain())
+        ChangeProfile().set_currentdaybegincountwinningchestreward(Player().breakwallchestdateremain());
     return SecondsUntil(end);
 }
 

@@ -6,12 +6,12 @@
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/OthersWords.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 constexpr int ANNOUNCER_TEXTS = 3;
 static_assert(Identity::LONGEST_NAME == OthersWords::LONGEST_NAME, "others see the whole name");
 
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -26,9 +26,8 @@ int Identity::RenamesLeft() {
 bool Identity::Rename(std::string_view typed) {
     const bool isBlank = typed.find_first_not_of(' ') == typed.npos;
     if (RenamesLeft() == 0 || isBlank || typed == Player().playername()) return false;
-    Player().set_playername(std::string(Text::FirstLetters(typed, LONGEST_NAME)));
-    Player().set_changenametimes(Player().changenametimes() + 1);
-    PlayerData::Instance->SavePlayerData();
+    ChangeProfile().set_playername(std::string(Text::FirstLetters(typed, LONGEST_NAME)));
+    ChangeProfile().set_changenametimes(Player().changenametimes() + 1);
     return true;
 }
 
@@ -63,7 +62,6 @@ std::string Identity::TitleAt(int trophies) {
 void Identity::DrawAnnouncer(Random& chance) {
     const int index = chance.Int(1, ANNOUNCER_TEXTS + 1);
     if (Player().winnerannouncer() == AnnouncerText(index) && Player().winnerannouncerindex() == index) return;
-    Player().set_winnerannouncer(AnnouncerText(index));
-    Player().set_winnerannouncerindex(index);
-    PlayerData::Instance->SavePlayerData();
+    ChangeProfile().set_winnerannouncer(AnnouncerText(index));
+    ChangeProfile().set_winnerannouncerindex(index);
 }

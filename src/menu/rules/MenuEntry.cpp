@@ -5,9 +5,9 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -15,8 +15,12 @@ void MenuEntry::CountDay() {
     constexpr int TIME_FROM_2010 = 1262304000;
     const int day = TimeService::GetTotalDaysFromNow(TIME_FROM_2010);
     if (day == Player().daycurrent()) return;
-    Player().set_daycurrent(day);
-    Player().set_numbattleaday(0);
+    ChangeProfile().set_daycurrent(day);
+    ChangeProfile().set_numbattleaday(0);
+}
+
+void MenuEntry::CountBattleOfDay() {
+    ChangeProfile().set_numbattleaday(Player().numbattleaday() + 1);
 }
 
 bool MenuEntry::IsFirstLessonDue() {
@@ -31,10 +35,8 @@ bool MenuEntry::IsMenuLesson() {
 
 void MenuEntry::PrepareFirstLesson() {
     GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
-    if (Player().currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_1) {
-        Player().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_1);
-        PlayerData::Instance->SavePlayerData();
-    }
+    if (Player().currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_1)
+        ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_1);
     PLAYER_SCENE_DATA::TOTAL_CARD_POWER = 0;
     const auto team = DesignHelper::GetDesignOriginalTeam();
     for (size_t i = 0; i < std::min(team.size(), PLAYER_SCENE_DATA::SLOTS.size()); ++i)
@@ -42,7 +44,7 @@ void MenuEntry::PrepareFirstLesson() {
 }
 
 bool MenuEntry::TakeRatingTurn(int triggerRate) {
-    userdata::SavedPlayerData& player = Player();
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.set_countshowrate(triggerRate >= 1 ? triggerRate : GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME);
     const int battles = player.totalwin() + player.totallose();
     if (battles < 1 || player.isratedgame() || battles % player.countshowrate() != 0) return false;
@@ -51,4 +53,20 @@ bool MenuEntry::TakeRatingTurn(int triggerRate) {
     PlayerData::Instance->AddNews(userdata::News::RATING);
     PlayerData::Instance->SavePlayerData(true);
     return true;
+}
+
+void MenuEntry::NoteArenaReached(int arena) {
+    if (Player().highestunlockedmap() < arena) ChangeProfile().set_highestunlockedmap(arena);
+}
+
+void MenuEntry::NoteRating() {
+    ChangeProfile().set_isratedgame(true);
+}
+
+void MenuEntry::NoteArenaInView(int arena) {
+    if (Player().selectedminimap() != arena) ChangeProfile().set_selectedminimap(arena);
+}
+
+void MenuEntry::NoteTrophyBook(int place) {
+    ChangeProfile().set_prevusetrophytomebook(place);
 }

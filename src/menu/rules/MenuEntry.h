@@ -1,9 +1,10 @@
-// What is looked at and noted in the profile when the player comes into the menu.
+// What the menu looks up in the profile when the player comes in, and what it notes there.
 #pragma once
 
 namespace MenuEntry {
 
 void CountDay();  // on a new day the count of its battles begins anew
+void CountBattleOfDay();
 
 bool IsFirstLessonDue();  // the way leads to the first battle, not into the menu
 bool IsMenuLesson();
@@ -12,5 +13,10 @@ void PrepareFirstLesson();  // its step in the profile, its cards in the battle'
 // Whether the player is to be asked for a rating now, which is noted. `triggerRate`: every so many battles; 0: as
 // usual.
 bool TakeRatingTurn(int triggerRate);
+
+void NoteRating();  // given: he is not asked again
+void NoteArenaReached(int arena);
+void NoteArenaInView(int arena);
+void NoteTrophyBook(int place);  // chosen for the next battle; -1: none
 
 }  // namespace MenuEntry

@@ -3,13 +3,13 @@
 #include "menu/rules/DailyChests.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/DailyQuestController.h"
 
 static PlayerData& Profile() {
     return *PlayerData::Instance;
 }
-static userdata::SavedPlayerData& Player() {
+static const userdata::SavedPlayerData& Player() {
     return *Profile().PlayerDataFile;
 }
 
@@ -33,7 +33,7 @@ bool Payout::IsPending() {
 bool Payout::PayTrophies() {
     if (!HasTrophies()) return false;
     const int trophies = Player().bonustrophy();
-    Player().set_bonustrophy(0);
+    ChangeProfile().set_bonustrophy(0);
     const bool isRankUp = Profile().AddTrophyExp(trophies, true);
     if (isRankUp) Profile().AddNews(userdata::News::RANK_UP);
     if (const auto online = FirebaseModuleManagerController::Instance)
@@ -44,16 +44,15 @@ bool Payout::PayTrophies() {
 int Payout::PayCoins() {
     if (!HasCoins()) return 0;
     const int coins = Player().bonuscoin();
-    Player().set_bonuscoin(0);
+    ChangeProfile().set_bonuscoin(0);
     Profile().AddCoin(coins);
-    Profile().SavePlayerData();
     return coins;
 }
 
 Payout::Stars Payout::PayStars() {
     if (!HasStars()) return {};
     Stars stars{.won = Player().bonuswallbreaks()};
-    Player().set_bonuswallbreaks(0);
+    ChangeProfile().set_bonuswallbreaks(0);
     Profile().IncreaseBreakWallCount();
     if (stars.won >= 2) Profile().IncreaseBreakCastleCount();
     if (StarChest::IsUsedUp()) return stars;
@@ -67,8 +66,7 @@ Payout::Stars Payout::PayStars() {
 int Payout::PlaceChest() {
     if (!HasChest()) return -1;
     const int slot = Profile().SetCurrentWinningChestSlotData(Player().bonuswinningchestitemdata());
-    Player().clear_bonuswinningchestitemdata();
-    Profile().SavePlayerData();
+    ChangeProfile().clear_bonuswinningchestitemdata();
     return slot;
 }
 

@@ -8,7 +8,7 @@
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 static PlayerData& Profile() {
     return *PlayerData::Instance;
@@ -28,7 +28,7 @@ static Settlement::Rewards RewardsOf(const Settlement::Outcome& outcome) {
 
 // Says whether the day has chests left.
 static bool EarnChest() {
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     Profile().CheckWinningChestRewardThisDay();
     const bool mayGiveChest = !Profile().CheckMaxWinningChestRewardPerDay();
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL || player.currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_6)
@@ -40,7 +40,7 @@ static bool EarnChest() {
 }
 
 Settlement::Rewards Settlement::Count(const Outcome& outcome) {
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     const bool hasRewards = !PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD;
     if (outcome.isWin) {
         player.set_totalwin(player.totalwin() + 1);
@@ -68,7 +68,7 @@ Settlement::Rewards Settlement::Count(const Outcome& outcome) {
 }
 
 void Settlement::Close() {
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = false;
     const int battles = player.syncstoragenumberbattles() + 1;
     player.set_syncstoragenumberbattles(battles > GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE ? 1 : battles);
@@ -82,7 +82,7 @@ void Settlement::Forfeit() {
 }
 
 void Settlement::LoseByDisconnect() {
-    userdata::SavedPlayerData& player = *Profile().PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) {
         AIManager::CountBattle(player, false);
         // The last loss of a row costs the step of an ordinary one, too.
@@ -93,7 +93,7 @@ void Settlement::LoseByDisconnect() {
 }
 
 void Settlement::WinByDisconnect() {
-    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) AIManager::CountBattle(*Profile().PlayerDataFile, true);
+    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) AIManager::CountBattle(ChangeProfile(), true);
     const int trophies = RewardRow().LevelLosingTrophy_1 + std::max(0, PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS);
     Profile().AddImmediateBonusAfterBattle(trophies, 0, 0, 0);
     Profile().SavePlayerData(true, true);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "design/Lookup.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 REGISTER_COMPONENT(AchievementManagerController);
 
@@ -11,8 +11,8 @@ namespace {
 
 using Record = userdata::AchievementData;
 
-Record* Find(int achievementID) {
-    for (Record& record : AchievementManagerController::PlayerAchievements())
+const Record* Find(int achievementID) {
+    for (const Record& record : AchievementManagerController::PlayerAchievements())
         if (record.achievementid() == achievementID) return &record;
     return nullptr;
 }
@@ -37,8 +37,8 @@ void AchievementManagerController::Initialize() {
     isInitDone = true;
 }
 
-AchievementManagerController::Records& AchievementManagerController::PlayerAchievements() {
-    return *PlayerData::Instance->PlayerDataFile->mutable_playerachievement();
+const AchievementManagerController::Records& AchievementManagerController::PlayerAchievements() {
+    return PlayerData::Instance->PlayerDataFile->playerachievement();
 }
 
 std::vector<int> AchievementManagerController::ListedAchievements() {
@@ -90,7 +90,7 @@ bool AchievementManagerController::Claim(int achievementID) {
 }
 
 void AchievementManagerController::UpdateAchievement(int achievementID) {
-    Record& record = *Find(achievementID);
+    Record& record = ChangePart(*Find(achievementID));
     record.set_currentlevel(record.currentlevel() + 1);
     record.set_gotreward(record.currentlevel() >= ACHIEVEMENT::MAX_LEVEL);
     if (!IsKeepingProcessAchievement(achievementID)) record.set_currentprocesscount(0);
@@ -103,14 +103,14 @@ void AchievementManagerController::SaveAchievements() {
 
 // ---- progress ----
 
-void AchievementManagerController::SetProgress(Record& record, int count) {
+void AchievementManagerController::SetProgress(const Record& record, int count) {
     const bool wasClaimable = IsClaimable(record);
-    record.set_currentprocesscount(count);
+    ChangePart(record).set_currentprocesscount(count);
     if (!wasClaimable && IsClaimable(record)) Reached();
 }
 
 void AchievementManagerController::ReportAchievement(int achievementID, int numbercount) {
-    Record* record = Find(achievementID);
+    const Record* record = Find(achievementID);
     if (record == nullptr || record->gotreward() || IsClaimable(*record)) return;
     const int64_t sum = int64_t{record->currentprocesscount()} + numbercount;
     const int target = TargetOf(*record);
@@ -119,14 +119,14 @@ void AchievementManagerController::ReportAchievement(int achievementID, int numb
 }
 
 void AchievementManagerController::ReportAchievementReplace(int achievementID, int numberCount) {
-    Record* record = Find(achievementID);
+    const Record* record = Find(achievementID);
     if (record == nullptr) return;
     const int least = IsClaimable(*record) ? record->currentprocesscount() : 0;
     SetProgress(*record, std::max(least, numberCount));
 }
 
 void AchievementManagerController::ReportAchievementKeepOldProcess(int achievementID, int numberCount) {
-    if (Record* record = Find(achievementID))
+    if (const Record* record = Find(achievementID))
         SetProgress(*record, int(std::clamp<int64_t>(int64_t{record->currentprocesscount()} + numberCount, INT32_MIN,
                                                      INT32_MAX)));
 }

@@ -25,7 +25,7 @@ public:
 
     void Initialize() override;
 
-    static Records& PlayerAchievements();                                    // the profile's own
+    static const Records& PlayerAchievements();                              // the profile's own
     static std::vector<int> ListedAchievements();                            // those that a player can reach
     static userdata::AchievementData GetAchievementData(int achievementID);  // all zero for an unknown one
     Achievement GetAchievement(int achievementID, int levelAdd = 0);
@@ -57,7 +57,7 @@ public:
 
 private:
     void UpdateAchievement(int achievementID);
-    void SetProgress(userdata::AchievementData& record, int count);
+    void SetProgress(const userdata::AchievementData& record, int count);
     void OnGemsChanged(int number, int balance);
     void ReportWinningDeck(std::span<const Kind> deck);
     void ReportFirstWinIntoDay();

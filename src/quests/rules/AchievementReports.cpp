@@ -8,7 +8,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "save/StoredCard.h"
 
@@ -62,7 +62,7 @@ int AchievementOf(std::span<const OfUnit> table, SOLDIER_CLASS unit, SOLDIER_CLA
     return NO_ACHIEVEMENT;
 }
 
-userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -121,7 +121,7 @@ void AchievementManagerController::ReportFirstWinIntoDay() {
                   last = Player().lasttimefirstwininday() / TICKS_A_SECOND;
     if (now - last < DAY && now / DAY % 7 == last / DAY % 7) return;
     ReportAchievement(A::GOOD_MORE_NICE, 1);
-    Player().set_lasttimefirstwininday(now * TICKS_A_SECOND);
+    ChangeProfile().set_lasttimefirstwininday(now * TICKS_A_SECOND);
     SaveAchievements();
 }
 

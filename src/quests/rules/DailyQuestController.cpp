@@ -7,9 +7,9 @@
 #include "design/Quests.h"
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
+#include "profile/ChangeProfile.h"
 #include "profile/GameDay.h"
 #include "profile/NewProfile.h"
-#include "profile/PlayerData.h"
 #include "quests/rules/CardCondition.h"
 #include "save/StoredCard.h"
 
@@ -22,7 +22,7 @@ using Chest = DailyQuestController::Chest;
 
 constexpr float SECONDS_BETWEEN_LOOKS = 300;
 
-userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 
@@ -84,20 +84,19 @@ void DailyQuestController::CheckRefreshDailyQuestItem() {
 void DailyQuestController::BeginDay() {
     GetNewDailyQuestItems();
     const int now = TimeService::GetCurrentTimeStamp(), end = GameDay::End();
-    Player().set_timebegindailyquest(now);
-    Player().set_dailyquestsecondstoend(float(end - now));
+    ChangeProfile().set_timebegindailyquest(now);
+    ChangeProfile().set_dailyquestsecondstoend(float(end - now));
     Drawn();
     Changed();
 }
 
 void DailyQuestController::GetNewDailyQuestItems() {
-    Player().set_currentdailyquestactpoint(0);
+    ChangeProfile().set_currentdailyquestactpoint(0);
     std::vector<Quest> drawn = Draw(Random::Shared());
     for (Quest& quest : drawn) quest.set_state(Quest::RUNNING);
     drawn.resize(MaxDailyQuestItem, InitDailyQuestData());
-    std::ranges::move(drawn, Player().mutable_currentdailyquestitemdata()->begin());
+    std::ranges::move(drawn, ChangeProfile().mutable_currentdailyquestitemdata()->begin());
     GetNewDailyQuestChestItems();
-    PlayerData::Instance->SavePlayerData();
 }
 
 void DailyQuestController::GetNewDailyQuestChestItems() {
@@ -105,7 +104,7 @@ void DailyQuestController::GetNewDailyQuestChestItems() {
     int sum = 0;
     for (Chest& chest : chests) chest.set_realrequestactpoint(sum += chest.requestactpoint());
     chests.resize(MaxDailyQuestChests, InitDailyQuestChestData());
-    std::ranges::move(chests, Player().mutable_currentdailyquestchests()->begin());
+    std::ranges::move(chests, ChangeProfile().mutable_currentdailyquestchests()->begin());
 }
 
 // ---- how the day stands ----
@@ -145,24 +144,24 @@ int DailyQuestController::GetNumDoneDailyQuest(int& totalActPoint) const {
 void DailyQuestController::RefreshDailyQuestChests() {
     int total = 0;
     GetNumDoneDailyQuest(total);
-    Player().set_currentdailyquestactpoint(total);
+    ChangeProfile().set_currentdailyquestactpoint(total);
     UnlockChests();
 }
 
 void DailyQuestController::UnlockChests() {
-    for (Chest& chest : *Player().mutable_currentdailyquestchests())
+    for (const Chest& chest : Player().currentdailyquestchests())
         if (chest.id() >= 0 && chest.state() == Chest::NORMAL && chest.realrequestactpoint() <= ActPoints())
-            chest.set_state(Chest::READY);
+            ChangePart(chest).set_state(Chest::READY);
 }
 
 // ---- claims ----
 
 bool DailyQuestController::ClaimQuest(int index) {
-    Quest& quest = Player().mutable_currentdailyquestitemdata()->at(index);
+    const Quest& quest = QuestAt(index);
     if (quest.state() != Quest::FINISH) return false;
-    quest.set_state(Quest::REWARDED);
+    ChangePart(quest).set_state(Quest::REWARDED);
     PlayerData::Instance->AddCoin(quest.coingain());
-    Player().set_currentdailyquestactpoint(ActPoints() + quest.actpointgain());
+    ChangeProfile().set_currentdailyquestactpoint(ActPoints() + quest.actpointgain());
     UnlockChests();
     ReportDailyQuestCollectDailyQuest(1);
     PlayerData::Instance->SavePlayerData(true);
@@ -172,9 +171,8 @@ bool DailyQuestController::ClaimQuest(int index) {
 }
 
 bool DailyQuestController::OpenChest(int index) {
-    Chest& chest = Player().mutable_currentdailyquestchests()->at(index);
-    if (chest.state() != Chest::READY) return false;
-    chest.set_state(Chest::OPENED);
+    if (ChestAt(index).state() != Chest::READY) return false;
+    ChangePart(ChestAt(index)).set_state(Chest::OPENED);
     PlayerData::Instance->SaveAtEndOfFrame();
     Changed();
     return true;

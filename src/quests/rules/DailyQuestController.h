@@ -125,7 +125,7 @@ private:
 
     void GetCurrentPlayerDeck();
     void OnTrophiesGained(int trophies) { ReportDailyQuestCollectTrophy(trophies); }
-    void Progress(Quest& quest, int amount);
+    void Progress(const Quest& quest, int amount);
     void ProgressFirst(DailyQuestType type, int amount);
     bool ProgressByDeck(std::span<const DeckQuest> kinds, int amount, bool isCheat);
     void FinishFirst(DailyQuestType type, bool isSavedAtOnce);

@@ -4,7 +4,7 @@
 
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "profile/ProfileTimers.h"
 
 namespace LoginCalendar {
@@ -44,8 +44,8 @@ bool Claim(int dayIndex) {
         if (books > 0) profile.AddTrophyTomeBook(TROPHY_TOME_BOOK(level), books);
         ++level;
     }
-    profile.PlayerDataFile->set_dailycurrentday(profile.PlayerDataFile->dailycurrentday() + 1);
-    profile.PlayerDataFile->set_dailydatedaybegintimedata(DailyCountdownManager::GetDailyDateThrehold());
+    ChangeProfile().set_dailycurrentday(profile.PlayerDataFile->dailycurrentday() + 1);
+    ChangeProfile().set_dailydatedaybegintimedata(DailyCountdownManager::GetDailyDateThrehold());
     profile.SavePlayerData(true);
     return true;
 }

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/CardCondition.h"
 #include "quests/rules/DailyQuestController.h"
 
@@ -61,8 +61,8 @@ bool IsCounting() {
     return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
 }
 
-auto& Quests() {
-    return *PlayerData::Instance->PlayerDataFile->mutable_currentdailyquestitemdata();
+const auto& Quests() {
+    return PlayerData::Instance->PlayerDataFile->currentdailyquestitemdata();
 }
 
 bool IsRunning(const Quest& quest, Type type) {
@@ -74,7 +74,8 @@ auto FirstRunning(Type type) {
                         [type](const Quest& quest) { return IsRunning(quest, type); });
 }
 
-void SetProgress(Quest& quest, int64_t value) {
+void SetProgress(const Quest& running, int64_t value) {
+    Quest& quest = ChangePart(running);
     quest.set_currentvalue(int(std::min<int64_t>(value, quest.requestvalue())));
     if (value >= quest.requestvalue()) quest.set_state(Quest::FINISH);
 }
@@ -93,10 +94,9 @@ void DailyQuestController::GetCurrentPlayerDeck() {
         CurrentEquippedChars[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
 }
 
-void DailyQuestController::Progress(Quest& quest, int amount) {
+void DailyQuestController::Progress(const Quest& quest, int amount) {
     SetProgress(quest, int64_t{quest.currentvalue()} + amount);
     AddQuestProgress(quest, amount);
-    PlayerData::Instance->SavePlayerData();
 }
 
 void DailyQuestController::ProgressFirst(Type type, int amount) {
@@ -109,7 +109,7 @@ void DailyQuestController::ProgressFirst(Type type, int amount) {
 // Says whether any quest has moved.
 bool DailyQuestController::ProgressByDeck(std::span<const DeckQuest> kinds, int amount, bool isCheat) {
     bool hasMoved = false;
-    for (Quest& quest : Quests())
+    for (const Quest& quest : Quests())
         for (const DeckQuest& kind : kinds) {
             if (!IsRunning(quest, kind.type) || !(isCheat || kind.deck.IsMetBy(CurrentEquippedChars))) continue;
             Progress(quest, kind.deploys ? std::exchange(*PlayerData::Instance.*kind.deploys, 0) : amount);
@@ -156,7 +156,7 @@ void DailyQuestController::ReportDailyQuestDeploy(bool isCheat) {
 void DailyQuestController::ReportDailyQuestOpenChest(int chestTypeId, int value, bool) {
     if (!IsCounting()) return;
     const bool isPlain = chestTypeId <= LAST_PLAIN_CHEST, isStar = !isPlain || chestTypeId == STAR_CHEST;
-    for (Quest& quest : Quests()) {
+    for (const Quest& quest : Quests()) {
         if (!(isPlain && IsRunning(quest, OPEN_CHEST)) && !(isStar && IsRunning(quest, OPEN_STAR_CHEST))) continue;
         Progress(quest, value);
         Changed();

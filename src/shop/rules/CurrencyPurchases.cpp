@@ -1,7 +1,7 @@
 // What the till sells for gems and coins.
 #include "design/Progression.h"
+#include "profile/ChangeProfile.h"
 #include "profile/Payment.h"
-#include "profile/PlayerData.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
 
@@ -47,7 +47,7 @@ bool IAPManagerController::BuyGoldenAvatar(int price, const CharacterSoldierKind
     if (profile.PlayerDataFile->money() < price) return false;
     if (profile.IsUnlockGoldenSkin(goldenKind.SoldierRace, goldenKind.SoldierClass)) return true;
     if (!TakeGems(price)) return false;
-    WriteCard(goldenKind, *profile.PlayerDataFile->add_unlockgoldenskintypes());
+    WriteCard(goldenKind, *ChangeProfile().add_unlockgoldenskintypes());
     return true;
 }
 

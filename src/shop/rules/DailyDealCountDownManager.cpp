@@ -1,8 +1,8 @@
 #include "shop/rules/DailyDealCountDownManager.h"
 
 #include "foundation/TimeService.h"
+#include "profile/ChangeProfile.h"
 #include "profile/GameDay.h"
-#include "profile/PlayerData.h"
 #include "profile/ProfileTimers.h"
 #include "shop/rules/DailyDeals.h"
 
@@ -20,8 +20,8 @@ int EndOfStarChest() {
 // A star chest that is due is left to its own countdown, which renews it and arrives at the same midnight.
 void EndBothDaysAt(int end) {
     if (EndOfDeals() == EndOfStarChest() || BreakWallChestCountdownManager::CheckResetBreakWallChest()) return;
-    PlayerData::Instance->PlayerDataFile->set_timebeginshowdailydealiap(end);
-    PlayerData::Instance->PlayerDataFile->set_breakwallchestdateremain(end);
+    ChangeProfile().set_timebeginshowdailydealiap(end);
+    ChangeProfile().set_breakwallchestdateremain(end);
     PlayerData::Instance->SavePlayerData(true, false);
 }
 

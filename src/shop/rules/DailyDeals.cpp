@@ -6,7 +6,7 @@
 #include "engine/core/Random.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
@@ -30,11 +30,11 @@ constexpr Place PLACES[] = {
 };
 // clang-format on
 
-userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
-Deal& SavedAt(int place) {
-    return *Player().mutable_dailydealslotdatas(place);
+const Deal& SavedAt(int place) {
+    return Player().dailydealslotdatas(place);
 }
 
 Deal NoDeal() {
@@ -51,13 +51,13 @@ bool HasGoods(const Deal& deal) {
 }
 
 // The profile's record of this offer. Null: another one has taken its place.
-Deal* Saved(const Deal& deal) {
+const Deal* Saved(const Deal& deal) {
     if (!HasGoods(deal)) return nullptr;
     const auto terms = [](const Deal& d) {
         return std::tuple(d.shopitemid(), d.type(), d.engname(), d.value(), d.coinprice(), d.gemprice(), d.landid(),
                           d.soldierkind().soldierclass());
     };
-    Deal& saved = SavedAt(PlaceOf(deal));
+    const Deal& saved = SavedAt(PlaceOf(deal));
     return terms(saved) == terms(deal) ? &saved : nullptr;
 }
 
@@ -70,10 +70,10 @@ bool Pay(const Deal& deal) {
 }
 
 Outcome Take(const Deal& deal) {
-    Deal* const saved = Saved(deal);
+    const Deal* const saved = Saved(deal);
     if (saved == nullptr || saved->state() == Deal::OWNED || IsLocked(*saved)) return Outcome::Gone;
     if (!Pay(*saved)) return Outcome::TooDear;
-    saved->set_state(Deal::OWNED);
+    ChangePart(*saved).set_state(Deal::OWNED);
     return Outcome::Done;
 }
 
@@ -119,11 +119,11 @@ std::vector<Deal> GetNewDailyDealCardPieceItems(Random& chance) {
 }
 
 void BeginDay(Random& chance) {
-    Player().set_timebeginshowdailydealiap(PlayerData::GetDailyDealThreshHold());
-    SavedAt(GAME_SETTING::DAILY_DEAL_FREE_OFFER_SLOT_INDEX) = GetNewDailyDealFreeOfferItem(chance);
-    SavedAt(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX) = GetNewDailyDealOfferChestItem(chance);
+    ChangeProfile().set_timebeginshowdailydealiap(PlayerData::GetDailyDealThreshHold());
+    ChangePart(SavedAt(GAME_SETTING::DAILY_DEAL_FREE_OFFER_SLOT_INDEX)) = GetNewDailyDealFreeOfferItem(chance);
+    ChangePart(SavedAt(GAME_SETTING::DAILY_DEAL_OFFER_CHEST_SLOT_INDEX)) = GetNewDailyDealOfferChestItem(chance);
     for (const Deal& pieces : GetNewDailyDealCardPieceItems(chance))
-        if (PlaceOf(pieces) >= 0) SavedAt(PlaceOf(pieces)) = pieces;
+        if (PlaceOf(pieces) >= 0) ChangePart(SavedAt(PlaceOf(pieces))) = pieces;
     PlayerData::Instance->SavePlayerData(true, false);
 }
 
@@ -158,7 +158,7 @@ bool IsBought(const Deal& deal) {
 RewardItems RollChest(Deal& deal, Random& chance) {
     ChestDesignInfo chest = DesignHelper::GetDesignDailyDealChestOfferRewardItem(chance);
     deal.set_chesttypeid(std::max(0, chest._chest_type_id));
-    if (Deal* const saved = Saved(deal)) saved->set_chesttypeid(deal.chesttypeid());
+    if (const Deal* const saved = Saved(deal)) ChangePart(*saved).set_chesttypeid(deal.chesttypeid());
     return std::move(chest._reward_item_list);
 }
 

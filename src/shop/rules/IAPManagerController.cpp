@@ -10,7 +10,7 @@
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/CloudSave.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "profile/ProfileOnDisk.h"
 #include "save/Record.h"
 #include "shop/rules/Offers.h"
@@ -134,7 +134,7 @@ void IAPManagerController::StrikeOff(const userdata::SavedPlayerData& saved, boo
 }
 
 void IAPManagerController::Grant(const StoreOrder& order, const userdata::OrderTerms& terms) {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.add_grantedorders(order.id);
     player.add_listpurchasesuccess(CreateLogIAP(order.productId));
     if (terms.stickerset() > 0)

@@ -4,8 +4,8 @@
 #include "design/ShopTables.h"
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
+#include "profile/ChangeProfile.h"
 #include "profile/NewProfile.h"
-#include "profile/PlayerData.h"
 #include "shop/rules/Offers.h"
 #include "shop/rules/PackOffers.h"
 
@@ -71,7 +71,7 @@ userdata::OrderTerms ContentsOf(const Pack& pack, std::string_view productId, Ra
 
 void MarkLandPackSold(int promotionId) {
     PlayerData& profile = *PlayerData::Instance;
-    userdata::SavedPlayerData& player = *profile.PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     if (!profile.IsPromotionLandPackPurchased(promotionId)) player.add_promotionlandpackowneditems(promotionId);
     if (player.currentpromotionlandpackshopitem().promotionid() != promotionId) return;
     *player.mutable_currentpromotionlandpackshopitem() = InitPromotionLandPackShopItem();
@@ -79,7 +79,7 @@ void MarkLandPackSold(int promotionId) {
 
 void MarkLevelPackSold(int promotionId) {
     PlayerData& profile = *PlayerData::Instance;
-    userdata::SavedPlayerData& player = *profile.PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     if (!profile.IsPromotionLevelPackPurchased(promotionId)) player.add_promotionlevelpackowneditems(promotionId);
     userdata::PromotionLevelPackShopItem& saved = *player.mutable_currentpromotionlevelpackshopitem();
     if (saved.promotionid() != promotionId) return;

@@ -5,8 +5,8 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/RemoteConfigController.h"
+#include "profile/ChangeProfile.h"
 #include "profile/NewProfile.h"
-#include "profile/PlayerData.h"
 #include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(LandPackOffer);
@@ -21,18 +21,23 @@ namespace {
 constexpr int LAND_PACK_LEAST_HOURS = 72, LAND_PACK_MOST_HOURS = 168;
 constexpr int HOURS_BEFORE_OTHER_LAND_PACK = 4;
 
-PromotionLandPackShopItem& SavedLandPack() {
-    return *PlayerData::Instance->PlayerDataFile->mutable_currentpromotionlandpackshopitem();
+const PromotionLandPackShopItem& SavedLandPack() {
+    return PlayerData::Instance->PlayerDataFile->currentpromotionlandpackshopitem();
+}
+PromotionLandPackShopItem& ChangeLandPack() {
+    return *ChangeProfile().mutable_currentpromotionlandpackshopitem();
 }
 
-PromotionLevelPackShopItem& SavedLevelPack() {
-    return *PlayerData::Instance->PlayerDataFile->mutable_currentpromotionlevelpackshopitem();
+const PromotionLevelPackShopItem& SavedLevelPack() {
+    return PlayerData::Instance->PlayerDataFile->currentpromotionlevelpackshopitem();
+}
+PromotionLevelPackShopItem& ChangeLevelPack() {
+    return *ChangeProfile().mutable_currentpromotionlevelpackshopitem();
 }
 
 void BeginPackState(auto& pack, int state) {
     pack.set_currentstate(state);
     pack.set_begintimecount(TimeService::GetCurrentTimeStamp());
-    PlayerData::Instance->SavePlayerData(false, true);
 }
 
 int SecondsLeftOfPack(int begin, int hours, int lessMinutes) {
@@ -83,8 +88,8 @@ void LandPackOffer::PickFirst() {
     const PromotionLandPackShopItem pack = GetNewPromotionLandPackItem();
     if (pack.promotionid() < 0) return;
     const bool isFirstShow = PlayerData::Instance->IsPromotionLandPackFirstShow(pack.promotionid());
-    SavedLandPack() = pack;
-    BeginPackState(SavedLandPack(), isFirstShow ? PACK_STATE::SHOWING : PACK_STATE::SHOWING_AGAIN);
+    ChangeLandPack() = pack;
+    BeginPackState(ChangeLandPack(), isFirstShow ? PACK_STATE::SHOWING : PACK_STATE::SHOWING_AGAIN);
     if (isFirstShow) Publish();
 }
 
@@ -93,10 +98,10 @@ void LandPackOffer::PickAfterShowingAgain() {
     if (pack.promotionid() < 0) return;
     if (pack.promotionid() == SavedLandPack().promotionid()) return BeginCoolDown(DrawCoolDown());
 
-    SavedLandPack() = pack;
+    ChangeLandPack() = pack;
     if (!PlayerData::Instance->IsPromotionLandPackFirstShow(pack.promotionid()))
         return BeginCoolDown(HOURS_BEFORE_OTHER_LAND_PACK);
-    BeginPackState(SavedLandPack(), PACK_STATE::SHOWING);
+    BeginPackState(ChangeLandPack(), PACK_STATE::SHOWING);
     Withdraw();  // the old pack's button goes with it
     Publish();
 }
@@ -107,8 +112,8 @@ int LandPackOffer::DrawCoolDown() {
 }
 
 void LandPackOffer::BeginCoolDown(int hours) {
-    PlayerData::Instance->PlayerDataFile->set_landpacktimenextshow(hours);
-    BeginPackState(SavedLandPack(), PACK_STATE::COOL_DOWN);
+    ChangeProfile().set_landpacktimenextshow(hours);
+    BeginPackState(ChangeLandPack(), PACK_STATE::COOL_DOWN);
     Withdraw();
 }
 
@@ -121,8 +126,8 @@ bool LandPackOffer::EndCoolDown() {
     if (SavedLandPack().currentstate() != PACK_STATE::COOL_DOWN) return false;
     const PromotionLandPackShopItem pack = GetNewPromotionLandPackItem();
     if (pack.promotionid() < 0) return false;
-    SavedLandPack() = pack;
-    BeginPackState(SavedLandPack(), PACK_STATE::SHOWING_AGAIN);
+    ChangeLandPack() = pack;
+    BeginPackState(ChangeLandPack(), PACK_STATE::SHOWING_AGAIN);
     return true;
 }
 
@@ -177,7 +182,7 @@ void LevelPackOffer::CheckPromotionLevelPackState() {
         case PACK_STATE::NONE: return ShowNewPack();
         case PACK_STATE::SHOWING:
             if (CountDown()) return StillOnSale();
-            BeginPackState(SavedLevelPack(), PACK_STATE::COOL_DOWN);
+            BeginPackState(ChangeLevelPack(), PACK_STATE::COOL_DOWN);
             return Withdraw();
         case PACK_STATE::COOL_DOWN:
             if (MinutesInPackState(SavedLevelPack()) >= TimeWaitingForNewPack) ShowNewPack();
@@ -189,8 +194,8 @@ void LevelPackOffer::ShowNewPack() {
     const PromotionLevelPackShopItem pack = GetNewPromotionLevelPackItem();
     if (pack.promotionid() < 0) return;
     if (SavedLevelPack().currentstate() == PACK_STATE::NONE) PlayerData::Instance->hasShowOffer = false;
-    SavedLevelPack() = pack;
-    BeginPackState(SavedLevelPack(), PACK_STATE::SHOWING);
+    ChangeLevelPack() = pack;
+    BeginPackState(ChangeLevelPack(), PACK_STATE::SHOWING);
     Publish();
 }
 

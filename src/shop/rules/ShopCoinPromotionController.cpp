@@ -2,7 +2,7 @@
 
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/IAPManagerController.h"
 #include "shop/rules/Offers.h"
 
@@ -44,19 +44,18 @@ int ShopCoinPromotionController::GetTimeAvailable() const {
 
 void ShopCoinPromotionController::CheckCoinPromotionState() {
     if (!IsTutorialPast(TUTORIAL_MAIN_STEP::BATTLE_5)) return;
-    PlayerData& profile = *PlayerData::Instance;
-    userdata::SavedPlayerData& player = *profile.PlayerDataFile;
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const int lastId = player.currentcoinpromotionid();
     const int minutes = TimeService::GetTotalMinutesFromNow(player.timebegincoinpromotionstate());
     switch (player.currentcoinpromotionstate()) {
         case INIT:
             if (minutes < timings_.WaitingMinutesForFirstCoinPromotion || BeginNextAfter(lastId)) return;
-            player.set_currentcoinpromotionid(-1);
-            player.set_currentcoinpromotionrate(0);
-            player.set_currentcoinpromotionstate(IDLE);
-            return profile.SavePlayerData();
+            ChangeProfile().set_currentcoinpromotionid(-1);
+            ChangeProfile().set_currentcoinpromotionrate(0);
+            ChangeProfile().set_currentcoinpromotionstate(IDLE);
+            return;
         case IDLE:
-            if (lastId >= 0 && !profile.RetriggerCoinPromotion) return;  // one in a run of the game
+            if (lastId >= 0 && !PlayerData::Instance->RetriggerCoinPromotion) return;  // one in a run of the game
             if (lastId < 0 || minutes >= timings_.WaitingMinutesForItemAvailable)
                 BeginNextAfter(-1);
             else if (minutes >= timings_.WaitingMinutesForNextCoinPromotion)
@@ -65,7 +64,6 @@ void ShopCoinPromotionController::CheckCoinPromotionState() {
         case RUNNING:
             if (CountDown()) return;
             SetRemoveCurrentCoinPromotionItem();
-            profile.SavePlayerData();
             return Withdraw();
     }
 }
@@ -75,18 +73,17 @@ bool ShopCoinPromotionController::BeginNextAfter(int currentId) {
     const DesignHelper::NextCoinPromotion next =
         DesignHelper::GetNextCoinPromotionShopId(currentId, now, timings_.WaitingMinutesForItemAvailable, *chance);
     if (next.id < 0) return false;
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.set_currentcoinpromotionid(next.id);
     player.set_currentcoinpromotionrate(next.promotionRate);
     player.set_timebegincoinpromotionstate(now);
     player.set_currentcoinpromotionstate(RUNNING);
-    PlayerData::Instance->SavePlayerData();
     Publish();
     return true;
 }
 
 void ShopCoinPromotionController::SetRemoveCurrentCoinPromotionItem() {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     const int now = TimeService::GetCurrentTimeStamp(), id = player.currentcoinpromotionid();
     if (id >= 0 && id < player.coinpromotionlastshowtimes_size()) player.set_coinpromotionlastshowtimes(id, now);
     player.set_timebegincoinpromotionstate(now);

@@ -4,26 +4,27 @@
 
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/Offers.h"
 
 REGISTER_COMPONENT(ShopGemPromotionController);
 
 namespace {
 
-userdata::GemPromotionItemData& SavedGemOffer() {
-    return *PlayerData::Instance->PlayerDataFile->mutable_currentgempromotionitem();
+const userdata::GemPromotionItemData& SavedGemOffer() {
+    return PlayerData::Instance->PlayerDataFile->currentgempromotionitem();
 }
 
 void SetGemOfferState(ShopGemPromotionController::OfferState state) {
-    SavedGemOffer().set_currentstate(state);
-    SavedGemOffer().set_timebegincount(TimeService::GetCurrentTimeStamp());
+    userdata::GemPromotionItemData& offer = *ChangeProfile().mutable_currentgempromotionitem();
+    offer.set_currentstate(state);
+    offer.set_timebegincount(TimeService::GetCurrentTimeStamp());
 }
 
 // False: the list is full.
 bool UseUpFirstPurchase(int gemId) {
     if (PlayerData::Instance->IsGemPromotionHasFirstPurchase(gemId)) return true;
-    auto& used = *PlayerData::Instance->PlayerDataFile->mutable_currentgempromotionfirstpurchaseitems();
+    auto& used = *ChangeProfile().mutable_currentgempromotionfirstpurchaseitems();
     const auto free = std::find(used.begin(), used.end(), -1);
     if (free == used.end()) return false;
     *free = gemId;
@@ -43,10 +44,9 @@ std::optional<InAppPurchaseShopItem> ShopGemPromotionController::OnSale() {
 
 void ShopGemPromotionController::MarkBought(const userdata::GemPromotionItemData& ordered) {
     const bool isUsedUp = ordered.isfirstpurchase() && UseUpFirstPurchase(ordered.gemid());
-    if (userdata::GemPromotionItemData& offer = SavedGemOffer(); offer.cycleid() == ordered.cycleid()) {
-        SetGemOfferState(BOUGHT);
-        if (isUsedUp) offer.set_isfirstpurchase(false);
-    }
+    if (SavedGemOffer().cycleid() != ordered.cycleid()) return;
+    SetGemOfferState(BOUGHT);
+    if (isUsedUp) ChangeProfile().mutable_currentgempromotionitem()->set_isfirstpurchase(false);
 }
 
 void ShopGemPromotionController::SetRemoveCurrentGemPromotionItem() {
@@ -107,17 +107,15 @@ void ShopGemPromotionController::BeginNext() {
 }
 
 void ShopGemPromotionController::Begin(const userdata::GemPromotionItemData& next) {
-    SavedGemOffer() = next;
+    *ChangeProfile().mutable_currentgempromotionitem() = next;
     SetGemOfferState(ON_SHOW);
-    PlayerData::Instance->PlayerDataFile->set_currentgempromotionstate(RUNNING);
-    PlayerData::Instance->SavePlayerData();
+    ChangeProfile().set_currentgempromotionstate(RUNNING);
     Publish();
 }
 
 void ShopGemPromotionController::Expire() {
-    PlayerData::Instance->PlayerDataFile->set_currentgempromotionstate(IDLE);
+    ChangeProfile().set_currentgempromotionstate(IDLE);
     SetGemOfferState(EXPIRED);
     UseUpFirstPurchase(SavedGemOffer().gemid());
-    PlayerData::Instance->SavePlayerData();
     Withdraw();
 }

@@ -6,7 +6,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
 
@@ -22,7 +22,8 @@ bool IsNeverGolden(const CharacterSoldierKind& card) {
            card.SoldierClass == SOLDIER_CLASS::Bazooka || card.SoldierClass == SOLDIER_CLASS::Helicopter;
 }
 
-void PutIntoCycle(const CharacterSoldierKind& card, userdata::CharacterSoldierKind& entry) {
+void PutIntoCycle(const CharacterSoldierKind& card, const userdata::CharacterSoldierKind& place) {
+    userdata::CharacterSoldierKind& entry = ChangePart(place);
     entry.set_soldierrace(static_cast<userdata::SOLDIER_RACE>(card.SoldierRace));
     entry.set_soldierclass(static_cast<userdata::SOLDIER_CLASS>(card.SoldierClass));
 }
@@ -55,9 +56,8 @@ void ShopGoldenCardController::Describe(Fields& f) {
 }
 
 void ShopGoldenCardController::RecheckShopGoldenForSpell() {
-    for (auto& entry : *PlayerData::Instance->PlayerDataFile->mutable_shopcardgoldenitems())
+    for (const auto& entry : PlayerData::Instance->PlayerDataFile->shopcardgoldenitems())
         if (IsNeverGolden(ReadCard(entry))) PutIntoCycle({}, entry);
-    PlayerData::Instance->SavePlayerData();
 }
 
 void ShopGoldenCardController::ReadTimings() {
@@ -65,20 +65,20 @@ void ShopGoldenCardController::ReadTimings() {
 }
 
 void ShopGoldenCardController::CheckGoldenCardState() {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     if (!IsTutorialPast(TUTORIAL_MAIN_STEP::BATTLE_5)) return;
     if (PlayerData::Instance->GetNumSoldierUnlocked() < CARDS_BEFORE_GOLDEN) return;
     if (TimeService::GetTotalHoursFromNow(player.shopcardgoldenbegincounttime()) < GOLDEN_DAY_HOURS) return;
 
     const int next = player.shopcardgoldencurrentdaycount() + 1;
-    player.set_shopcardgoldencurrentdaycount(next < GOLDEN_CYCLE_DAYS ? next : 0);
-    player.set_shopcardgoldenbegincounttime(TimeService::GetCurrentTimeStamp());
+    ChangeProfile().set_shopcardgoldencurrentdaycount(next < GOLDEN_CYCLE_DAYS ? next : 0);
+    ChangeProfile().set_shopcardgoldenbegincounttime(TimeService::GetCurrentTimeStamp());
     RefreshCurrentShopCardGolden();
     Publish();
 }
 
 void ShopGoldenCardController::RefreshCurrentShopCardGolden() {
-    auto& cycle = *PlayerData::Instance->PlayerDataFile->mutable_shopcardgoldenitems();
+    const auto& cycle = PlayerData::Instance->PlayerDataFile->shopcardgoldenitems();
     const auto today = cycle.begin() + PlayerData::Instance->PlayerDataFile->shopcardgoldencurrentdaycount();
     const auto isEligible = [&](const CharacterSoldierKind& card) {
         return !IsEmpty(card) && !IsNeverGolden(card) &&

@@ -4,7 +4,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 using Step = TUTORIAL_MAIN_STEP;
 
@@ -21,7 +21,7 @@ constexpr BattleEnd BATTLE_ENDS[] = {
     {Step::BATTLE_5, 10, "Win battle 4"},
 };
 
-userdata::SavedPlayerData& Player() {
+const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
 }
 }  // namespace
@@ -39,8 +39,8 @@ void TutorialProgress::SetCheckpoint(int subStep) {
 }
 
 void TutorialProgress::Reach(int mainStep, int subStep) {
-    Player().set_currenttutorialstep(mainStep);
-    Player().set_currenttutorialsubstep(subStep);
+    ChangeProfile().set_currenttutorialstep(mainStep);
+    ChangeProfile().set_currenttutorialsubstep(subStep);
     PlayerData::Instance->SaveAtEndOfFrame();  // with the rest of the action, a chest's contents say
 }
 
@@ -48,11 +48,10 @@ void TutorialProgress::EndBattle() {
     const int step = MainStep();
     const bool isTraining = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
     if (isTraining || GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || step >= Step::COMPLETED) return;
-    Player().set_currenttutorialstep(step + 1 >= Step::BATTLE_7 ? Step::COMPLETED : step + 1);
+    ChangeProfile().set_currenttutorialstep(step + 1 >= Step::BATTLE_7 ? Step::COMPLETED : step + 1);
     if (step == Step::BATTLE_3) Log::Info("[Tutorial] Set Step Menu 3");
     for (const BattleEnd& end : BATTLE_ENDS)
         if (end.step == step) AnalyticGoogleController::LogEventTutorial(end.event, end.text);
-    PlayerData::Instance->SavePlayerData();
 }
 
 bool TutorialProgress::AwaitsChest(int slot) {

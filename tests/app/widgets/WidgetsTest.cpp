@@ -6,7 +6,7 @@
 #include "app/widgets/PriceButton.h"
 #include "design/Cards.h"
 #include "foundation/TimeService.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 struct SharedWidgets : testing::Test {
@@ -35,8 +35,8 @@ TEST_F(SharedWidgets, ACountdownFollowsTheCalendarAndEndsOnce) {
 
 TEST_F(SharedWidgets, APriceIsTooDearOnlyAboveItsOwnPurse) {
     PriceButton& price = *game.Find("PriceButton")->Get<PriceButton>();
-    PlayerData::Instance->PlayerDataFile->set_coin(100);
-    PlayerData::Instance->PlayerDataFile->set_money(5);
+    ChangeProfile().set_coin(100);
+    ChangeProfile().set_money(5);
     price.ShowCoins(100);
     EXPECT_FALSE(price.IsTooDear());
     price.ShowGems(6);

@@ -14,14 +14,14 @@
 #include "engine/scene/Scenes.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "startup/Services.h"
 
 class BattleScene : public testing::Test {
 protected:
     void SetUp() override {
         StartServices();
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+        ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
         // Whoever leads into a battle names its mode. An earlier test's menu may have begun a lesson.
         GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         // A new player's five cards, and three more.

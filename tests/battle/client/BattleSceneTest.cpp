@@ -18,7 +18,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -347,7 +347,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
     size_t inUse = 0;
     for (int battle = 0; battle < 8; ++battle) {
         // Each battle is a step of the tutorial, in which the opponent is slow.
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_5);
+        ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_5);
         Open(1);
         while (!Game().IsCompleteBattle()) World::Step();
         EXPECT_GT(Home().TeamCount + Enemy().TeamCount, 10) << "squads were deployed";
@@ -366,7 +366,7 @@ TEST_F(BattleScene, BattlesLeaveNothingBehind) {
 }
 
 TEST_F(BattleScene, StandsStillBehindTheNewsOfALostPlayer) {
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     for (const bool isOwnLoss : {true, false}) {
         Open(1);
         RunFor(8);
@@ -432,7 +432,7 @@ TEST_F(BattleScene, AHitInTheMomentOfTheOwnRiseIsShownAsWhatItIs) {
 }
 
 TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     player.set_trophyexp(500);
     for (const bool isCancelled : {true, false}) {

@@ -10,6 +10,7 @@
 #include "engine/core/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -277,7 +278,7 @@ TEST_F(BattleHud, TheEndScreenShowsWhatTheBattleBrought) {
     };
     Open(1);
     RunFor(1);
-    PlayerData::Instance->PlayerDataFile->mutable_bonuswinningchestitemdata()->set_chestid(1);
+    ChangeProfile().mutable_bonuswinningchestitemdata()->set_chestid(1);
     GUIEndBattle& screen = GUIController::Instance->EndScreen();
     for (const Case& c : cases) {
         screen.Initialize({"Rowena", "", 3}, {"Ulf", "", 1}, c.isWin, c.rewards);

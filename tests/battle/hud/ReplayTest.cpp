@@ -5,7 +5,7 @@
 
 #include "../client/GuestBattle.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 #include "battle/client/BackgroundController.h"
 #include "battle/client/ClientPillar.h"
@@ -235,7 +235,7 @@ TEST_F(Replay, ItsStaminaBarsAreThoseOfTheBattle) {
 }
 
 TEST_F(Replay, OneThatCannotBeReadLeadsBack) {
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 99;
     Scenes::Load(SCENE_NAME::REPLAY);
     RunFor(0.5f);
@@ -261,7 +261,7 @@ TEST_F(Replay, APauseWhileTheCastleFallsDoesNotFreezeItsEnd) {
 }
 
 TEST_F(Replay, WhoLeavesWhileTheCastleFallsIsNotAskedOverTheResult) {
-    PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+    ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
     Open(3);
     ASSERT_TRUE(RunToEnd(1200));
     OpenNewest();

@@ -8,7 +8,7 @@
 #include "engine/core/Files.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/scene/Template.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 using StickerTest = BattleScene;
 
@@ -44,7 +44,7 @@ TEST_F(StickerTest, ADamagedHistoryKeepsNoBattleFromStarting) {
     const Files::ScratchFolder folder;
     for (const char* name : {"angry", "bravo", "happy", "cry", "taunt", "surprise"})
         StickerHelper::AddStickerToHistories({STICKER_SET::StickerGunner, name});
-    PlayerData::Instance->PlayerDataFile->mutable_usedstickers(2)->clear_setid();
+    ChangeProfile().mutable_usedstickers(2)->clear_setid();
     Open(1);
     RunFor(8);
     EXPECT_EQ(StickerHelper::GetStickers(STICKER_SET::UsedStickers).size(), 5u);

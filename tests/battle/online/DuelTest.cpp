@@ -31,7 +31,7 @@
 #include "online/ServerConnection.h"
 #include "online/ServerNotices.h"
 #include "online/link/Link.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -49,7 +49,7 @@ public:
         for (const char* band : {"low", "medium", "high"})
             server->Operate({"set", "Find_match_bot_" + std::string(band) + "_level", "0"});
         ServerConnection::route = route;
-        MenuTour::StartInMenu(game, [] { PlayerData::Instance->PlayerDataFile->set_trophyexp(TROPHIES); });
+        MenuTour::StartInMenu(game, [] { ChangeProfile().set_trophyexp(TROPHIES); });
         rival = Rival::Come(server, !seats.gameHosts);
     }
     ~Duel() { ServerConnection::route = nullptr; }
@@ -147,7 +147,7 @@ TEST(Duel, OverASlowLineBothSeeOneBattleAndNoHonestMoveIsRefused) {
         duel.route->trouble = {.delay = 0.15f, .jitter = 0.05f};
         duel.rival->deploys = true;
         duel.rival->playerLevel = 7;
-        PlayerData::Instance->PlayerDataFile->set_level(7);
+        ChangeProfile().set_level(7);
         duel.Begin();
         FightByHand(duel.game, 900);
         EXPECT_GT(Duel::Home().Level, 1);
@@ -311,8 +311,8 @@ TEST(Duel, NoNoticeComesBetweenAFoundPersonAndTheBattle) {
             std::optional<NoNetwork> noNetwork;
             if (isBan) {
                 ServerNotices::Instance->IsBanned = true;
-                PlayerData::Instance->PlayerDataFile->set_isbanned(true);
-                PlayerData::Instance->PlayerDataFile->set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
+                ChangeProfile().set_isbanned(true);
+                ChangeProfile().set_timefreefromban(TimeService::GetCurrentTimeStampUTC() + 3600);
             } else {
                 noNetwork.emplace();
             }
@@ -354,7 +354,7 @@ TEST(Duel, WhatHappensAfterTheEndChangesNothing) {
 }
 
 TEST(Duel, WhoQuitsLosesAndTheOtherOneHasWonLikeAnybody) {
-    const auto player = []() -> userdata::SavedPlayerData& { return *PlayerData::Instance->PlayerDataFile; };
+    const auto player = []() -> const userdata::SavedPlayerData& { return *PlayerData::Instance->PlayerDataFile; };
     for (const bool gameHosts : {true, false}) {
         Duel duel({!gameHosts, gameHosts});
         duel.Begin();
@@ -516,7 +516,7 @@ TEST(Duel, WhateverLinesAreLostItEndsAsOneBattle) {
         SCOPED_TRACE(number);
         Random chance{uint64_t(number)};
         Duel duel(ALL_SEATS[number % 4]);
-        PlayerData::Instance->PlayerDataFile->set_level(chance.Int(1, 14));
+        ChangeProfile().set_level(chance.Int(1, 14));
         duel.rival->playerLevel = chance.Int(1, 14);
         duel.rival->deploys = true;
         duel.Begin();

@@ -19,7 +19,7 @@
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ struct CardDetail : testing::Test {
         Player().set_coin(100000);
     }
     void Play(const std::string& steps) { Script::Run(game, steps); }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static CharacterSoldierKind Swords() {
         return PlayerData::Instance->GetCard(SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman);
     }

@@ -5,6 +5,7 @@
 #include "design/Cards.h"
 #include "design/NewPlayer.h"
 #include "design/Talents.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -16,7 +17,8 @@ const CharacterSoldierKind NOT_OWNED{SOLDIER_RACE::Undead, SOLDIER_CLASS::Dragon
 
 struct CardPurchases : NewPlayer {
     static void Own(int level, int pieces, const Tree& tree = {}) {
-        PlayerData::StoredCard& card = *PlayerData::Instance->FindCard(SWORDS.SoldierRace, SWORDS.SoldierClass);
+        PlayerData::StoredCard& card =
+            ChangePart(*PlayerData::Instance->FindCard(SWORDS.SoldierRace, SWORDS.SoldierClass));
         card.set_cardupgradelevel(level);
         card.set_currentownedcardpieces(pieces);
         PlayerData::Instance->UnlockTalentTreeForSoldier(SWORDS.SoldierRace, SWORDS.SoldierClass, tree);

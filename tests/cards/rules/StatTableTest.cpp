@@ -6,6 +6,7 @@
 #include "design/NewPlayer.h"
 #include "design/SoldierData.h"
 #include "design/Talents.h"
+#include "profile/ChangeProfile.h"
 
 namespace {
 
@@ -128,7 +129,7 @@ TEST_F(Stats, TheTableShowsTheUnitThatFights) {
     for (CharacterSoldierKind card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         if (card.SoldierRace == SOLDIER_RACE::Spell) continue;
         PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
-        PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(3);
+        ChangePart(*PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)).set_cardupgradelevel(3);
         card.CardUpgradeLevel = 3;
         for (const TalentBranchIndices tree : {TalentBranchIndices{0, 1, 2}, {0, 2, 1}, {0, 3, 3}}) {
             PlayerData::Instance->UnlockTalentTreeForSoldier(card.SoldierRace, card.SoldierClass, tree);

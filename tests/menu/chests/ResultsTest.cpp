@@ -25,7 +25,7 @@
 #include "menu/rules/ChestOpening.h"
 #include "menu/rules/Settlement.h"
 #include "menu/rules/WinningChest.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
@@ -34,7 +34,7 @@
 namespace {
 
 userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
+    return ChangeProfile();
 }
 
 struct Fortune {

@@ -14,7 +14,7 @@
 #include "design/QuestTables.h"
 #include "engine/draw/Camera.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
 
@@ -141,7 +141,7 @@ TEST(GoalEvents, TheTableLeavesNoGoalOut) {
 
 // The case's quests become today's first.
 void BeginAtZero(const Case& c) {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     for (userdata::AchievementData& record : *player.mutable_playerachievement()) record.set_currentprocesscount(0);
     int place = 0;
     for (const Types& types : {c.quests, c.unmovedQuests})
@@ -179,12 +179,12 @@ protected:
         for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
             PLAYER_SCENE_DATA::SLOTS[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
             PlayerData::Instance->UnlockCharacterCardPiece(own[i], 1);
-            PlayerData::Instance->FindCard(own[i].SoldierRace, own[i].SoldierClass)
-                ->set_cardupgradelevel(i == 0 ? 13 : 5);
+            ChangePart(*PlayerData::Instance->FindCard(own[i].SoldierRace, own[i].SoldierClass))
+                .set_cardupgradelevel(i == 0 ? 13 : 5);
         }
         PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = 10;  // has a higher level than a new player
         AIOpponent::GivenCards.assign(other.begin(), other.begin() + PLAYER_SCENE_DATA::DECK_MAX_CARD);
-        PlayerData::Instance->PlayerDataFile->set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
+        ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
         BeginAtZero(c);
     }
 

@@ -8,7 +8,7 @@
 #include "engine/ui/UiRect.h"
 #include "menu/MenuController.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "profile/ProfileTimers.h"
 #include "quests/pages/ItemController.h"
 #include "quests/rules/AchievementManagerController.h"
@@ -25,7 +25,7 @@ struct QuestPages : testing::Test {
         Run(script);
     }
     void Run(const std::string& script) { Script::Run(game, script); }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static const Quest& At(int place) { return DailyQuestController::QuestAt(place); }
 
     Driver game;

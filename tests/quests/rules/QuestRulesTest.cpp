@@ -212,7 +212,8 @@ TEST_F(QuestRules, AReachedStarStaysUntilItIsClaimed) {
 }
 
 TEST_F(QuestRules, OneFirstWinADayAndALossEndsTheStreak) {
-    for (const int id : {A::GOOD_MORE_NICE, A::UNSTOPPABLE}) achievements.PlayerAchievements()[id].set_currentlevel(2);
+    for (const int id : {A::GOOD_MORE_NICE, A::UNSTOPPABLE})
+        ChangePart(achievements.PlayerAchievements()[id]).set_currentlevel(2);
     for (const auto [hoursLater, firstWins] : {std::pair{0, 1}, {13, 1}, {2, 2}, {7 * 24, 3}}) {
         Pass(hoursLater * HOUR);
         EndBattle(true);

@@ -7,7 +7,7 @@
 #include "engine/draw/SkeletonRenderer.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuLesson.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/Catalogue.h"
 #include "shop/rules/DailyDeals.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 class DailySlots : public testing::Test {
 protected:
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static DailyDeals::Deal Deal(int number) { return Player().dailydealslotdatas(number - 1); }
     static int64_t Wealth() { return Player().coin() + Player().money(); }
     void Do(const std::string& steps) { Script::Run(game, steps); }

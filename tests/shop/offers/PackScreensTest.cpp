@@ -4,7 +4,7 @@
 #include "app/loading/LoadingController.h"
 #include "foundation/Enums.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 class PackScreens : public testing::Test {
 protected:
@@ -46,8 +46,8 @@ TEST_F(PackScreens, ANewLandEndsThePause) {
 TEST_F(PackScreens, ThePopUpComesOnceInARunAndSells) {
     Do("menu; pop_up");
     const int64_t coins = Player().coin();
-    PlayerData::Instance->PlayerDataFile->set_bonustrophy(1);
-    PlayerData::Instance->PlayerDataFile->set_bonuscoin(30);
+    ChangeProfile().set_bonustrophy(1);
+    ChangeProfile().set_bonuscoin(30);
     Do("load Menu; wait SkipOffer; wait 1");
     EXPECT_EQ(Player().coin(), coins + 30) << "what a battle has brought comes before anything is for sale";
     game.DragAt({960, 800}, {960, 300}, 0.1f);

@@ -9,7 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/IAPManagerController.h"
@@ -24,7 +24,7 @@ protected:
     Promotions() {
         MenuTour::StartInMenu(game, [] { PlayerData::Instance->hasShowOffer = true; });
     }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static MenuPromotionManager& Strip() { return *MenuController::Instance->menuPromotionManager; }
     static bool HasBanner(Banner::enumPromotionId id) { return Strip().GetItemIndexByID(id, false) >= 0; }
     static void ClearStrip() {

@@ -10,7 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/DailyDeals.h"
@@ -111,8 +111,8 @@ TEST(YearInTheMenu, NoStallOrBannerIsDoubledEmptyOrLeftOver) {
     for (int visit = 0; visit < visits && !HasFailure(); ++visit) {
         SCOPED_TRACE("visit " + std::to_string(visit));
         PlayerData& profile = *PlayerData::Instance;
-        profile.PlayerDataFile->set_level(1 + visit * 12 / visits);
-        profile.PlayerDataFile->set_coin(chance.Int(0, 300));
+        ChangeProfile().set_level(1 + visit * 12 / visits);
+        ChangeProfile().set_coin(chance.Int(0, 300));
         profile.SetCurrentMap(MINI_MAP(visit * 4 / visits));
         game.Quit();
         game.MoveCalendar(chance.Int(0, 2 * (YEAR / visits)));

@@ -5,7 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/offers/MenuPromotionManager.h"
 #include "shop/page/ShopTabGUI.h"
 #include "shop/rules/Catalogue.h"
@@ -18,7 +18,7 @@ struct ShopPage : testing::Test {
     using Ids = std::vector<SHOP_GROUP>;
 
     static ShopTabGUI& Shop() { return *ShopTabGUI::Instance; }
-    static userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
+    static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
     static ShopItemGroupGUI& GroupOf(SHOP_GROUP id) { return *Shop().GetShopItemGroup(id); }
     static std::vector<Ref<ShopItemGroupGUI>> Street() {
         return Shop().ShopItemContent->object().GetAllInChildren<ShopItemGroupGUI>(Inactive::Included);

@@ -1,3 +1,4 @@
+#include "profile/ChangeProfile.h"
 #include "shop/rules/Offers.h"
 
 #include <set>
@@ -91,7 +92,7 @@ TEST_F(Offers, PiecesGoToCardsThatCanUseThem) {
     std::erase_if(commons, [](const auto& c) { return GetDesignSoldierLandId(c.SoldierRace, c.SoldierClass) > 0; });
     const auto finish = [](const CharacterSoldierKind& card) {
         PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
-        PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(13);
+        ChangePart(*PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)).set_cardupgradelevel(13);
     };
     for (size_t i = 1; i < commons.size(); ++i) finish(commons[i]);
     for (int draw = 0; draw < 100; ++draw)

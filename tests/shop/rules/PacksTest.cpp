@@ -5,6 +5,7 @@
 #include "OfferWorld.h"
 #include "design/Cards.h"
 #include "design/EditedTables.h"
+#include "profile/ChangeProfile.h"
 #include "profile/RewardCards.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/rules/OffersOnSale.h"
@@ -166,7 +167,7 @@ TEST_F(Packs, OnlyWhatIsStillSoldAndOfUseIsOffered) {
     }
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
-        PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(13);
+        ChangePart(*PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass)).set_cardupgradelevel(13);
     }
     EXPECT_EQ(areOffered(), std::pair(false, false));
 }

@@ -3,7 +3,7 @@
 #include "design/Cards.h"
 #include "design/UnitNames.h"
 #include "dialogs/DialogController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/StoredCard.h"
 
 static CharacterSoldierKind CardCalled(const std::string& name) {
@@ -17,13 +17,13 @@ static CharacterSoldierKind CardCalled(const std::string& name) {
 PLAY_STEP(upgradable, "CLASS LEVEL PIECES: the player owns the card so") {
     const CharacterSoldierKind card = CardCalled(words[0]);
     PlayerData::Instance->UnlockCharacterCardPiece(card, 1);
-    PlayerData::StoredCard& stored = *PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass);
+    PlayerData::StoredCard& stored = ChangePart(*PlayerData::Instance->FindCard(card.SoldierRace, card.SoldierClass));
     stored.set_cardupgradelevel(words.Int(1));
     stored.set_currentownedcardpieces(words.Int(2));
 }
 PLAY_STEP(skins, "CLASS: unlocks its golden and its ultimate skin") {
-    WriteCard(CardCalled(words[0]), *PlayerData::Instance->PlayerDataFile->add_unlockgoldenskintypes());
-    WriteCard(CardCalled(words[0]), *PlayerData::Instance->PlayerDataFile->add_unlockultimateskintypes());
+    WriteCard(CardCalled(words[0]), *ChangeProfile().add_unlockgoldenskintypes());
+    WriteCard(CardCalled(words[0]), *ChangeProfile().add_unlockultimateskintypes());
 }
 PLAY_STEP(detail, "CLASS: opens the card's detail dialog") {
     DialogController::Instance->ShowCharacterDetailInfoDialog(CardCalled(words[0]), true);

@@ -2,7 +2,7 @@
 #include "design/Cards.h"
 #include "Script.h"
 #include "cards/rules/Decks.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 PLAY_STEP(collect, "N: owns the first N cards of the catalogue too, at mixed levels and with mixed pieces") {
     PlayerData& profile = *PlayerData::Instance;
@@ -10,7 +10,7 @@ PLAY_STEP(collect, "N: owns the first N cards of the catalogue too, at mixed lev
     for (int i = 0; i < std::min(words.Int(0), int(all.size())); ++i) {
         const CharacterSoldierKind& card = all[size_t(i)];
         profile.UnlockCharacterCardPiece(card, 1);
-        PlayerData::StoredCard& stored = *profile.FindCard(card.SoldierRace, card.SoldierClass);
+        PlayerData::StoredCard& stored = ChangePart(*profile.FindCard(card.SoldierRace, card.SoldierClass));
         stored.set_cardupgradelevel(1 + i * 7 % 5);
         stored.set_currentownedcardpieces(i * 5 % 13);
     }

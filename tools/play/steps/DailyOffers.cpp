@@ -1,7 +1,7 @@
 // Steps for the daily deals and the golden card of the day.
 #include "Script.h"
 #include "menu/MenuController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/StoredCard.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/page/ShopTabGUI.h"
@@ -10,7 +10,7 @@
 #include "shop/rules/ShopGoldenCardController.h"
 
 PLAY_STEP(golden, "CLASS: that card's golden skin, which the player then lacks, is today's offer") {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     const auto skins = DesignHelper::GetDesignAllShopAvatarSkinItem();
     const auto skin = std::ranges::find(skins, words[0], [](const auto& s) { return NameOf(s.Kind.SoldierClass); });
     if (skin == skins.end()) throw Driver::Failure("no golden skin for " + words[0]);
@@ -25,7 +25,7 @@ PLAY_STEP(golden_lesson, ": offers the lesson's free skin; during the tutorial i
 }
 
 PLAY_STEP(deals, "LEVEL: new daily deals, for a player of that level") {
-    PlayerData::Instance->PlayerDataFile->set_level(words.Int(0));
+    ChangeProfile().set_level(words.Int(0));
     DailyDeals::BeginDay(Random::Shared());
     ShopTabGUI::Instance->RefreshDailyDealShopItem();
     game.Wait(0.3f);

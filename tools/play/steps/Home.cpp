@@ -1,7 +1,7 @@
 // The start-battle page: arenas, and what a battle leaves behind.
 #include "Script.h"
 #include "menu/home/StartBattleTabGUINew.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 
 PLAY_STEP(arena, "N...: the arenas on the start-battle page, from 0; the first is the current one") {
     PlayerData::Instance->SetCurrentMap(MINI_MAP(words.Int(0)));
@@ -10,7 +10,7 @@ PLAY_STEP(arena, "N...: the arenas on the start-battle page, from 0; the first i
     game.Wait(1);
 }
 PLAY_STEP(spoils, "TROPHIES COINS STARS: as if a won battle had just ended; the payout begins") {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.set_bonustrophy(words.Int(0));
     player.set_bonuscoin(words.Int(1));
     player.set_bonuswallbreaks(words.Int(2));

@@ -23,7 +23,7 @@
 #include "menu/Matchmaking.h"
 #include "online/RemoteConfigController.h"
 #include "online/ServerConnection.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/BattleFolders.h"
 
 namespace {
@@ -140,12 +140,12 @@ PLAY_STEP(anybody, ": the player is of any level, in any arena, with any cards, 
     Random random(game.options.seed);
     const KingdomJoin join = HandPlayer::Anybody(random);
     PlayerData& profile = *PlayerData::Instance;
-    profile.PlayerDataFile->set_level(join.playerLevel);
+    ChangeProfile().set_level(join.playerLevel);
     profile.SetCurrentMap(join.miniMap);
     for (int slot = 0; slot < PLAYER_SCENE_DATA::DECK_MAX_CARD; ++slot) {
         const CharacterSoldierKind& card = join.cards[size_t(slot)];
         profile.UnlockCharacterCardPiece(card, 1);
-        profile.FindCard(card.SoldierRace, card.SoldierClass)->set_cardupgradelevel(card.CardUpgradeLevel);
+        ChangePart(*profile.FindCard(card.SoldierRace, card.SoldierClass)).set_cardupgradelevel(card.CardUpgradeLevel);
         profile.UnlockTalentTreeForSoldier(card.SoldierRace, card.SoldierClass, card.TalentBranchSelectedIndices);
         profile.ChangeDataSoldierSkin(card.SoldierRace, card.SoldierClass, card.SoldierSkinType);
         const std::optional<int> place = Decks::SlotOf(card);

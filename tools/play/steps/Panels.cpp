@@ -5,7 +5,7 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "online/link/DirectRoute.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "save/BattleFolders.h"
 
 constexpr const char* NAMES[] = {"Rowena", "IRON DUKE", "Мстислав", "별빛기사", "<color=red>Bob", "آرش", "Grimbeard"};
@@ -16,7 +16,7 @@ PLAY_STEP(veteran, "TROPHIES: the player has that many, some victories and favou
     profile.SetCurrentMap(arena);
     profile.CheckMapNewUnlock(arena);  // he has been welcomed there
     profile.ForceSetTrophy(words.Int(0));
-    profile.PlayerDataFile->set_totalwin(words.Int(0) / 20);
+    ChangeProfile().set_totalwin(words.Int(0) / 20);
     profile.IncreaseNumDeployOfSoldier(SOLDIER_RACE::Human, SOLDIER_CLASS::Giant);
     profile.IncreaseNumDeployOfSoldier(SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress);
 }

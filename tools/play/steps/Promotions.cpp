@@ -2,7 +2,7 @@
 #include "Script.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/rules/Offers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
@@ -20,7 +20,7 @@ void ShowOfferAnew(TimedOffer& offer, Driver& game) {
 }  // namespace
 
 PLAY_STEP(coin_offer, "ROW PERCENT: puts that row of the table coin_offer on sale") {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     player.set_currentcoinpromotionid(words.Int(0));
     player.set_currentcoinpromotionrate(words.Int(1));
     player.set_currentcoinpromotionstate(ShopCoinPromotionController::RUNNING);
@@ -29,7 +29,7 @@ PLAY_STEP(coin_offer, "ROW PERCENT: puts that row of the table coin_offer on sal
 }
 
 PLAY_STEP(gem_offer, "ROW: puts that row of the table gem_offer_cycle on sale; 0 to 3 are first purchases") {
-    userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    userdata::SavedPlayerData& player = ChangeProfile();
     *player.mutable_currentgempromotionitem() = DesignHelper::GetDesignNextGemPromotionItem(words.Int(0), -1, -1);
     player.mutable_currentgempromotionitem()->set_timebegincount(TimeService::GetCurrentTimeStamp());
     player.set_currentgempromotionstate(ShopGemPromotionController::RUNNING);

@@ -8,7 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/DailyQuestController.h"
 #include "shop/rules/TreasureBonusManager.h"
@@ -18,13 +18,13 @@ PLAY_STEP(quest, "PLACE ID PROGRESS: puts that row of the table of quests among 
     Quest quest = DesignHelper::GetDesignAllDailyQuestData().at(size_t(words.Int(1)));
     quest.set_currentvalue(std::min(words.Int(2), quest.requestvalue()));
     quest.set_state(quest.currentvalue() < quest.requestvalue() ? Quest::RUNNING : Quest::FINISH);
-    PlayerData::Instance->PlayerDataFile->mutable_currentdailyquestitemdata()->at(words.Int(0)) = quest;
+    ChangeProfile().mutable_currentdailyquestitemdata()->at(words.Int(0)) = quest;
     DailyQuestController::Instance->Drawn();
     DailyQuestController::Instance->Changed();
 }
 
 PLAY_STEP(achieve, "ID STARS PROGRESS: sets an achievement") {
-    userdata::AchievementData& record = AchievementManagerController::PlayerAchievements().at(words.Int(0));
+    userdata::AchievementData& record = ChangeProfile().mutable_playerachievement()->at(words.Int(0));
     record.set_currentlevel(words.Int(1));
     record.set_gotreward(words.Int(1) >= ACHIEVEMENT::MAX_LEVEL);
     record.set_currentprocesscount(words.Int(2));

@@ -3,13 +3,13 @@
 #include "Script.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/ChangeProfile.h"
 #include "shop/rules/IAPManagerController.h"
 
 PLAY_STEP(purse, "GEMS COINS: what the player has from now on") {
     PlayerData& profile = *PlayerData::Instance;
-    profile.PlayerDataFile->set_money(words.Int(0));
-    profile.PlayerDataFile->set_coin(words.Int(1));
+    ChangeProfile().set_money(words.Int(0));
+    ChangeProfile().set_coin(words.Int(1));
     profile.SavePlayerData(true);
     if (MenuController::Instance && MenuController::Instance->AllTabMenuInit) MenuGUI().RefreshTopGUI();
 }
