@@ -15,7 +15,7 @@
 #include "menu/rules/MenuEntry.h"
 #include "online/ServerNotices.h"
 #include "profile/AccountNotes.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 using Gate = DialogQueueManagerController;
 using MSG_TYPE = ServerMsgDialog::MSG_TYPE;
@@ -29,7 +29,7 @@ static bool CheckConnection() {
 static void CheckBan() {
     ServerNotices& notices = *ServerNotices::Instance;
     ServerMsgDialog& dialog = *ServerMsgDialog::Instance;
-    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const userdata::SavedPlayerData& player = Player();
     if (!notices.IsBanned) {
         if (player.banreason() == ServerNotices::BAN_HAS_RUN_OUT) {
             notices.DeleteBanFromServer();

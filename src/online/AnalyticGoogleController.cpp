@@ -12,7 +12,6 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/link/Link.h"
 #include "profile/AccountNotes.h"
-#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(AnalyticGoogleController);
 

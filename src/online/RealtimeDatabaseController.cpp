@@ -6,6 +6,7 @@
 #include "online/AuthenticationController.h"
 #include "online/ServerNotices.h"
 #include "online/link/Link.h"
+#include "profile/Player.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(RealtimeDatabaseController);
@@ -22,10 +23,6 @@ constexpr int TOP_LIST_SIZE = 20, MOST_COUNTED = 1000;
 
 online::Link& Database() {
     return *online::Link::Current;
-}
-
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
 }
 
 std::string PathOf(const char* group, const std::string& userId) {

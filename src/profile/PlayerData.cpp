@@ -16,6 +16,7 @@
 #include "foundation/TimeService.h"
 #include "profile/GameDataHelper.h"
 #include "profile/NewProfile.h"
+#include "profile/Player.h"
 #include "profile/ProfileRepair.h"
 #include "profile/ProfileTimers.h"
 #include "profile/SaveHistory.h"
@@ -66,6 +67,10 @@ TalentBranchIndices SelectedTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClas
 }
 
 }  // namespace
+
+const userdata::SavedPlayerData& Player() {
+    return *PlayerData::Instance->PlayerDataFile;
+}
 
 void PlayerData::Created() {
     SingleService::Created();

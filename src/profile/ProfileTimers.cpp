@@ -5,14 +5,11 @@
 #include "foundation/TimeService.h"
 #include "profile/ChangeProfile.h"
 #include "profile/GameDay.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(DailyCountdownManager);
 REGISTER_COMPONENT(StaminaBattleController);
 REGISTER_COMPONENT(BreakWallChestCountdownManager);
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 bool DailyCountdownManager::CheckNewDailyBonusAvaible() {
     return GameDay::IsOver(TimeService::AddSeconds(Player().dailydatedaybegintimedata(), 1));

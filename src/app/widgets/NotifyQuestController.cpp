@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 #include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(NotifyQuestController);
@@ -25,7 +25,7 @@ void NotifyQuestController::Show(bool force) {
     if (quests.listNotifyQuest.empty()) quests.needShowNotifyQuest = false;
     if (quests.listNotifyQuest.empty() || !(force || quests.needShowNotifyQuest)) return;
     // Who still learns to fight has not heard of quests.
-    if (PlayerData::Instance->PlayerDataFile->currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3) return;
+    if (Player().currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3) return;
     const DailyQuestController::NotifyQuest& notice = quests.listNotifyQuest.front();
     notifyShowing = true;
     isRead_ = isMissed_ = false;

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "foundation/GameSetting.h"
+#include "profile/Player.h"
 #include "profile/PlayerData.h"
 
 namespace {
@@ -51,10 +52,6 @@ constexpr Set SETS[] = {
 const Set* Find(STICKER_SET id) {
     const auto found = std::ranges::find(SETS, id, &Set::id);
     return found != std::end(SETS) ? found : nullptr;
-}
-
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
 }
 
 bool IsHistoryFull() {

@@ -18,15 +18,12 @@
 #include "menu/rules/Identity.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
+#include "profile/Player.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ProfileDialogControll);
 
 constexpr float POP_SECONDS = 0.1f;
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 static void ShowOrHide(CardView& view, const CharacterSoldierKind& card) {
     view.object().SetActive(!IsEmpty(card));

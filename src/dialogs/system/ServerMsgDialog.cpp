@@ -5,16 +5,13 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "profile/AccountNotes.h"
+#include "profile/Player.h"
 #include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ServerMsgDialog);
 
 static const LocalizeService& Texts() {
     return *LocalizeService::Instance;
-}
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
 }
 
 static int BanSecondsLeft() {

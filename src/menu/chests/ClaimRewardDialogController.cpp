@@ -13,7 +13,6 @@
 #include "menu/chests/RewardInfoPanel.h"
 #include "menu/chests/RewardItemController.h"
 #include "menu/rules/MenuEntry.h"
-#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ClaimRewardDialogController);
 

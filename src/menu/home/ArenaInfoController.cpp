@@ -11,7 +11,7 @@
 #include "foundation/VellUtil.h"
 #include "menu/home/MapContentSlot.h"
 #include "menu/rules/MenuEntry.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(ArenaInfoController);
 
@@ -49,7 +49,7 @@ void ArenaInfoController::RefreshInfo() {
     ArenaName->SetText(::ArenaName(int(mapId)));
     trophyUnlock = DesignHelper::GetTroyphyExpUnlockToMap(int(mapId));
     PoinText->SetText(trophyUnlock < 0 ? "?" : VellUtil::ConvertMoney(trophyUnlock) + "+");
-    isLock = PlayerData::Instance->PlayerDataFile->highestunlockedmap() < int(mapId);
+    isLock = Player().highestunlockedmap() < int(mapId);
     padlock_->SetActive(isLock);
     for (size_t i = 0; i < listSolInLand.size(); ++i) {
         const Object& icon = *ListSoldierView->Child(i);

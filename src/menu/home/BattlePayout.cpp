@@ -18,7 +18,7 @@
 #include "menu/rules/Payout.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 constexpr int MOST_FLYING_COINS = 8;
 constexpr float TROPHY_FLIGHT_SECONDS = 0.9f;
@@ -68,7 +68,7 @@ bool StartBattleTabGUINew::IsArenaInSight() const {
 }
 
 void StartBattleTabGUINew::PayTrophies() {
-    const int before = PlayerData::Instance->PlayerDataFile->trophyexp();
+    const int before = Player().trophyexp();
     IsRankUp_ = Payout::PayTrophies();
     trophyCount_.Stop();
     RefreshRankInfo();
@@ -84,7 +84,7 @@ Routine StartBattleTabGUINew::CountTrophies(int before) {
     TrophyTxt->SetText(VellUtil::ConvertMoney(before));
     while (Gate::Now() != Gate::Moment::Menu || Gate::Instance->HoldsPayout()) co_await NextFrame{};
     co_await Seconds{REST_SECONDS};
-    const int gain = PlayerData::Instance->PlayerDataFile->trophyexp() - before;
+    const int gain = Player().trophyexp() - before;
     if (gain > 0 && IsArenaInSight()) {
         LetTrophiesFly(std::min(gain, MOST_FLYING_TROPHIES));
         co_await Seconds{TROPHY_FLIGHT_SECONDS};
@@ -93,7 +93,7 @@ Routine StartBattleTabGUINew::CountTrophies(int before) {
         TrophyTxt->SetText(VellUtil::ConvertMoney(before + int(float(gain) * time / COUNT_SECONDS)));
         co_await NextFrame{};
     }
-    TrophyTxt->SetText(VellUtil::ConvertMoney(PlayerData::Instance->PlayerDataFile->trophyexp()));
+    TrophyTxt->SetText(VellUtil::ConvertMoney(Player().trophyexp()));
 }
 
 void StartBattleTabGUINew::LetTrophiesFly(int number) {
@@ -133,7 +133,7 @@ void StartBattleTabGUINew::InvokeGainCoin(int bonusCoin) {
 
 void StartBattleTabGUINew::PayStars() {
     // While they are still pending: it looks at them.
-    if (PlayerData::Instance->PlayerDataFile->bonuswallbreaks() >= 2) MenuController::Instance->CallCheckShowRate();
+    if (Player().bonuswallbreaks() >= 2) MenuController::Instance->CallCheckShowRate();
     const Payout::Stars stars = Payout::PayStars();
     starChest->CanUpdateStarChest = stars.fitting == 0;
     if (stars.fitting == 0) starChest->RefreshBreakWallChestGift();  // else the last star to land opens it

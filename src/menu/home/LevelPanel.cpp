@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/GameSetting.h"
 #include "foundation/OutOf.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 class LevelPanel : public Component {
 public:
@@ -17,7 +17,7 @@ public:
 
 private:
     void RefreshLevelInfo() {
-        const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+        const userdata::SavedPlayerData& player = Player();
         const Progress now{player.level(), player.levelxp(), player.design_data().nextlevelexppoint()};
         if (std::exchange(shown_, now) == now) return;
         const auto [level, xp, next] = now;

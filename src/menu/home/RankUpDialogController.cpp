@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/rules/Identity.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 class RankUpDialogController : public IDialogGUIPanel {
 public:
@@ -19,7 +19,7 @@ public:
     }
 
     void AssignData(const std::any&) override {
-        const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+        const userdata::SavedPlayerData& player = Player();
         RankIconImg->SetSprite(ResourceManager::GetLargeRankMedal(player.rankid(), player.ranklevel()));
         RankNameTxt->SetText(Text::Upper(Identity::RankText()));
     }

@@ -8,7 +8,7 @@
 #include "foundation/Panels.h"
 #include "menu/rules/MenuEntry.h"
 #include "online/link/Link.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(RatingDialogController);
 
@@ -116,7 +116,7 @@ void RatingDialogController::OnBtnSubmitFeedback() {
 void RatingDialogController::Send(int rating) const {
     const std::string BASE_URL = NativeService::AddressOf(OutsideLink::Feedback);
     if (BASE_URL.empty() || !online::Link::Current) return Log::Warning("feedback is not sent: no address is set");
-    const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
+    const userdata::SavedPlayerData& player = Player();
     const online::Form form = {{"entry.1", player.playerid()},
                                {"entry.2", player.playername()},
                                {"entry.3", player.firebaseuserid()},

@@ -9,7 +9,7 @@
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
 #include "menu/home/TomeBookDialog.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(TomeBookBonusController);
 
@@ -54,7 +54,7 @@ void TomeBookBonusController::Initialize() {
     TrophyDialog->Initialize();
     TrophyDialog->RefreshInformation();
     Hide(false);
-    if (const int chosen = PlayerData::Instance->PlayerDataFile->prevusetrophytomebook(); chosen < 0)
+    if (const int chosen = Player().prevusetrophytomebook(); chosen < 0)
         SetTrophyDisplayInfo("", "");
     else
         TrophyDialog->PlayerChoseIndexBook(chosen);
@@ -63,7 +63,7 @@ void TomeBookBonusController::Initialize() {
 }
 
 static bool HasBooks() {
-    return std::ranges::any_of(PlayerData::Instance->PlayerDataFile->playertrophytomebookremain(),
+    return std::ranges::any_of(Player().playertrophytomebookremain(),
                                [](const auto& book) { return book.number() > 0; });
 }
 

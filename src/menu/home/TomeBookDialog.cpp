@@ -10,7 +10,7 @@
 #include "foundation/Panels.h"
 #include "menu/home/TomeBookBonusController.h"
 #include "menu/rules/MenuEntry.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(TrophyTomeBookSlot);
 REGISTER_COMPONENT(TrophyTomeBookDialog);
@@ -106,7 +106,7 @@ void TrophyTomeBookDialog::Initialize() {
 }
 
 void TrophyTomeBookDialog::RefreshInformation() {
-    const auto& books = PlayerData::Instance->PlayerDataFile->playertrophytomebookremain();
+    const auto& books = Player().playertrophytomebookremain();
     for (const Ref<TrophyTomeBookSlot>& slot : Slots) {
         const auto held =
             std::ranges::find_if(books, [&](const auto& book) { return book.id() == int(slot->TomeBookID); });

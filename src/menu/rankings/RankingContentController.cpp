@@ -14,13 +14,9 @@
 #include "menu/rankings/RankingProgressController.h"
 #include "menu/rules/Identity.h"
 #include "online/FirebaseModuleManagerController.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(RankingContentController);
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 static Ref<RealtimeDatabaseController> Leaderboard() {
     const Ref<FirebaseModuleManagerController> backend = FirebaseModuleManagerController::Instance;

@@ -9,7 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/FBUtils.h"
 #include "foundation/VellUtil.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 REGISTER_COMPONENT(RankingProgressItemController);
 REGISTER_COMPONENT(RankingProgressController);
@@ -18,7 +18,7 @@ constexpr int LEVELS_OF_A_RANK = 3;
 constexpr float LOCKED_ALPHA = 0.6f;
 
 static int Trophies() {
-    return PlayerData::Instance->PlayerDataFile->trophyexp();
+    return Player().trophyexp();
 }
 
 void RankingProgressItemController::Describe(Fields& f) {

@@ -10,7 +10,7 @@
 #include "menu/rankings/RankingContentItemController.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 namespace {
 
@@ -54,8 +54,6 @@ private:
             f("range", range, Needed);
         }
     };
-
-    static const userdata::SavedPlayerData& Player() { return *PlayerData::Instance->PlayerDataFile; }
 
     void RefreshRankTierInfo() {
         const userdata::SavedPlayerData& player = Player();

@@ -8,10 +8,8 @@
 #include "foundation/TimeService.h"
 #include "online/RemoteConfigController.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 static int SecondsUntil(int stamp) {
     return std::max(0, -TimeService::GetTotalSecondsFromNow(stamp));
 }

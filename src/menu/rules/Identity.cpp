@@ -7,13 +7,10 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/OthersWords.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 
 constexpr int ANNOUNCER_TEXTS = 3;
 static_assert(Identity::LONGEST_NAME == OthersWords::LONGEST_NAME, "others see the whole name");
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 static const std::string& AnnouncerText(int index) {
     return LocalizeService::Instance->GetText("title_text_" + std::to_string(std::clamp(index, 1, ANNOUNCER_TEXTS)));

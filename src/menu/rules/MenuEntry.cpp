@@ -6,10 +6,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
-
-static const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
+#include "profile/Player.h"
 
 void MenuEntry::CountDay() {
     constexpr int TIME_FROM_2010 = 1262304000;

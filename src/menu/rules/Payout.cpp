@@ -4,15 +4,12 @@
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 #include "quests/rules/DailyQuestController.h"
 
 static PlayerData& Profile() {
     return *PlayerData::Instance;
 }
-static const userdata::SavedPlayerData& Player() {
-    return *Profile().PlayerDataFile;
-}
-
 bool Payout::HasTrophies() {
     return Player().bonustrophy() != 0;
 }

@@ -7,7 +7,7 @@
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 #include "profile/ProfileTimers.h"
 #include "quests/calendar/DailyRewardDialogSlot.h"
 #include "quests/rules/LoginCalendar.h"
@@ -69,7 +69,7 @@ void DailyRewardDialogController::RefreshTime() {
 
 Routine DailyRewardDialogController::UpdateTime() {
     while (!LoginCalendar::IsAvailable()) {
-        const int due = PlayerData::Instance->PlayerDataFile->dailydatedaybegintimedata();
+        const int due = Player().dailydatedaybegintimedata();
         RewardSlots_.at(size_t(LoginCalendar::TodayIndex()))
             ->UpdateCountDownText(TimeService::TimeDurationToString(-TimeService::GetTotalSecondsFromNow(due)));
         co_await Seconds{1};

@@ -9,6 +9,7 @@
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "save/StoredCard.h"
 
@@ -60,10 +61,6 @@ int AchievementOf(std::span<const OfUnit> table, SOLDIER_CLASS unit, SOLDIER_CLA
     for (const OfUnit& row : table)
         if (row.unit == unit && (row.victim == NoneClass || row.victim == victim)) return row.achievement;
     return NO_ACHIEVEMENT;
-}
-
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
 }
 
 bool IsReplay() {

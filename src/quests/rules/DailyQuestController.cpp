@@ -10,6 +10,7 @@
 #include "profile/ChangeProfile.h"
 #include "profile/GameDay.h"
 #include "profile/NewProfile.h"
+#include "profile/Player.h"
 #include "quests/rules/CardCondition.h"
 #include "save/StoredCard.h"
 
@@ -21,10 +22,6 @@ using Quest = DailyQuestController::Quest;
 using Chest = DailyQuestController::Chest;
 
 constexpr float SECONDS_BETWEEN_LOOKS = 300;
-
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 template <class List, class State>
 int CountIn(const List& list, State state) {

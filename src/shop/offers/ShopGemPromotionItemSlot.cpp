@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/VellUtil.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 #include "shop/rules/IAPManagerController.h"
 #include "shop/rules/WarePictures.h"
 
@@ -41,5 +41,5 @@ void ShopGemPromotionItemSlot::OnTriggerEvent() {
     IAPManagerController& till = *IAPManagerController::Instance;
     till.selectedPackPosition = IllustrationImg->transform().Position().xy();
     DialogController::Instance->SelectedPackPosition = till.selectedPackPosition;
-    till.BuyGemPromotion(PlayerData::Instance->PlayerDataFile->currentgempromotionitem());
+    till.BuyGemPromotion(Player().currentgempromotionitem());
 }

@@ -7,6 +7,7 @@
 #include "foundation/TimeService.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 #include "shop/rules/IAPManagerController.h"
@@ -30,9 +31,6 @@ constexpr Place PLACES[] = {
 };
 // clang-format on
 
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 const Deal& SavedAt(int place) {
     return Player().dailydealslotdatas(place);
 }

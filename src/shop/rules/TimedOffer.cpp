@@ -5,7 +5,7 @@
 #include "foundation/TimeService.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RemoteConfigController.h"
-#include "profile/PlayerData.h"
+#include "profile/Player.h"
 
 void TimedOffer::StartUpdateCoroutine() {
     ReadTimings();
@@ -41,7 +41,7 @@ bool TimedOffer::AreSettingsAwaited() {
 }
 
 bool TimedOffer::IsTutorialPast(int mainStep) {
-    return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > mainStep;
+    return Player().currenttutorialstep() > mainStep;
 }
 
 int TimedOffer::SecondsLeft(int beginStamp, int minutes) {

@@ -8,7 +8,6 @@
 #include "foundation/NativeDialog.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
-#include "profile/PlayerData.h"
 #include "shop/offers/PackArrival.h"
 #include "shop/page/GoodsSlots.h"
 #include "shop/page/ShopTabGUI.h"

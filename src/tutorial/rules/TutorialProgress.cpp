@@ -5,6 +5,7 @@
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 
 using Step = TUTORIAL_MAIN_STEP;
 
@@ -21,9 +22,6 @@ constexpr BattleEnd BATTLE_ENDS[] = {
     {Step::BATTLE_5, 10, "Win battle 4"},
 };
 
-const userdata::SavedPlayerData& Player() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 }  // namespace
 
 int TutorialProgress::MainStep() {

@@ -40,12 +40,12 @@ TEST_F(CardPurchases, AnUpgradeTakesCoinsAndPiecesAndGrantsItsExperienceInOneSav
     const CardUpgrade::Result result = Upgrade();
 
     ASSERT_EQ(result.purchase, Done);
+    EXPECT_FALSE(PlayerData::Instance->IsDataDirty());
     const CharacterSoldierKind card = PlayerData::Instance->GetCard(SWORDS.SoldierRace, SWORDS.SoldierClass);
     EXPECT_EQ(card.CardUpgradeLevel, 2);
     EXPECT_EQ(card.CurrentOwnedCardPieces, 1);
     EXPECT_EQ(Player().coin(), 0);
     EXPECT_EQ(Player().levelxp(), result.gain.xpBefore + 4);
-    EXPECT_FALSE(PlayerData::Instance->IsDataDirty());
 }
 
 TEST_F(CardPurchases, AnUpgradeThatFailsChangesNothing) {
