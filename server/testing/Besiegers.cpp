@@ -1,6 +1,9 @@
 #include "server/testing/Besiegers.h"
 
+#include <poll.h>
 #include <sys/socket.h>
+
+#include <stdexcept>
 
 namespace server {
 namespace {
@@ -17,7 +20,8 @@ bool Push(const RawClient& line, std::string_view bytes, const std::stop_token& 
     while (!bytes.empty() && !stop.stop_requested()) {
         const ssize_t sent = send(line.socket, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
         if (sent < 0 && errno != EAGAIN) return false;
-        if (sent < 0) std::this_thread::sleep_for(milliseconds(5));
+        pollfd room{line.socket, POLLOUT, 0};
+        if (sent < 0) poll(&room, 1, 100);
         bytes.remove_prefix(size_t(std::max<ssize_t>(sent, 0)));
     }
     return true;
@@ -40,13 +44,28 @@ Besiegers::Besiegers(uint16_t port, Way way, int addresses, int ofEach) {
                     Besiege(stop, port, way, "127.0.5." + std::to_string(address + 1), name);
                 } catch (const std::runtime_error& failure) {
                     std::fprintf(stderr, "%s: %s\n", name.c_str(), failure.what());
+                    ++failed_;
                 }
             });
-    while (ready_ < addresses * ofEach) std::this_thread::sleep_for(milliseconds(5));
+    while (ready_ < addresses * ofEach) {
+        if (failed_ > 0) throw std::runtime_error("the besiegers have not even come in");
+        std::this_thread::sleep_for(milliseconds(5));
+    }
 }
 
 Besiegers::~Besiegers() {
     for (std::jthread& thread : threads_) thread.request_stop();  // before the first is waited for
+}
+
+void Besiegers::Begin() {
+    const std::lock_guard guard(lock_);
+    mayBegin_ = true;
+    hasBegun_.notify_all();
+}
+
+void Besiegers::Rest(const std::stop_token& stop, int milliseconds) {
+    std::unique_lock guard(lock_);
+    hasBegun_.wait_for(guard, stop, std::chrono::milliseconds(milliseconds), [] { return false; });
 }
 
 void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std::string& address,
@@ -58,7 +77,10 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
     const std::string write = RawClient::Frame(Writing(path, LargeRecord()).SerializeAsString());
     if (way == Way::AskAndLeave) line->SendBytes(write), line->Receive();
     ++ready_;
-    while (!mayBegin_ && !stop.stop_requested()) std::this_thread::sleep_for(milliseconds(5));
+    {
+        std::unique_lock guard(lock_);
+        hasBegun_.wait(guard, stop, [this] { return mayBegin_; });
+    }
 
     if (way == Way::SignIn) {
         SetPatience(*line);
@@ -79,7 +101,7 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
         for (int i = 0; i < (endsNothing ? 0 : 11); ++i) Push(*line, write, stop);
         if (endsNothing) Push(*line, std::string_view(write).substr(0, write.size() - 1), stop);
         while (!stop.stop_requested()) {
-            std::this_thread::sleep_for(milliseconds(endsNothing ? 50 : 1000));
+            Rest(stop, 1000);
             if (!endsNothing && !Push(*line, write, stop)) return;
         }
         return;
@@ -96,7 +118,7 @@ void Besiegers::Besiege(std::stop_token stop, uint16_t port, Way way, const std:
             if (line->Upgrade() && line->Send(Greeting(name))) Push(*line, reads, stop);
         } catch (const std::runtime_error&) {  // he has to wait
         }
-        for (int i = 0; i < 20 && !stop.stop_requested(); ++i) std::this_thread::sleep_for(milliseconds(50));
+        Rest(stop, 1000);
     }
 }
 

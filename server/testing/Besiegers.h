@@ -2,6 +2,7 @@
 #pragma once
 
 #include <atomic>
+#include <condition_variable>
 #include <thread>
 #include <vector>
 
@@ -20,13 +21,17 @@ public:
     Besiegers(uint16_t port, Way way, int addresses, int ofEach);
     ~Besiegers();
 
-    void Begin() { mayBegin_ = true; }
+    void Begin();
 
 private:
     void Besiege(std::stop_token stop, uint16_t port, Way way, const std::string& address, const std::string& name);
+    // Asleep, as hundreds who look at a clock would take the processors that the server needs.
+    void Rest(const std::stop_token& stop, int milliseconds);
 
-    std::atomic<int> ready_ = 0;
-    std::atomic<bool> mayBegin_ = false;
+    std::atomic<int> ready_ = 0, failed_ = 0;
+    bool mayBegin_ = false;
+    std::mutex lock_;
+    std::condition_variable_any hasBegun_;
     std::vector<std::jthread> threads_;
 };
 

@@ -317,10 +317,13 @@ TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
 TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     const Files::ScratchFolder scratch;
     const ServerProcess server({"--data", scratch.path});
-    Besiegers besiegers(server.port, Besiegers::Way::WriteWithoutEnd, 1, 95);
-    RawClient neighbour(server.port, "127.0.5.1");
-    neighbour.Upgrade();
-    neighbour.Ask(Greeting("the-neighbours-device", "v1"));
+    Besiegers besiegers(server.port, Besiegers::Way::WriteWithoutEnd, 1, 70);
+    std::list<RawClient> neighbours;
+    while (neighbours.size() < 28) {
+        RawClient& neighbour = neighbours.emplace_back(server.port, "127.0.5.1");
+        neighbour.Upgrade();
+        neighbour.Ask(Greeting("neighbour-number-" + std::to_string(neighbours.size()), "v1"));
+    }
     const auto hanging = SqliteStorage(scratch.path).connect();
     hanging->RunScript("BEGIN EXCLUSIVE");
     besiegers.Begin();
@@ -329,7 +332,8 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     ping.mutable_ping();
     for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(20))) {
         most = std::max(most, ResidentKilobytes(server.Id()));
-        ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
+        for (RawClient& neighbour : neighbours)
+            ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
     }
     EXPECT_LT(most, 120'000);
 }
