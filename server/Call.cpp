@@ -33,6 +33,16 @@ void Call::AnswerWith(const Store::Pairs& pairs) {
     list.SerializeToString(reply.mutable_pairs());
 }
 
+void Call::WriteAnswer(const Status& outcome) {
+    wire::ToGame message;
+    if (outcome.Ok())
+        *message.mutable_reply() = std::move(reply);
+    else
+        Describe(outcome, *message.mutable_reply()->mutable_failure());
+    message.mutable_reply()->set_number(request.number());
+    answer = message.SerializeAsString();
+}
+
 void Describe(const Status& status, wire::Failure& failure) {
     failure.set_error(uint32_t(status.error));
     failure.set_message(status.message);

@@ -27,6 +27,7 @@ struct Call {
     size_t bytes = 0;                    // of the request in memory
     size_t answerBytes = 0;              // the most that the answer may need; paid before the work begins
     std::atomic<bool> isInVain = false;  // nobody is there for the answer, and it leaves nothing else
+    std::string answer;                  // as it is sent
 
     // Refuse with Error::TooMany beyond the allowance; the first says how much is used. This machine has no allowance
     // of an origin.
@@ -35,6 +36,8 @@ struct Call {
     // Before the store grows by so much. What is refused costs nothing.
     void PayForKeeping(Store& store, const limits::Allowance& allowance, int64_t bytes) const;
     void AnswerWith(const Store::Pairs& pairs);
+    // A long one takes a millisecond: whoever has made the reply does this too, not the thread that carries battles.
+    void WriteAnswer(const Status& outcome = {});
 };
 
 void Describe(const Status& status, wire::Failure& failure);

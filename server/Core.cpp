@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 using wire::ToServer;
-using Handler = void (*)(Store&, Call&);
+using Handler = std::function<void(Store&, Call&)>;
 
 constexpr double SECONDS_BETWEEN_ROUNDS = 0.25;
 constexpr size_t SPARED_BYTES = 16 * limits::KB;  // no line is lost for so little: a battle needs less
@@ -107,9 +107,15 @@ public:
     }
 
     bool MayRead(Line& line) {
-        if (line.GetAccount().MayRead(line)) return true;
-        line.lastHeard = seconds_;  // who has to wait is not silent
-        return false;
+        line.isKeptWaiting = IsBehind(line) || !line.GetAccount().MayRead(line);
+        return !line.isKeptWaiting;
+    }
+
+    void AwaitTurn(Line& line, std::function<void()> again) {
+        if (IsBehind(line))
+            line.readOn = std::move(again);
+        else
+            line.GetAccount().AwaitReading(std::move(again));
     }
 
     void Receive(Line& line, std::string_view bytes) {
@@ -131,9 +137,7 @@ public:
         health.Tick(seconds);
         if (seconds < nextRound_) return;
         nextRound_ = seconds + SECONDS_BETWEEN_ROUNDS;
-        for (const auto& line : lines_)
-            if (seconds - line->lastHeard > PatienceWith(*line)) line->Drop({Error::TimedOut, "you have been silent"});
-        CountBytesOfLines();
+        LookAfterLines();
         origins.Tick(seconds);
         rooms.Tick(seconds);
         listeners.LookForChanges();
@@ -164,21 +168,30 @@ private:
         return {line.origin, isInRooms ? &line.origin->rooms : &line.origin->services};
     }
 
-    // Nobody can keep others from sending to him, so who does not read it loses lines in the end.
-    void CountBytesOfLines() {
+    static bool IsBehind(const Line& line) { return line.calls.size() > limits::REQUESTS_READ_AHEAD; }
+
+    void LookAfterLines() {
         origins.ForgetLineBytes();
         for (const LinePointer& line : lines_) {
-            if (line->peer == nullptr || line->origin->IsThisMachine()) continue;
-            const size_t unfinished = line->peer->UnfinishedBytes(), unread = line->peer->UnreadBytes();
-            line->origin->HoldUnfinished(unfinished);
-            line->origin->HoldUnread(unread);
-            if (line->GetAccount().IsLate(*line))
-                line->Drop({Error::TimedOut, "your message does not end"});
-            else if (line->purpose == Line::Purpose::Rooms && unfinished > limits::PACKET_BYTES)
-                line->Drop({Error::TooLarge, "this message is too large"});
-            else if (unfinished + unread > SPARED_BYTES && line->origin->BytesOfLines() > 2 * origins.BytesOfEach())
-                line->Drop({Error::TooLarge, "your address does not read what is sent"});
+            if (line->isKeptWaiting) line->lastHeard = seconds_;
+            if (seconds_ - line->lastHeard > PatienceWith(*line))
+                line->Drop({Error::TimedOut, "you have been silent"});
+            else if (line->peer != nullptr && !line->origin->IsThisMachine())
+                CountBytesOf(*line);
         }
+    }
+
+    // Nobody can keep others from sending to him, so who does not read it loses lines in the end.
+    void CountBytesOf(Line& line) {
+        const size_t unfinished = line.peer->UnfinishedBytes(), unread = line.peer->UnreadBytes();
+        line.origin->HoldUnfinished(unfinished);
+        line.origin->HoldUnread(unread);
+        if (line.GetAccount().IsLate(line))
+            line.Drop({Error::TimedOut, "your message does not end"});
+        else if (line.purpose == Line::Purpose::Rooms && unfinished > limits::PACKET_BYTES)
+            line.Drop({Error::TooLarge, "this message is too large"});
+        else if (unfinished + unread > SPARED_BYTES && line.origin->BytesOfLines() > 2 * origins.BytesOfEach())
+            line.Drop({Error::TooLarge, "your address does not read what is sent"});
     }
 
     // A clock that has leapt says nothing about how old things are.
@@ -251,16 +264,16 @@ private:
 
         const Handler handler = HandlerOf(request.kind_case());
         if (handler == nullptr) return Status{Error::Malformed, "there is no such request"};
-        accounts::HasPassword(request) ? DoWithPassword(line, call, handler) : Do(line, call, handler);
+        accounts::HasPassword(request) ? DoWithPassword(line, call, handler) : Do(line, call, handler, line.turn.lane);
         return std::nullopt;
     }
 
     std::optional<Status> Listen(Line& line, const std::shared_ptr<Call>& call) {
         if (Status added = listeners.Add(line, call->request.listen()); !added.Ok()) return added;
-        const auto read = [call](Store& store) {
-            if (!call->isInVain) database::ReadInto(call->reply, store, call->request.listen().path());
+        const auto read = [](Store& store, Call& call) {
+            database::ReadInto(call.reply, store, call.request.listen().path());
         };
-        workers.InStore({Listeners::LANE, line.turn.who, line.turn.account}, read, Ending(line));
+        Do(line, call, read, Listeners::LANE);
         return std::nullopt;
     }
 
@@ -269,21 +282,21 @@ private:
         if (!IsFileName(version)) return Status{Error::Malformed, "this is no version"};
         line.pool = rooms.PoolOf(version);
         call->reply.set_region(options.region);
-        const auto greet = [call, pool = line.pool](Store& store) {
-            accounts::Greet(store, *call);
-            call->reply.set_count_of_rooms(uint32_t(store.CountRooms(pool, store.Now(call->now))));
+        const auto greet = [pool = line.pool](Store& store, Call& call) {
+            accounts::Greet(store, call);
+            call.reply.set_count_of_rooms(uint32_t(store.CountRooms(pool, store.Now(call.now))));
         };
-        workers.InStore(line.turn, greet, Ending(line));
+        Do(line, call, greet, line.turn.lane);
         return std::nullopt;
     }
 
-    void Do(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
-        workers.InStore(
-            line.turn,
-            [call, handler](Store& store) {
-                if (!call->isInVain) handler(store, *call);
-            },
-            Ending(line));
+    void Do(Line& line, const std::shared_ptr<Call>& call, const Handler& handler, size_t lane) {
+        const auto work = [call, handler](Store& store) {
+            if (call->isInVain) return;
+            handler(store, *call);
+            call->WriteAnswer();
+        };
+        workers.InStore({lane, line.turn.who, line.turn.account}, work, Ending(line));
     }
 
     void DoWithPassword(Line& line, const std::shared_ptr<Call>& call, Handler handler) {
@@ -293,7 +306,7 @@ private:
                 [call, cost = options.passwordCost] {
                     if (!call->isInVain) accounts::WorkOnPassword(*call, cost);
                 },
-                GoingOn(line, [this, call, handler](Line& line) { Do(line, call, handler); }));
+                GoingOn(line, [this, call, handler](Line& line) { Do(line, call, handler, line.turn.lane); }));
         };
         workers.InStore(
             line.turn, [call](Store& store) { accounts::CountPassword(store, *call); }, GoingOn(line, hash));
@@ -315,6 +328,7 @@ private:
     void Answer(Line& line, const Status& outcome) {
         const std::shared_ptr<Call> call = std::move(line.calls.front());
         line.calls.pop_front();
+        if (line.readOn && !IsBehind(line)) std::exchange(line.readOn, {})();
         const ToServer& request = call->request;
         line.origin->HoldRequest(-int64_t(call->bytes));
         line.origin->HoldAnswer(-int64_t(call->answerBytes));
@@ -322,20 +336,16 @@ private:
             if (!outcome.Ok()) return line.Drop(outcome);
             line.purpose = line.pool.empty() ? Line::Purpose::Services : Line::Purpose::Rooms;
             line.turn.account = AccountOf(line);
-            // Who searches again at once has a new line, and still his pledge back before he gives the next.
-            if (line.purpose == Line::Purpose::Rooms) line.turn.lane = std::hash<std::string>()(call->caller.device);
+            if (line.purpose == Line::Purpose::Rooms) {
+                line.turn.who += ", in battles";
+                // Who searches again at once has a new line, and still his pledge back before he gives the next.
+                line.turn.lane = std::hash<std::string>()(call->caller.device);
+            }
         }
-        wire::ToGame message;
-        if (outcome.Ok()) {
-            line.caller = std::move(call->caller);
-            *message.mutable_reply() = std::move(call->reply);
-        } else {
-            Describe(outcome, *message.mutable_reply()->mutable_failure());
-        }
-        message.mutable_reply()->set_number(request.number());
-        std::string bytes = message.SerializeAsString();
-        line.origin->services.Charge(Account::BytesOut, double(bytes.size()) - double(call->answerBytes));
-        line.Send(std::move(bytes));
+        if (!outcome.Ok() || call->answer.empty()) call->WriteAnswer(outcome);
+        if (outcome.Ok()) line.caller = std::move(call->caller);
+        line.origin->services.Charge(Account::BytesOut, double(call->answer.size()) - double(call->answerBytes));
+        line.Send(std::move(call->answer));
         if (request.has_write()) listeners.LookForChanges();
     }
 
@@ -369,7 +379,7 @@ bool Core::MayRead(Line& line) {
 }
 
 void Core::AwaitTurn(Line& line, std::function<void()> again) {
-    line.GetAccount().AwaitReading(std::move(again));
+    inside_->AwaitTurn(line, std::move(again));
 }
 
 void Core::Receive(Line& line, std::string_view message) {

@@ -60,7 +60,7 @@ public:
 
     void Retire();  // no new battles from here on
     bool HasBattles() const;
-    bool Finish(double seconds);  // all lines are closed. False: the store needs longer than that
+    bool Finish(double seconds);  // all lines are closed. False: for so long the store has got nothing done
     std::string TakeFigures();    // how it fares, in one line
 
 private:

@@ -12,7 +12,7 @@ constexpr size_t KB = 1024, MB = KB * KB;
 constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 constexpr size_t MESSAGE_BYTES = MB + KB, PACKET_BYTES = 128 * KB, UNREAD_BYTES = 4 * MB;
-constexpr size_t WAITING_REQUESTS = 256, LISTENERS = 16, ROOMS = 20'000;
+constexpr size_t REQUESTS_READ_AHEAD = 16, WAITING_REQUESTS = 256, LISTENERS = 16, ROOMS = 20'000;
 // Of an address: Core::Options::crowd multiplies what ends with _OF_ORIGIN. This machine's own has none of them.
 constexpr size_t LINES_OF_ORIGIN = 100, HELD_BYTES_OF_ORIGIN = 16 * MB;
 constexpr size_t HELD_BYTES = 32 * MB, HELD_BYTES_OF_EACH = 1 * MB;  // of all; of each even when others fill that

@@ -28,10 +28,12 @@ struct Line : std::enable_shared_from_this<Line> {
     Workers::Turn turn;  // with the account that pays for this line
     Purpose purpose = Purpose::Unknown;
     bool hasGreeted = false;
+    bool isKeptWaiting = false;  // what he has sent is not read yet
     Caller caller;
     double lastHeard = 0;
 
     std::list<std::shared_ptr<Call>> calls;     // the first is under way
+    std::function<void()> readOn;               // once fewer of them wait
     std::map<uint32_t, std::string> listeners;  // their paths
     std::set<uint32_t> late;                    // that are told once the account allows it
 

@@ -51,6 +51,11 @@ bool Account::MayBegin(size_t answerBytes) {
     return !IsUsedUp() && (held == 0 || held + answerBytes <= origin_.all.BytesOfEach() || origin_.all.isOver_);
 }
 
+bool Account::HasKeptStoreBusy() const {
+    const limits::Rate& rate = rates_[StoreSeconds];
+    return spent_[StoreSeconds].SpentAt(origin_.all.seconds_, rate) > rate.burst / 10;
+}
+
 size_t Account::CountPassword() {
     if (origin_.IsThisMachine()) return 0;
     const limits::Rate rate = Times(limits::PASSWORDS_IN_TURN, origin_.all.crowd_);

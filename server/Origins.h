@@ -30,7 +30,8 @@ public:
     bool MayRead(const Line& line);
     bool MayBegin(size_t answerBytes);  // a piece of work
 
-    size_t CountPassword();  // says how many it has had checked of late
+    bool HasKeptStoreBusy() const;  // of late
+    size_t CountPassword();         // says how many it has had checked of late
 
     // Called when it is worth trying again, in the order of waiting.
     using Turn = std::function<void()>;

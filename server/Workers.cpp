@@ -1,13 +1,17 @@
 #include "server/Workers.h"
 
+#include <unistd.h>
+
 #include <thread>
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "server/Secrets.h"
 
 namespace server {
 
 constexpr size_t ASIDE_THREADS = 2;
+constexpr int GIVING_WAY = 5;                    // to the core's thread, where processors are scarce
 constexpr std::chrono::milliseconds TELLING{2};  // at once; then battles get their turn
 
 // Jobs that wait for one thread, which has its own connection to the store if it is given a way to one.
@@ -22,6 +26,7 @@ public:
         if (!thread_.joinable()) return Do({std::move(job)});
         {
             const std::lock_guard guard(lock_);
+            if (storage_.connect) rank = Gather(who, rank);
             queues_[rank].waiting[who].push_back(std::move(job));
         }
         hasWork_.notify_one();
@@ -29,6 +34,9 @@ public:
 
 private:
     void Serve(std::stop_token stop) {
+#ifdef __linux__  // elsewhere this holds for the whole process
+        [[maybe_unused]] const int now = nice(GIVING_WAY);
+#endif
         std::unique_lock guard(lock_);
         while (hasWork_.wait(guard, stop, [this] { return !queues_.empty(); })) {
             std::vector<Job> jobs;
@@ -37,6 +45,21 @@ private:
             Do(std::move(jobs));
             guard.lock();
         }
+    }
+
+    // His jobs keep their order, so those that wait go along when his rank falls, and it rises once they are done.
+    size_t Gather(const std::string& who, size_t rank) {
+        std::deque<Job> own;
+        for (auto queue = queues_.begin(); queue != queues_.end();) {
+            auto& waiting = queue->second.waiting;
+            if (auto found = waiting.extract(who)) {
+                own = std::move(found.mapped());
+                rank = std::max(rank, queue->first);
+            }
+            queue = waiting.empty() ? queues_.erase(queue) : std::next(queue);
+        }
+        if (!own.empty()) queues_[rank].waiting[who] = std::move(own);
+        return rank;
     }
 
     Job TakeNext() {
@@ -64,24 +87,40 @@ private:
                     job.outcome = refusal;
                 }
                 job.taken = Clock::now() - start;
+                ++owner_.worked_;
             }
         };
         try {
             if (storage_.connect && !store_) store_ = std::make_unique<Store>(storage_.connect());
             store_ ? store_->InTransaction(doAll) : doAll();
-            if (!lastFault_.empty()) Log::Info("server: the store works again");
-            lastFault_.clear();
         } catch (const std::exception& fault) {
-            if (lastFault_ != fault.what()) Log::Error("server: " + (lastFault_ = fault.what()));
+            std::string kind = fault.what();
+            std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });
+            if (lastFault_ != kind) Log::Error(std::string("server: ") + fault.what());
+            lastFault_ = std::move(kind);
             for (Job& job : jobs) job.outcome = {Error::ServerFault, "the server cannot do that now"};
+            nextLook_ = Clock::now() + std::chrono::seconds(1);
         }
         owner_.Completed(jobs);
+        if (!lastFault_.empty() && Clock::now() > nextLook_) LookWhetherItWorksAgain();
+    }
+
+    // What only reads is done on a full disk, too.
+    void LookWhetherItWorksAgain() {
+        nextLook_ = Clock::now() + std::chrono::seconds(1);
+        try {
+            if (store_) store_->InTransaction([this] { store_->Probe(RandomToken(8)); });
+            Log::Info("server: the store works again");
+            lastFault_.clear();
+        } catch (const std::exception&) {  // it does not
+        }
     }
 
     Workers& owner_;
     const Storage storage_;
     std::unique_ptr<Store> store_;
-    std::string lastFault_;  // one that lasts is logged once
+    std::string lastFault_;  // one that lasts is logged once, whatever numbers it names
+    Clock::time_point nextLook_;
     std::mutex lock_;
     std::condition_variable_any hasWork_;
     struct Queue {
@@ -105,7 +144,8 @@ void Workers::InStore(const Turn& turn, std::function<void(Store&)> work, Then t
     if (underWay_ == 0) lastAnswer_ = Clock::now();
     storeLanes_[turn.lane % storeLanes_.size()]->Add(
         turn.who,
-        {[work = std::move(work)](Store* store) { work(*store); }, std::move(then), turn.account, Clock::now()});
+        {[work = std::move(work)](Store* store) { work(*store); }, std::move(then), turn.account, Clock::now()},
+        turn.account && turn.account->HasKeptStoreBusy());
 }
 
 void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
@@ -144,10 +184,12 @@ void Workers::Pump() {
 }
 
 bool Workers::Finish(Seconds patience) {
-    const auto end = Clock::now() + std::chrono::duration_cast<Clock::duration>(patience);
     for (Pump(); underWay_ > 0; Pump()) {
+        const size_t before = worked_;
         std::unique_lock guard(lock_);
-        if (!hasCompleted_.wait_until(guard, end, [this] { return !completed_.empty() || !toTell_.empty(); }))
+        if (!hasCompleted_.wait_for(guard, std::chrono::duration_cast<Clock::duration>(patience),
+                                    [this] { return !completed_.empty() || !toTell_.empty(); }) &&
+            worked_ == before)
             return false;
     }
     return true;

@@ -1,6 +1,7 @@
 // Where the slow things are done, so that the core's thread never waits: the store and passwords.
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -20,8 +21,8 @@ public:
     ~Workers();
 
     // For whom a job is done. All who wait at one lane are served by turns, however much each of them asks for, and the
-    // server itself before them. What one asks for at one lane keeps its order, but for passwords: the address that has
-    // had fewest of late goes first.
+    // server itself before them. Who has kept the store busy of late comes after all others; of passwords, the address
+    // that has had fewest goes first. What one asks for in the store at one lane keeps its order.
     struct Turn {
         size_t lane = 0;
         std::string who = {};                   // empty: the server
@@ -34,7 +35,8 @@ public:
 
     void Pump();
     using Seconds = std::chrono::duration<double>;
-    bool Finish(Seconds patience = std::chrono::years(1));  // pumps until nothing is under way; false: it takes longer
+    // Pumps until nothing is under way. False: for so long nothing has got done.
+    bool Finish(Seconds patience = std::chrono::years(1));
 
     struct Figures {
         size_t underWay;
@@ -57,6 +59,7 @@ private:
 
     const std::function<void()> wake_;
     size_t underWay_ = 0;
+    std::atomic<size_t> worked_ = 0;  // jobs, also those that are not committed yet
     Clock::time_point lastAnswer_;
     Seconds slowest_{};
     std::mutex lock_;

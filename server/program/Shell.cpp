@@ -31,7 +31,8 @@ using online::WebSocket;
 using namespace std::chrono_literals;
 
 constexpr size_t HEADER_BYTES = 4096;
-constexpr double SECONDS_TO_FINISH = 5;
+constexpr int DOORS = 32;  // connections that come in at once: a newcomer does not wait behind hundreds of strangers
+constexpr double SECONDS_TO_FINISH = 5;  // for each piece of work that the store still has
 constexpr unsigned READING_MS = 10'000;  // whoever takes nothing of what waits for him is gone after this time
 
 // Empty for this machine, by whichever of its addresses it calls itself; tests are strangers from its other loopback
@@ -173,12 +174,21 @@ private:
     http::response<http::string_body> response_;
 };
 
+void ChangeHangUps(int how) {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGHUP);
+    pthread_sigmask(how, &signals, nullptr);
+}
+
 }  // namespace
 
 class Shell::Inside {
 public:
     Inside(const tcp::endpoint& place, Certificate certificate)
-        : acceptor(io, place), certificate_(std::move(certificate)) {}
+        : acceptor(io, place), certificate_(std::move(certificate)) {
+        ChangeHangUps(SIG_UNBLOCK);
+    }
 
     void Serve(Core::Options options, int64_t patience, std::function<Certificate()> renew) {
         patience_ = patience;
@@ -239,15 +249,20 @@ private:
     }
 
     void Tick() {
-        node_.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start_).count();
+        // Nobody has been silent while this machine was too busy to listen, or asleep.
+        const auto now = std::chrono::steady_clock::now();
+        node_.seconds += std::min(1.0, std::chrono::duration<double>(now - std::exchange(lastTick_, now)).count());
         node_.core->Tick(node_.seconds);
-        for (Player* player : node_.players) player->EndIfDeserted();
+        if (node_.seconds > nextLook_) {
+            nextLook_ = node_.seconds + 1;
+            for (Player* player : node_.players) player->EndIfDeserted();
+        }
         if (stopAt_ && (node_.seconds > *stopAt_ || !node_.core->HasBattles())) return Stop();
         if (node_.seconds > nextFigures_) {
             nextFigures_ += limits::MINUTE;
             Log::Info("serving " + node_.core->TakeFigures());
         }
-        if (!isAccepting_) Accept();
+        while (accepting_ < DOORS) Accept();
         timer_.expires_after(130ms);
         timer_.async_wait([this](ErrorCode) {
             if (node_.core) Tick();
@@ -255,9 +270,9 @@ private:
     }
 
     void Accept() {
-        isAccepting_ = true;
+        ++accepting_;
         acceptor.async_accept([this](ErrorCode error, online::Socket socket) {
-            isAccepting_ = false;
+            --accepting_;
             if (!node_.core) return;
             if (error) return node_.Note("server", "cannot accept a connection: " + error.message());  // next tick
             Admit(std::move(socket));
@@ -283,14 +298,14 @@ private:
 
     Certificate certificate_;
     std::function<Certificate()> renew_;
-    const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point lastTick_ = std::chrono::steady_clock::now();
     asio::signal_set signals_{io, SIGINT, SIGTERM, SIGHUP};
     asio::steady_timer timer_{io};
     Node node_;
-    bool isAccepting_ = false;
+    int accepting_ = 0;
     int64_t patience_ = 0;
     std::optional<double> stopAt_;
-    double nextFigures_ = limits::MINUTE;
+    double nextLook_ = 0, nextFigures_ = limits::MINUTE;
 };
 
 Shell::Shell(const std::string& address, uint16_t port, Certificate certificate) {
@@ -304,6 +319,10 @@ Shell::Shell(const std::string& address, uint16_t port, Certificate certificate)
 }
 
 Shell::~Shell() = default;
+
+void Shell::HoldBackHangUps() {
+    ChangeHangUps(SIG_BLOCK);
+}
 
 uint16_t Shell::Port() const {
     return inside_->acceptor.local_endpoint().port();

@@ -12,6 +12,7 @@ public:
     Shell(const std::string& address, uint16_t port, Certificate certificate);
     ~Shell();
 
+    static void HoldBackHangUps();  // those that come from here on are heard by the shell, once there is one
     uint16_t Port() const;
     // Until SIGINT or SIGTERM. After the latter, battles may go on for `patience` seconds. SIGHUP only
     // renews the certificate, and only where `renew` is given.

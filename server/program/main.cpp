@@ -88,6 +88,7 @@ void AllowManyConnections() {
 }
 
 void Serve(Arguments arguments) {
+    Shell::HoldBackHangUps();
     const bool isNode = arguments.options.contains("--database");
     const bool hasName = arguments.options.contains("--host");
     Core::Options options{.storage = StorageOf(arguments), .now = Now};

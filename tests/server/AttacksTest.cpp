@@ -231,6 +231,17 @@ TEST_F(RawAttacks, WhoBreaksTheProtocolLosesHisLineAlone) {
     EXPECT_EQ(bystander->Ask(server::AnonymousSignIn()), Error::None);
 }
 
+TEST_F(RawAttacks, WhoHasToWaitForHisNeighboursIsNotSilent) {
+    const auto player = Greeted("192.0.2.1", "v1"), neighbour = Greeted("192.0.2.1", "v1");
+    wire::ToServer packet;
+    packet.set_packet(std::string(120'000, 'x'));
+    for (int i = 0; i < 200; ++i) neighbour->Ask(packet);
+    EXPECT_FALSE(core.MayRead(player->line));
+    core.Tick(limits::SILENT_SECONDS_IN_ROOMS + 1);
+    EXPECT_FALSE(player->isDropped);
+    EXPECT_TRUE(neighbour->isDropped) << "he could have spoken";
+}
+
 // An answer of half a megabyte, asked for over and over.
 struct Households : RawCallers {
     struct Reader {

@@ -10,7 +10,8 @@
 
 namespace online {
 
-constexpr size_t TLS_RECORD_BYTES = 16 * 1024;
+// A TLS record; and so much of a long message is read before others have their turn.
+constexpr size_t PIECE_BYTES = 16 * 1024;
 
 void IgnoreBrokenPipes() {
     sigset_t signals;
@@ -66,7 +67,7 @@ void Stream::HasRead(size_t bytes) {
 
 void Stream::ReadNow(asio::mutable_buffer buffer, Then then) {
     if (mayRead == 0) return Complete(std::move(then), asio::error::message_size, 0);
-    buffer = asio::buffer(buffer, mayRead);
+    buffer = asio::buffer(buffer, std::min(mayRead, PIECE_BYTES));
     if (tls_ == nullptr || buffer.size() == 0) {
         return socket_.async_read_some(buffer, [this, then = std::move(then)](ErrorCode error, size_t bytes) {
             HasRead(bytes);
@@ -74,7 +75,7 @@ void Stream::ReadNow(asio::mutable_buffer buffer, Then then) {
         });
     }
     const auto read = [this, buffer] {
-        const int bytes = SSL_read(tls_.get(), buffer.data(), int(std::min(buffer.size(), TLS_RECORD_BYTES)));
+        const int bytes = SSL_read(tls_.get(), buffer.data(), int(buffer.size()));
         HasRead(size_t(std::max(bytes, 0)));
         return bytes;
     };
@@ -91,7 +92,7 @@ void Stream::Write(const Pieces& pieces, Then then) {
             pieces[0], [then = std::move(then)](ErrorCode error, size_t bytes) { (*then)(error, bytes); });
     }
     // One record for all pieces. A write that must be tried again is given the very same bytes.
-    const auto record = std::make_shared<std::string>(std::min(asio::buffer_size(pieces), TLS_RECORD_BYTES), '\0');
+    const auto record = std::make_shared<std::string>(std::min(asio::buffer_size(pieces), PIECE_BYTES), '\0');
     asio::buffer_copy(asio::buffer(*record), pieces);
     TryTls([this, record] { return SSL_write(tls_.get(), record->data(), int(record->size())); }, std::move(then));
 }
