@@ -21,6 +21,7 @@ Figures Play() {
     constexpr float RESULT_SECONDS = 8;
     Figures figures;
     Driver game;
+    game.screen();  // a player's game has it before anything else, too
     DrawList list;
     int frames = 0;
     const auto step = [&] {

@@ -140,7 +140,7 @@ void Screen::UpdateTexture(TextureId id, int x, int y, int width, int height, co
 void Screen::ReleaseTexture(TextureId id) {
     SDL_DestroyTexture(textures_[size_t(id)]);
     textures_[size_t(id)] = nullptr;
-    hasReleased_ = true;
+    picturesToClear_ = 3;
 }
 
 SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
@@ -157,8 +157,9 @@ SDL_Texture* Screen::GroupsTexture(int pass, Vec2 pixels) {
 
 void Screen::Draw(const DrawList& list) {
     // A driver may keep a released texture until the queue that last drew with it is filled again, and each pass has
-    // one.
-    const bool clearsAll = std::exchange(hasReleased_, false);
+    // a few.
+    const bool clearsAll = picturesToClear_ > 0;
+    picturesToClear_ -= clearsAll;
     for (int pass = DrawList::PASSES - 1; pass >= 0; --pass) {
         // Made with the first picture: not in the frame in which something first fades.
         SDL_Texture* target = pass > 0 ? GroupsTexture(pass, list.Pixels()) : nullptr;

@@ -56,5 +56,5 @@ private:
     std::vector<SDL_Texture*> textures_;  // by id
     SDL_Texture* groups_[DrawList::PASSES] = {};
     Batches batches_;
-    bool hasReleased_ = false;  // a texture, since the last picture
+    int picturesToClear_ = 0;  // since a texture was released
 };
