@@ -32,7 +32,6 @@ struct Shelf {
 struct Library {
     FT_Library library = nullptr;
     FT_Stroker stroker = nullptr;
-    std::vector<std::string> files;  // FreeType reads from them as long as the faces live
     std::vector<FT_Face> faces;
     std::unordered_map<char32_t, float> advances;
     std::unordered_map<uint64_t, Font::Glyph> glyphs;
@@ -45,13 +44,9 @@ struct Library {
     Library() {
         FT_Init_FreeType(&library);
         FT_Stroker_New(library, &stroker);
-        files.reserve(std::size(FILES));
         for (const char* name : FILES) {
-            std::optional<std::string> bytes = Content::Read(name);
-            FT_Face face = nullptr;
-            if (bytes) files.push_back(std::move(*bytes));
-            if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(files.back().data()),
-                                             FT_Long(files.back().size()), 0, &face) != 0) {
+            FT_Face face = nullptr;  // reads what it needs, when it needs it
+            if (FT_New_Face(library, (Content::Folder() / name).c_str(), 0, &face) != 0) {
                 Log::Once(LogLevel::Error,
                           std::string(name) + ": the font is missing or broken, its letters stay empty");
                 continue;

@@ -1,9 +1,6 @@
 #include "engine/platform/App.h"
 
 #include <SDL.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include <algorithm>
 #include <csignal>
@@ -44,10 +41,6 @@ static std::string IdOfThisBoot() {
 }
 
 App::App(Screen::Kind kind, Vec2 pixels) : screen_(kind, pixels), bootId_(IdOfThisBoot()) {
-#ifdef __GLIBC__
-    // What drawings were unpacked into goes back to the system: 25 MB less with one screen open.
-    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
-#endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
