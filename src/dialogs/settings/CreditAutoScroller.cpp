@@ -1,5 +1,6 @@
 #include "dialogs/settings/CreditAutoScroller.h"
 
+#include "engine/core/Stir.h"
 #include "engine/core/World.h"
 
 REGISTER_COMPONENT(CreditAutoScroller);
@@ -17,6 +18,7 @@ void CreditAutoScroller::StartAnim() {
 Routine CreditAutoScroller::Scroll() {
     while (true) {
         co_await NextFrame{};
+        Stir::Note();
         const float risen = Content->AnchoredPosition().y + Speed * World::DeltaTime();
         Content->SetAnchoredY(risen);
         if (risen > Content->Size().y + C_RectTransform->Size().y) Reset();

@@ -1,5 +1,5 @@
 // Whether something moves that has an end: what flies, opens or counts is noted in each of its frames. Scenery, which
-// goes round for ever, is not.
+// goes round for ever, is not; what players look at while they wait notes itself.
 #pragma once
 
 #include <cstdint>

@@ -7,6 +7,7 @@
 #include "design/DesignTexts.h"
 #include "dialogs/DialogController.h"
 #include "engine/core/Random.h"
+#include "engine/core/Stir.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -61,6 +62,7 @@ void SearchBattleDialogController::OnMatchFound() {
 Routine SearchBattleDialogController::AnimationSearchingIcon() {
     for (float angle = CIRCLE_STEP;; angle += CIRCLE_STEP) {
         co_await NextFrame{};
+        Stir::Note();
         IconSearch->SetAnchoredPosition(IconSearchOrigiPosition +
                                         Vec2{std::sin(angle), std::cos(angle)} * CIRCLE_RADIUS);
     }

@@ -1,6 +1,7 @@
 #include "tutorial/menu/MenuPointer.h"
 
 #include "engine/core/Input.h"
+#include "engine/core/Stir.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Image.h"
 
@@ -28,6 +29,10 @@ static float TurnToStayOnScreen(const Rect& target) {
 void MenuPointer::Describe(Fields& f) {
     f("hand", hand_, Needed);
     f("frame", TutStartBattleFrameHightlightImg_, Needed);
+}
+
+void MenuPointer::Update(float) {
+    if (hand_->alpha > 0) Stir::Note();
 }
 
 void MenuPointer::Stop() {

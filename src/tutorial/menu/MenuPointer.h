@@ -16,6 +16,7 @@ public:
     void DisplayTutStartBattleAnimation(bool isDisplay, Ref<UiRect> button);
 
     void Describe(Fields& f) override;
+    void Update(float dt) override;
 
 private:
     void Stop();
