@@ -38,7 +38,11 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             const auto found = piece.attributes.find(name);
             return found == piece.attributes.end() ? std::string() : found->second;
         };
-        SpriteSource sprite{piece.id, piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
+        std::string used;  // a sprite may show another one of its file
+        for (const SvgPiece& other : file.pieces)
+            if (piece.text.find("href=\"#" + other.id + "\"") != std::string::npos) used += other.text;
+        if (!used.empty()) used = "<defs>" + used + "</defs>";
+        SpriteSource sprite{piece.id, used + piece.text, Numbers(box->second), Numbers(attribute("data-slice")), look};
         if (piece.attributes.contains("data-soft")) sprite.pixelsPerUnit = 0.5;
         if (sprite.box.size() != 4)
             throw SourceError(file.path, piece.line, piece.id + ": data-box needs x, y, width and height");
@@ -57,7 +61,7 @@ std::vector<SpriteSource> SpritesOf(const SvgFile& file) {
             other.pixelsPerUnit *= version->pixelsPerUnit;
             if (*version->look) other.look = version->look;
             if (*version->filter)
-                other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + piece.text + "</g>";
+                other.body = "<g filter=\"url(#" + std::string(version->filter) + ")\">" + sprite.body + "</g>";
             sprites.push_back(other);
         }
     }

@@ -11,6 +11,7 @@ namespace {
 // Half as high as wide: a page that becomes necessary in the middle of a battle is made in half of the time.
 constexpr int PAGE_WIDTH = 2048, PAGE_HEIGHT = 1024;
 constexpr int SCREEN_FILLING = 1000;  // higher or wider
+constexpr int HIGHEST = 768;          // on a common page: a higher one would seldom find room, and begin a new page
 constexpr int LATER = 512;            // wide and high: those that are made while a battle runs
 // Pixels that are kept free on the pages of each kind: a portrait comes, or a castle rises a level.
 constexpr int ROOM[] = {200'000, 800'000};
@@ -136,8 +137,7 @@ namespace AtlasPages {
 
 bool IsLarge(const AtlasSprite& sprite) {
     constexpr int LARGEST_AREA = 600 * 500;
-    return sprite.width > SCREEN_FILLING || sprite.height > SCREEN_FILLING ||
-           sprite.width * sprite.height > LARGEST_AREA;
+    return sprite.width > SCREEN_FILLING || sprite.height > HIGHEST || sprite.width * sprite.height > LARGEST_AREA;
 }
 
 Spot Find(const AtlasSprite& sprite, Kind kind) {

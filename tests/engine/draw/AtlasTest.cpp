@@ -14,7 +14,7 @@ TEST(AtlasTest, InterfaceLeavesTheGraphicsMemoryAndComesBackWhenItIsDrawn) {
     Sprite copy = sky;
     for (const Sprite* drawn : {&sky, static_cast<const Sprite*>(&copy)}) {
         EXPECT_EQ(Textures::Size(Shown(*drawn).texture).x, Textures::Size(Shown(sky).texture).x);
-        EXPECT_GT(Atlas::Bytes(), before + 5'000'000);
+        EXPECT_GT(Atlas::Bytes(), before + 2'000'000);
     }
     Atlas::PutAway();
     EXPECT_EQ(Atlas::Bytes(), before);
