@@ -67,16 +67,19 @@ TEST_F(QuickFingers, AnHonestTapIsTakenAsSoonAsTheDialogIsGone) {
 }
 
 TEST_F(QuickFingers, ADoubleClickOpensAndPressesNothingInWhatHasOpened) {
-    for (const char* const opener : {"AvatarBtn", "SettingBtn", "SecureLoginBtn"}) {
+    constexpr std::pair<const char*, const char*> OPENERS[] = {{"AvatarBtn", "ProfileDialog"},
+                                                               {"SettingBtn", "SettingDialog"},
+                                                               {"SettingDialog/LanguageBtn", "German"},
+                                                               {"SettingDialog/SecureLoginBtn", "LoginDialog"}};
+    for (const auto& [opener, opened] : OPENERS) {
         const Vec2 place = game.TouchPlace(opener);
         game.TapAt(place);
-        game.Wait(0.15f);
+        game.Wait(0.2f);
         game.TapAt(place);
         game.Wait(1);
-        EXPECT_FALSE(IsFree()) << opener;
-        if (opener == std::string("AvatarBtn")) Play("back; wait 1");
+        EXPECT_TRUE(game.Find(opened)) << opener;
+        if (std::string_view("SettingDialog") != opened) Play("back; wait 1");
     }
-    EXPECT_TRUE(game.Find("LoginDialog"));
 }
 
 TEST_F(QuickFingers, AStrokeBelongsToTheListUnderIt) {

@@ -66,6 +66,7 @@ void TalentDetailGUIController::Show(bool isAnim, Callback callback) {
     Group& group = *Get<Group>();
     Tween::DropAll(group);
     object().SetActive(true);
+    Pointer::TellMoving(object(), 0);
     const Tween fade = group.FadeTo(1, FADE_SECONDS).From(0).Ease(Ease::Linear).Then(std::move(callback));
     if (!isAnim) fade.Complete();
 }

@@ -151,7 +151,7 @@ Routine SettingDialogController::ChangeQuality() {
 // Returns the overlay's fade, which the panel's own accompanies.
 Tween SettingDialogController::FadePanel(const Ref<Group>& panel, bool isOpen) {
     AudioController::Instance->PlayButtonSound();
-    if (!isOpen) Pointer::TellClosed();
+    isOpen ? Pointer::TellMoving(panel->object(), 0) : Pointer::TellClosed();
     Tween::DropAll(*panel);
     Tween::DropAll(*BgFillOver);
     if (!panel->object().IsActiveSelf()) panel->alpha = 0;

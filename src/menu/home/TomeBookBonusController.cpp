@@ -85,6 +85,7 @@ void TomeBookBonusController::OnTrophyTomeBookTouch() {
     DialogState = State::TROPHY_ACTIVE_DIALOG;
     RefreshTrophyInformation();
     TrophyDialog->RefreshTouchArea();
+    Pointer::TellMoving(TrophyDialog->object(), 0);
     Show(true);
 }
 

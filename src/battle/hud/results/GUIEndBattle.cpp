@@ -241,7 +241,7 @@ bool GUIEndBattle::LeaveStatistics() {
 
 void GUIEndBattle::ShowStatistics(bool isShown) {
     areStatisticsOpen_ = isShown;
-    if (!isShown) Pointer::TellClosed();
+    isShown ? Pointer::TellMoving(LineBgImg->object(), 0) : Pointer::TellClosed();
     AudioController& audio = *AudioController::Instance;
     isShown ? audio.PlayButtonSound()
             : void(audio.PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_CANCEL, 1));
