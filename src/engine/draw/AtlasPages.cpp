@@ -165,8 +165,9 @@ void KeepRoom() {
     if (!isSettled || !std::exchange(hasTakenRoom, false)) return;
     for (const size_t kind : {0, 1}) {
         if (pages[kind].FreePixels() >= ROOM[kind]) continue;
+        pages[kind].Add(LATER, LATER);
         hasTakenRoom = true;  // the next frame may add another
-        return pages[kind].Add(LATER, LATER);
+        return;
     }
 }
 

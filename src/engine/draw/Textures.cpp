@@ -31,15 +31,11 @@ bool AreSeen() {
 }
 
 TextureId Create(int width, int height, const uint8_t* pixels) {
-    TextureId id = TextureId(sizes.size());
-    if (released.empty()) {
-        sizes.emplace_back();
-    } else {
-        id = released.back();
-        released.pop_back();
-    }
+    const bool isNew = released.empty();
+    const TextureId id = isNew ? TextureId(sizes.size()) : released.back();
+    if (device) device->CreateTexture(id, width, height);  // throws when there is no room: then the id stays free
+    isNew ? void(sizes.emplace_back()) : released.pop_back();
     sizes[size_t(id)] = {float(width), float(height)};
-    if (device) device->CreateTexture(id, width, height);
     if (pixels) Update(id, 0, 0, width, height, pixels);
     return id;
 }

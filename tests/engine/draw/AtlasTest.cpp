@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "engine/draw/Textures.h"
 
 // Whoever keeps a drawing of the interface, or a copy of it, can draw it again after the screen that it belonged to.
@@ -35,4 +37,26 @@ TEST(AtlasTest, LooksShareThePartsThatAreEqual) {
     };
     EXPECT_TRUE(lieTogether("head"));
     EXPECT_FALSE(lieTogether("team_ring"));
+}
+
+TEST(AtlasTest, WhatFoundNoRoomInTheGraphicsMemoryIsDrawnOnceThereIsSome) {
+    struct Device : Textures::Device {
+        bool isFull = false;
+        void CreateTexture(TextureId, int, int) override {
+            if (isFull) throw std::runtime_error("full");
+        }
+        void UpdateTexture(TextureId, int, int, int, int, const uint8_t*) override {}
+        void ReleaseTexture(TextureId) override {}
+    } device;
+    Textures::SetDevice(&device);
+    Atlas::PutAway();
+    const Sprite& sky = FindSprite("menu_sky");
+    const TextureId next = Textures::Create(1, 1, nullptr);
+    Textures::Release(next);
+    device.isFull = true;
+    for (int frame = 0; frame < 3; ++frame) EXPECT_THROW(Shown(sky), std::runtime_error);
+    device.isFull = false;
+    EXPECT_EQ(Shown(sky).texture, next) << "what could not be made holds no number";
+    Atlas::PutAway();
+    Textures::SetDevice(nullptr);
 }
