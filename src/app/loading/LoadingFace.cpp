@@ -1,5 +1,7 @@
 #include "app/loading/LoadingFace.h"
 
+#include <algorithm>
+
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
 
@@ -42,9 +44,7 @@ void LoadingFace::EndIn(float seconds) {
 }
 
 void LoadingFace::ShowPercent(int percent) {
-    constexpr float NEARLY_FULL = 0.9f;
     percent_ = percent;
-    PercentTxt->SetAlpha(percent == 100 && filled_ < NEARLY_FULL ? 0 : 1);  // a bar that has far to go says more
     PercentTxt->SetText(IsPersian() ? "%" + std::to_string(percent) : std::to_string(percent) + "%");
 }
 
@@ -62,5 +62,9 @@ void LoadingFace::Update(float dt) {
 }
 
 void LoadingFace::ShowBar() {
+    constexpr float FADES_FROM = 0.1f, GONE_FROM = 0.2f;
     LoadingBar->SetAnchors({0, 0}, {filled_, 1});
+    // A number far ahead of the bar would contradict it.
+    const float ahead = float(percent_) / 100 - filled_;
+    PercentTxt->SetAlpha(std::clamp((GONE_FROM - ahead) / (GONE_FROM - FADES_FROM), 0.0f, 1.0f));
 }

@@ -42,7 +42,7 @@ constexpr size_t LONGEST_ENEMY_NAME = 10;
 constexpr float NARROW_SCREEN_SCALE = 0.8f, NARROW_SCREEN_PLATES = 1.5f;
 constexpr float PAUSE_IN_SECONDS = 0.15f, PAUSE_OUT_SECONDS = 0.2f, PAUSE_SMALLEST = 0.85f;
 constexpr float DOTS_SECONDS = 1;
-constexpr float SETTING_UP = 0.7f, UNTIL_THE_CLASH = 0.8f;  // seconds
+constexpr float SETTING_UP = 0.7f, OTHER_IS_LATE = 2.5f, UNTIL_THE_CLASH = 0.8f;  // seconds
 constexpr std::string_view CARDS_EVENT = "TUT_CAN_TOUCH_CARDS";
 
 static void SetShown(const Ref<Object>& object, bool isShown) {
@@ -121,8 +121,9 @@ void GUIController::WatchOnly() {
 void GUIController::Start() {
     SetShown(waitingCover_, true);
     // Nobody sees how the field is set up, unless the other player is late.
-    if (LoadingController::Instance) LoadingController::Instance->StayFor(SETTING_UP);
-    if (waitingWords_ && GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL)
+    const bool isLesson = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    if (LoadingController::Instance) LoadingController::Instance->StayFor(isLesson ? SETTING_UP : OTHER_IS_LATE);
+    if (waitingWords_ && isLesson)
         waitingWords_->SetText(LocalizeService::Instance->GetText("battle_get_ready"));
     const bool isPersian = LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
     if (dots_ && !isPersian) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);

@@ -10,7 +10,6 @@
 #include "battle/views/PoolingSystemHelper.h"
 #include "design/Chests.h"
 #include "design/ResourceManager.h"
-#include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
 #include "engine/scene/Template.h"
@@ -60,7 +59,7 @@ void GUIEndBattle::Side::Describe(Fields& f) {
 }
 
 void GUIEndBattle::Side::Prepare(const Player& player) {
-    Name->SetText(Text::Upper(player.name));
+    Name->SetText(player.name);
     SloganTxt->SetText(player.slogan);
     numberStar = std::clamp(player.stars, 0, int(stars.size()));
     StarCanvasGroup->alpha = 0;
