@@ -37,6 +37,7 @@
 namespace {
 
 constexpr int TROPHIES = 200;
+constexpr const char* NAME = "Lady Wren";
 
 struct Seats {
     bool gameCreates, gameHosts;
@@ -49,7 +50,10 @@ public:
         for (const char* band : {"low", "medium", "high"})
             server->Operate({"set", "Find_match_bot_" + std::string(band) + "_level", "0"});
         ServerConnection::route = route;
-        MenuTour::StartInMenu(game, [] { ChangeProfile().set_trophyexp(TROPHIES); });
+        MenuTour::StartInMenu(game, [] {
+            ChangeProfile().set_trophyexp(TROPHIES);
+            ChangeProfile().set_playername(NAME);
+        });
         rival = Rival::Come(server, !seats.gameHosts);
     }
     ~Duel() { ServerConnection::route = nullptr; }
@@ -152,6 +156,8 @@ TEST(Duel, OverASlowLineBothSeeOneBattleAndNoHonestMoveIsRefused) {
         FightByHand(duel.game, 900);
         EXPECT_GT(Duel::Home().Level, 1);
         duel.ExpectOneEnd();
+        duel.game.WaitFor("Buttons/Continue");
+        duel.game.ExpectText("Band/Home/Name", NAME);
         EXPECT_THAT(duel.dropped, testing::IsEmpty());
         duel.ExpectTheReplayToEndAlike();
     }
