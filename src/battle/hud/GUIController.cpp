@@ -123,8 +123,7 @@ void GUIController::Start() {
     // Nobody sees how the field is set up, unless the other player is late.
     const bool isLesson = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
     if (LoadingController::Instance) LoadingController::Instance->StayFor(isLesson ? SETTING_UP : OTHER_IS_LATE);
-    if (waitingWords_ && isLesson)
-        waitingWords_->SetText(LocalizeService::Instance->GetText("battle_get_ready"));
+    if (waitingWords_ && isLesson) waitingWords_->SetText(LocalizeService::Instance->GetText("battle_get_ready"));
     const bool isPersian = LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
     if (dots_ && !isPersian) dotsTyping_ = dots_->TypeTo("...", DOTS_SECONDS).Ease(Ease::Linear).Loops(-1);
 }
