@@ -317,7 +317,8 @@ TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
 TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     const Files::ScratchFolder scratch;
     const ServerProcess server({"--data", scratch.path});
-    Besiegers besiegers(server.port, Besiegers::Way::WriteWithoutEnd, 1, 70);
+    Besiegers first(server.port, Besiegers::Way::WriteWithoutEnd, 1, 60);
+    Besiegers others(server.port, Besiegers::Way::WriteWithoutEnd, 20, 3);
     std::list<RawClient> neighbours;
     while (neighbours.size() < 28) {
         RawClient& neighbour = neighbours.emplace_back(server.port, "127.0.5.1");
@@ -326,7 +327,9 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     }
     const auto hanging = SqliteStorage(scratch.path).connect();
     hanging->RunScript("BEGIN EXCLUSIVE");
-    besiegers.Begin();
+    first.Begin();
+    std::this_thread::sleep_for(milliseconds(500));
+    others.Begin();  // now the first holds far more than his share
     double most = 0;
     wire::ToServer ping;
     ping.mutable_ping();
@@ -335,7 +338,7 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
         for (RawClient& neighbour : neighbours)
             ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
     }
-    EXPECT_LT(most, 120'000);
+    EXPECT_LT(most, 150'000);
 }
 
 TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {
