@@ -35,7 +35,7 @@ public:
 private:
     void Serve(std::stop_token stop) {
 #ifdef __linux__  // elsewhere this holds for the whole process
-        [[maybe_unused]] const int now = nice(GIVING_WAY);
+        [[maybe_unused]] const int now = storage_.connect ? nice(GIVING_WAY) : 0;  // a password is waited for
 #endif
         std::unique_lock guard(lock_);
         while (hasWork_.wait(guard, stop, [this] { return !queues_.empty(); })) {
