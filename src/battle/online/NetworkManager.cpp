@@ -468,18 +468,10 @@ void NetworkManager::BeginAnewOffline() {
     const bool isOnItsWay = stage_ == Stage::Loading;
     const char* const stage = battle_ ? "SwitchOnlineBattleToOffline" : isOnItsWay ? "Offline 1" : "Offline 2";
     Log::Info(std::string("<>==### WaitingDisconnectedOtherPlayer: ") + stage);
-    if (battle_) StartRoutine(*this, WaiveQuitterPenalty());
     CancelFindMatch();
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     GAME_SETTING::IS_FAKE_ONLINE = true;
     if (!isOnItsWay) LoadingController::Instance->LoadingSceneImmediate(SCENE_NAME::GAMEPLAY);
-}
-
-// For the scene that ends with this frame, and for nothing after it.
-Routine NetworkManager::WaiveQuitterPenalty() {
-    PlayerData::Instance->isNotQuitter = true;
-    co_await NextFrame{};
-    PlayerData::Instance->isNotQuitter = false;
 }
 
 void NetworkManager::SwitchToOfflineMode() {

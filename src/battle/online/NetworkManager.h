@@ -124,7 +124,6 @@ private:
     void TellThatTheAITakesOver() const;
     std::string AboutOther(std::string_view text) const;  // begins with his name
     void BeginAnewOffline();
-    Routine WaiveQuitterPenalty();
 
     std::unique_ptr<online::RoomClient> room_;  // from the first search on
     Stage stage_ = Stage::Idle;

@@ -87,7 +87,6 @@ public:
         game.WaitUntil([&] { return Enemy().TeamCount > squads; }, "a squad of the AI", 40);
         EXPECT_FALSE(Battle().IsOnline() || Battle().IsCompleteBattle());
         EXPECT_EQ(PlayerData::Instance->PlayerDataFile->trophyexp(), TROPHIES);
-        EXPECT_FALSE(PlayerData::Instance->isNotQuitter) << "the next win must count";
     }
     // Both have seen the same end, and the room is told.
     void ExpectOneEnd() {
