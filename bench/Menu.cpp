@@ -54,9 +54,9 @@ public:
     // From the touch on "watch" to the first picture with both kingdoms, in seconds.
     double OpenReplay() {
         MenuTour::StartInMenu(game_);
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
-        PLAYER_SCENE_DATA::BATTLE_SEED = 3;
+        PLAYER_SCENE_DATA::setup.seed = 3;
         LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
         do game_.Step(1);
         while (!GameManagerController::Instance || !GameManagerController::Instance->IsCompleteBattle());
@@ -115,7 +115,7 @@ private:
     }
 
     void FightAndReturn() {
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
         LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
         for (int look = 0; look < 40; ++look) {

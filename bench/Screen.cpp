@@ -64,7 +64,7 @@ Figures Play(std::span<const SOLDIER_CLASS> kinds) {
     const auto begin = std::chrono::steady_clock::now();
     Screen& screen = SharedScreen({1920, 1080});
     StartServices();
-    PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+    PLAYER_SCENE_DATA::setup.seed = 1;
     Scenes::Load("GameScene");
     const auto frame = [&](auto measured) {
         double work = 0;

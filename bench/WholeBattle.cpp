@@ -36,10 +36,10 @@ Figures Play() {
     };
     MenuTour::StartInMenu(game);
     for (int frame = 0; frame < 120; ++frame) step();
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = 60;
-    PLAYER_SCENE_DATA::BATTLE_SEED = 3;
+    PLAYER_SCENE_DATA::setup.seed = 3;
     LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
     // Until the curtain rises.
     do step();

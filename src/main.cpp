@@ -88,7 +88,7 @@ int main(int argc, char** argv) {
     bool isOffscreen = false, isReplay = false, isLogged = false, isDebugged = false;
     float seconds = 0;
     const auto takeSeed = [](const std::string& text) {
-        PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(text.c_str(), nullptr, 10);
+        PLAYER_SCENE_DATA::setup.seed = std::strtoull(text.c_str(), nullptr, 10);
         return true;
     };
     CommandLine line("./run", "Crestfall");

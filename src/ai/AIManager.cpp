@@ -9,7 +9,7 @@
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "foundation/PlayerSceneData.h"
+#include "foundation/BattleSetup.h"
 #include "save/userdata.pb.h"
 
 constexpr float WAIT_FOR_THE_SCENE = 0.1f, ONE_FRAME = 0.0165f;
@@ -82,8 +82,8 @@ void AIManager::StartOffline(std::unique_ptr<ZavudireAI> ai) {
     secondsToWait_ = WAIT_FOR_THE_SCENE;
 }
 
-static std::string NameFor(const PlayerRecord& player, int level) {
-    if (PLAYER_SCENE_DATA::IS_PLAY_TRAINNING || player.IsInFirstBattles()) return "Trainer";
+static std::string NameFor(const PlayerRecord& player, int level, bool isTraining) {
+    if (isTraining || player.IsInFirstBattles()) return "Trainer";
     return std::string(DesignHelper::GetDesignRandomBotName(level));
 }
 
@@ -95,7 +95,7 @@ void AIManager::Join() {
 
     KingdomJoin join;
     join.clientID = clientID_;
-    join.name = NameFor(player_, level_);
+    join.name = NameFor(player_, level_, network_.Setup().isTraining);
     join.trophy = std::max(0, Limits{player_.TrophyEXP - 1, player_.TrophyEXP + 1}.Draw(chance_));
     join.announce = chance_.Int(0, 2) == 0 ? ANNOUNCER_TEXT_2 : ANNOUNCER_TEXT_3;
     join.playerLevel = DesignHelper::GetDesignAILevelForBattleComponent(level_);

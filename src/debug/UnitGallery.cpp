@@ -10,7 +10,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(UnitGallery);
@@ -29,7 +28,7 @@ void UnitGallery::Describe(Fields& f) {
 }
 
 void UnitGallery::Created() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;  // the battle's root runs, but no match
+    Game().Setup.mode = GAME_MODE::REPLAY;  // the battle's root runs, but no match
 }
 
 void UnitGallery::Start() {

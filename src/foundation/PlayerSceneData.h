@@ -1,53 +1,20 @@
 // What the menu hands over to the battle, and what the battle writes back.
 #pragma once
 
-#include <array>
-#include <cstdint>
+#include "foundation/BattleSetup.h"
 
-#include "foundation/Enums.h"
+struct PLAYER_SCENE_DATA : DeckLimits {
+    // Of the next battle, which takes it with it: GameManagerController::Setup. All that is const here is a view of it.
+    inline static BattleSetup setup;
 
-namespace GAME_SETTING {
-inline ::GAME_MODE GAME_MODE = ::GAME_MODE::ONLINE;  // of the battle being started or played
-inline bool IS_FAKE_ONLINE = false;                  // an AI stands in for an online opponent
-}  // namespace GAME_SETTING
-
-struct PLAYER_SCENE_DATA {
-    struct Slot {
-        SOLDIER_RACE race{};
-        SOLDIER_CLASS soldierClass{};  // no race or no class: an empty slot
-        SOLDIER_SKIN_TYPE skin{};
-        int usedInBattle = 0;  // how often it was deployed
-        bool operator==(const Slot&) const = default;
-    };
-    static constexpr int DECK_MAX_CARD = 8;
-    using Deck = std::array<Slot, DECK_MAX_CARD>;
-    static constexpr Deck FIRST_DECK = {{
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, {}, 0},
-        {SOLDIER_RACE::Elf, SOLDIER_CLASS::Huntress, {}, 0},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Cavalry, {}, 0},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Gunner, {}, 0},
-        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
-        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
-        {SOLDIER_RACE::NoneRace, SOLDIER_CLASS::NoneClass, {}, 0},
-    }};
-    inline static Deck SLOTS = FIRST_DECK;
-    // Counts for every slot that holds the card.
-    static void SetSoldierUsage(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-        for (Slot& slot : SLOTS) slot.usedInBattle += slot.race == race && slot.soldierClass == soldierClass;
-    }
-
+    inline static const BattleSetup::Deck& SLOTS = setup.deck;
     inline static int TOTAL_CARD_POWER = 0;  // of the deck
 
-    static constexpr int GAME_PLAY_DECK_CARD_NUM = 4;  // in the hand
-    inline static bool IS_PLAY_TITAN_TYPE_B = true;    // titans come as further cards of the deck
-    static constexpr int TITAN_TYPE_B_MAX_SLOT = 4;
-
-    inline static uint64_t BATTLE_SEED = 0;          // 0: another battle each time
+    inline static const uint64_t& BATTLE_SEED = setup.seed;
     inline static bool IS_PLAYED_BY_ITSELF = false;  // nobody sits at this device: the own side plays, too
 
-    inline static MINI_MAP SELECTED_MINI_MAP = MINI_MAP::HOLLY;
-    inline static bool IS_PLAY_WITHOUT_REWARD = false, IS_PLAY_TRAINNING = false;
+    inline static const MINI_MAP& SELECTED_MINI_MAP = setup.arena;
+    inline static const bool &IS_PLAY_WITHOUT_REWARD = setup.isWithoutReward, &IS_PLAY_TRAINNING = setup.isTraining;
     inline static int TROPHY_TOME_BOOK_BONUS = 0;
     inline static int AI_LEVEL_FROM_CHEAT = 0;  // above 0: forced
     static constexpr int AI_MAX_LEVEL = 30;
@@ -57,6 +24,11 @@ struct PLAYER_SCENE_DATA {
     inline static bool SHOW_BATTLE_LOG_IN_MENU = false;    // a replay was left: the menu opens the log again ...
     inline static float BATTLE_LOG_SCROLLVIEW_OFFSET = 0;  // ... where it was scrolled to
 };
+
+namespace GAME_SETTING {
+inline const ::GAME_MODE& GAME_MODE = PLAYER_SCENE_DATA::setup.mode;  // also of the menu, while it teaches
+inline bool IS_FAKE_ONLINE = false;                                   // an AI stands in for an online opponent
+}  // namespace GAME_SETTING
 
 // For whoever plays several games in one process: what scenes hand over to each other is as at its beginning.
 void ForgetHandOvers();

@@ -37,7 +37,7 @@ void Matchmaking::StartFindingMatchProcessing() {
 void Matchmaking::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
     if (IsConnecting()) return;
     search_ = Search::ForAI;
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     GAME_SETTING::IS_FAKE_ONLINE = true;
     UpdatePlayerSceneData();
     searchWait_ = StartRoutine(*this, WaitForAI(Random::Shared().Int(minFindMatchTime, maxFindMatchTime)));
@@ -52,7 +52,7 @@ Routine Matchmaking::WaitForAI(int seconds) {
 void Matchmaking::ConnectToServer() {
     if (IsConnecting()) return;
     search_ = Search::Online;
-    GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::ONLINE;
     GAME_SETTING::IS_FAKE_ONLINE = false;
     UpdatePlayerSceneData();
     const auto matchFound = [search = Ref(this)](bool isOnline) { search->OnMatchFound(isOnline); };
@@ -75,7 +75,7 @@ void Matchmaking::FallBackToAI() {
 
 void Matchmaking::PlayOfflineMode(bool isFakeOnline) {
     GAME_SETTING::IS_FAKE_ONLINE = isFakeOnline;
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     if (!isFakeOnline) UpdatePlayerSceneData();
     OnMatchFound(false);
 }

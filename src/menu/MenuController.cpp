@@ -84,7 +84,7 @@ void MenuController::Restart() {
         return GotoTutorialGameScene();
     }
     AudioController::Instance->PlayMusic(AudioClipDefines::Instance->BG_INGAME_MAIN_MENU, false, 0.2f, 0.25f);
-    GAME_SETTING::GAME_MODE = MenuEntry::IsMenuLesson() ? GAME_MODE::TUTORIAL : GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = MenuEntry::IsMenuLesson() ? GAME_MODE::TUTORIAL : GAME_MODE::OFFLINE;
     MenuLesson::Instance->Begin();
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
@@ -143,18 +143,18 @@ void MenuController::SetMainListTouchable(bool isTouchable) {
 }
 
 void MenuController::GotoTutorialGameScene() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::TUTORIAL;
     MenuEntry::IsFirstLessonDue() ? MenuEntry::PrepareFirstLesson() : Decks::HandOverToBattle();
     if (!MenuEntry::IsFirstLessonDue()) Decks::CountPicks();
     LoadingController::Instance->LoadingScene(SCENE_NAME::TUT_GAMEPLAY);
-    for (const PLAYER_SCENE_DATA::Slot& slot : std::span(PLAYER_SCENE_DATA::SLOTS).first(4))
+    for (const BattleSetup::Slot& slot : std::span(PLAYER_SCENE_DATA::SLOTS).first(4))
         AnalyticGoogleController::LogEventHeroBattle(PlayerData_GC->PlayerDataFile->level(), slot.race,
                                                      slot.soldierClass);
 }
 
 void MenuController::PlayPreviousVideo(int replayIndex) {
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = replayIndex;
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::REPLAY;
     ReplayBattleController::Prepare(replayIndex);
     LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
 }

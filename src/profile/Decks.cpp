@@ -13,7 +13,7 @@ void PlayerData::InitializePlayerDeckData() {
         PlayerDecksData = &decks;
         for (int deck = 0; deck < SOLDIER_DECK_TOTAL; ++deck) {
             userdata::SoldierEquippedSlotDeck& slots = *decks.add_decks();
-            for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::FIRST_DECK) {
+            for (const BattleSetup::Slot& slot : BattleSetup::FIRST_DECK) {
                 slots.add_races(static_cast<int>(slot.race));
                 slots.add_classes(static_cast<int>(slot.soldierClass));
                 slots.add_skins(static_cast<int>(slot.skin));
@@ -27,8 +27,9 @@ void PlayerData::UpdatePlayerDeckData() {
     for (const std::string& repair : Repair(Unmarked(PlayerDecksData))) Log::Warning("decks: " + repair);
     const userdata::SoldierEquippedSlotDeck& active = PlayerDecksData->decks(PlayerDecksData->deckactiveindex());
     for (int slot = 0; slot < SOLDIER_SLOT_TOTAL; ++slot)
-        PLAYER_SCENE_DATA::SLOTS[size_t(slot)] = {SOLDIER_RACE(active.races(slot)), SOLDIER_CLASS(active.classes(slot)),
-                                                  SOLDIER_SKIN_TYPE(active.skins(slot)), 0};
+        PLAYER_SCENE_DATA::setup.deck[size_t(slot)] = {SOLDIER_RACE(active.races(slot)),
+                                                       SOLDIER_CLASS(active.classes(slot)),
+                                                       SOLDIER_SKIN_TYPE(active.skins(slot)), 0};
 }
 
 void PlayerData::SetActiveDeck(int deck) {

@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/PlayerSceneData.h"
 #include "profile/ChangeProfile.h"
 
 class NewPlayer : public testing::Test {
@@ -16,15 +15,11 @@ protected:
         Object::Create("texts")->Add<LocalizeService>()->Initialize();
         Object::Create("profile")->Add<PlayerData>()->Initialize();
     }
-    ~NewPlayer() override {
-        World::Clear();
-        PLAYER_SCENE_DATA::SLOTS = slots_;
-    }
+    ~NewPlayer() override { World::Clear(); }
     static userdata::SavedPlayerData& Player() { return ChangeProfile(); }
 
     Random chance{7};
 
 private:
     Files::ScratchFolder folder_;
-    decltype(PLAYER_SCENE_DATA::SLOTS) slots_ = PLAYER_SCENE_DATA::SLOTS;
 };

@@ -172,7 +172,7 @@ TEST_F(HomePage, BeginnersMeetTheAIAtOnce) {
 
 TEST_F(HomePage, TheUncheckedSearchIsForNoRewardAndThePagesOwnButtonEndsIt) {
     FillChestSlots();
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::REPLAY;
     Page().OnBtnStartBattleOnlinePressedWithoutCheckStamina();
     EXPECT_TRUE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
     EXPECT_NE(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
@@ -198,17 +198,17 @@ TEST_F(HomePage, ANewArenaIsPlayedFirstThenAnyThatWasReached) {
         std::set<int> seen;
         Player().set_hasnewunlockedmap(isNew);
         for (int i = 0; i < (isNew ? 1 : 50); ++i) {
-            BattleEntry::Prepare(kind, chance);
-            seen.insert(int(PLAYER_SCENE_DATA::SELECTED_MINI_MAP));
+            const BattleSetup battle = BattleEntry::Prepare(kind, chance);
+            EXPECT_EQ(battle.isWithoutReward, kind == Kind::Training);
+            EXPECT_EQ(battle.isTraining, kind == Kind::Training);
+            seen.insert(int(battle.arena));
         }
         return seen;
     };
     for (int i = 0; i < 10; ++i) EXPECT_EQ(arenasOf(Kind::Ranked, true), std::set{2});
     EXPECT_FALSE(Player().hasnewunlockedmap());
     EXPECT_EQ(arenasOf(Kind::Training, false), std::set{2});
-    EXPECT_TRUE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD && PLAYER_SCENE_DATA::IS_PLAY_TRAINNING);
     EXPECT_EQ(arenasOf(Kind::Ranked, false), (std::set{0, 1, 2}));
-    EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD || PLAYER_SCENE_DATA::IS_PLAY_TRAINNING);
 }
 
 // ---- the payout ----

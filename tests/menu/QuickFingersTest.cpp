@@ -133,7 +133,7 @@ TEST_F(QuickFingers, AChangeOfLanguageTakesTheVictoryCryAlongAndIgnoresTheBackKe
         game.Step();
     }
     ASSERT_TRUE(game.IsRunning());
-    EXPECT_TRUE(BattleEntry::JoinOfPlayer("me", true).announce.ends_with("gefürchtet"));
+    EXPECT_TRUE(BattleEntry::JoinOfPlayer({}, "me", true).announce.ends_with("gefürchtet"));
 }
 
 TEST_F(QuickFingers, AnAchievementReachedInTheMenuIsCountedOnItsTab) {

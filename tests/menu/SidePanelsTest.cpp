@@ -125,13 +125,12 @@ TEST_F(SidePanels, BattlesGrowOlderWhileTheMenuStaysOpen) {
 TEST_F(SidePanels, AReplayLeadsBackToTheLogWhereItWasScrolled) {
     Play("fought 6");
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
-    PLAYER_SCENE_DATA::BATTLE_SEED = 1;
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.seed = 1;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     Play("load GameScene");
     game.WaitUntil([] { return BattleFolders(Files::DataFolder()).LoadDataBattleResults().size() == 7; }, "a record",
                    600);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-    PLAYER_SCENE_DATA::BATTLE_SEED = 0;
     Play("kill; restart; wait 8");
     while (DialogController::Instance->IsDialogActive()) Play("back; wait 3");
 

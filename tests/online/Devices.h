@@ -26,7 +26,6 @@ protected:
         Stop();
         Files::UseDataFolder(folder.path);
         Settings::Reload();
-        PLAYER_SCENE_DATA::SLOTS = PLAYER_SCENE_DATA::FIRST_DECK;
     }
 
     // As far as the end of the splash screen.
@@ -35,7 +34,7 @@ protected:
         World::SetNow([this] { return now; });
         Files::UseDataFolder(folder.path / device);
         Settings::Reload();
-        PLAYER_SCENE_DATA::SLOTS = PLAYER_SCENE_DATA::FIRST_DECK;
+        PLAYER_SCENE_DATA::setup = {};
         ServerConnection::route = route = std::make_shared<online::DirectRoute>(server);
         route->trouble = std::move(trouble);
         Object::Create("Events")->Add<EventSystemService>()->Initialize();

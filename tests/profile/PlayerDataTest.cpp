@@ -20,10 +20,7 @@ namespace {
 class Profile : public testing::Test {
 protected:
     Profile() { Start(); }
-    ~Profile() override {
-        World::Clear();
-        PLAYER_SCENE_DATA::SLOTS = slots_;
-    }
+    ~Profile() override { World::Clear(); }
     void Start() {
         World::Clear();
         World::SetNow([this] { return now_; });
@@ -54,7 +51,6 @@ protected:
 
     int64_t now_ = 1'800'000'000;
     Files::ScratchFolder folder_;
-    decltype(PLAYER_SCENE_DATA::SLOTS) slots_ = PLAYER_SCENE_DATA::SLOTS;
 };
 
 }  // namespace

@@ -125,6 +125,14 @@ TEST(Project, OnlyTheRulesChangeTheProfile) {
     EXPECT_GT(found, 0u);
 }
 
+// So that battles of any mode run side by side.
+TEST(Project, TheMatchIsHandedItsSettings) {
+    for (const auto& [file, included] : AllIncludes()) {
+        const bool isMatch = LADDER[size_t(RungOf(file))].rooms.front() == "battle/sim";
+        EXPECT_FALSE(isMatch && included == "foundation/PlayerSceneData.h") << file << ": see BattleSetup";
+    }
+}
+
 TEST(Project, OnlyTheGateAsksWhetherTheScreenIsFree) {
     constexpr const char* QUESTIONS[] = {"IsOverlayActive(", "->IsSearchingBattle("};
     constexpr const char* MAY_ASK[] = {"app/loading/LoadingController", "dialogs/DialogQueueManagerController"};

@@ -84,7 +84,7 @@ void Driver::Begin() {
     Quit();
     isRunning_ = true;
     Random::Shared() = Random(options.seed + uint64_t(starts_++));
-    PLAYER_SCENE_DATA::BATTLE_SEED = options.seed;
+    PLAYER_SCENE_DATA::setup.seed = options.seed;
     TellScreen();
 }
 

@@ -68,7 +68,7 @@ void Pupil::StartAt(Driver& game, int mainStep, const std::function<void()>& pre
     Settings::Set(PLAYER_PREF::IsPassedGDPR, 1);
     TutorialProgress::Reach(mainStep);
     if (prepare) prepare();
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::TUTORIAL;
     Decks::HandOverToBattle();
     Scenes::Load(MenuEntry::IsMenuLesson() ? SCENE_NAME::MENU : SCENE_NAME::TUT_GAMEPLAY);
     game.Step(2);

@@ -97,7 +97,7 @@ void Rival::LoadBattle() {
     player.name = "Rival";
     player.playerLevel = playerLevel;
     player.cards = DeckOf("Swordman Huntress Giant Skeleton");
-    peer = std::make_unique<HeadlessPeer>(player, 1, this);
+    peer = std::make_unique<HeadlessPeer>(player, BattleSetup{.seed = 1}, this);
     peer->network.SetDataRole(hosts_ ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
 }
 

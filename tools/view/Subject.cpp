@@ -178,7 +178,7 @@ bool Subject::StartUnits() const {
 // A battle plays by itself to its end; then it is opened again.
 bool Subject::StartReplay() const {
     if (name_.find_first_not_of("0123456789") != name_.npos) return false;
-    PLAYER_SCENE_DATA::BATTLE_SEED = std::strtoull(name_.c_str(), nullptr, 10);
+    PLAYER_SCENE_DATA::setup.seed = std::strtoull(name_.c_str(), nullptr, 10);
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     Scenes::Load(SCENE_NAME::GAMEPLAY);
     do World::Step();

@@ -67,7 +67,7 @@ Bitmap Film(const std::vector<Bitmap>& pictures, int left, int top, int width, i
 
 void TakeDeck(const Deck& deck) {
     for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i)
-        PLAYER_SCENE_DATA::SLOTS[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
+        PLAYER_SCENE_DATA::setup.deck[i] = {deck[i].SoldierRace, deck[i].SoldierClass, {}, 0};
 }
 
 Cards CardsOf(const std::string& names) {
@@ -80,7 +80,7 @@ bool SetArenas(const std::string& names) {
     const auto home = FromName<MINI_MAP>(names.substr(0, comma));
     const auto enemy = comma == std::string::npos ? home : FromName<MINI_MAP>(names.substr(comma + 1));
     if (!home || !enemy) return false;
-    PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *home;
+    PLAYER_SCENE_DATA::setup.arena = *home;
     AIOpponent::GivenMap = *enemy;
     return true;
 }
@@ -102,7 +102,7 @@ void DescribeBattle(CommandLine& line, Play& play, std::optional<Deck>& ownDeck)
         "in a battle, as if its host said it: \"CLIENT_SET_PILLAR_DESTROYED ENEMY 1@4\"; an input, like "
         "\"SPAWN_ARMY ENEMY 0 1 4 1 1 2 0 0 -1 -1@8\", is played by the match");
     line.Option("--arenas", SetArenas, "A,B of a battle: HOLLY, ICE, MARSH, VOLCANO, SPACETOWN");
-    line.Option("--seed", PLAYER_SCENE_DATA::BATTLE_SEED, "of a battle, which plays by itself without a finger");
+    line.Option("--seed", PLAYER_SCENE_DATA::setup.seed, "of a battle, which plays by itself without a finger");
     line.Option("--ai", PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, "how strong the opponent is, 1 to 60");
     line.Flag("--thoughts", AIManager::IS_TRACED, "what the AIs see, choose and do");
     line.Option("--own", Any([&](Text names) { ownDeck = DeckOf(names); }), "the deck: \"Giant Axe\"");
@@ -127,7 +127,7 @@ int main(int argc, char** argv) try {
     float notch = 0;
     Vec2 film;
     int left = 0, top = 0, width = 0, height = 0;
-    PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+    PLAYER_SCENE_DATA::setup.seed = 1;
     std::string language = "en";  // whatever the game was last played in
     const auto takeTimes = [&](const std::string& list) {
         std::istringstream in(list);

@@ -20,7 +20,7 @@ static PlayerRecord RecordOfPlayer() {
                         player.level(),
                         player.trophyexp(),
                         {}};
-    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS)
+    for (const BattleSetup::Slot& slot : Game().Setup.deck)
         record.deck.push_back({slot.race, slot.soldierClass, slot.skin});
     record.deck.resize(ArmyBattleGameUtil::SLOTS);
     return record;
@@ -38,7 +38,7 @@ void AIOpponent::Start() {
     const GameManagerController& game = *GameManagerController::Instance;
     if (playsHome || game.IsOnline() || GameManagerController::IsIntoReplayMode()) return;
     MakeManager();
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return manager_->StartOffline();
+    if (!Game().Setup.IsLesson()) return manager_->StartOffline();
     constexpr Vec2 FIRST_PLACE{1.5f, 0.4f};
     auto ai = std::make_unique<ZavudireAI_Tut>(FIRST_PLACE);
     tutorialAI_ = ai.get();
@@ -47,9 +47,9 @@ void AIOpponent::Start() {
 }
 
 void AIOpponent::MakeManager() {
-    const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
+    const uint64_t seed = Game().Setup.seed;
     Random chance(seed != 0 ? seed : uint64_t(World::Now()));
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) AIManager::DrawComboLengths(chance);
+    if (!Game().Setup.IsLesson()) AIManager::DrawComboLengths(chance);
     manager_ = std::make_unique<AIManager>(
         *GameManagerController::Instance->NetworkServer_GC, *this, RecordOfPlayer(), chance.State(),
         AIManager::Orders{PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT, GivenCards, GivenMap});

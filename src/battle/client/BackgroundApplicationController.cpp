@@ -3,13 +3,12 @@
 #include "battle/client/GameManagerController.h"
 #include "engine/core/Device.h"
 #include "engine/core/Text.h"
-#include "foundation/PlayerSceneData.h"
 #include "online/RemoteConfigController.h"
 
 REGISTER_COMPONENT(BackgroundApplicationController);
 
 void BackgroundApplicationController::Start() {
-    object().SetActive(GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL);
+    object().SetActive(!Game().Setup.IsReplay() && !Game().Setup.IsLesson());
     STAY_BATTLE_DURATION = RemoteConfigController::GetPhotonSettingMaxTimeSleepInterrupt();
     BackgroundDateTime = Device::Get().SecondsSinceBoot();
 }

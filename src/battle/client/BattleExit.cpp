@@ -13,7 +13,6 @@
 #include "engine/draw/Text.h"
 #include "foundation/Guarded.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 #include "menu/rules/Settlement.h"
 #include "online/AnalyticGoogleController.h"
@@ -24,8 +23,7 @@ using Phase = GameManagerController::Phase;
 constexpr int WINNER_SCORE = 3;
 
 bool BattleExit::IsAtStake() const {
-    return battle_.CurrentPhase() == Phase::Fighting && !GameManagerController::IsIntoReplayMode() &&
-           GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
+    return battle_.CurrentPhase() == Phase::Fighting && !battle_.Setup.IsReplay() && !battle_.Setup.IsLesson();
 }
 
 // ---- somebody gives up ----
@@ -68,7 +66,7 @@ void BattleExit::BreakOff(const std::string& message, void (BattleExit::*accept)
 void BattleExit::AcceptOwnLoss() {
     AnalyticGoogleController::LogEventDisconnectedLose();
     Log::Info("OnPlayerDisconnect AddImmediateBonusAfterBattle");
-    Settlement::LoseByDisconnect();
+    Settlement::LoseByDisconnect(battle_.Setup);
     BackToMainMenu(false);
 }
 
@@ -77,7 +75,7 @@ void BattleExit::AcceptOthersLoss() {
     const Ref<ClientKingdom> home = battle_.Client_GC->HomeKingdom(), enemy = battle_.Client_GC->EnemyKingdom();
     if (!home || !enemy) {
         Log::Info("OnOtherPlayerDisconnect AddImmediateBonusAfterBattle");
-        Settlement::WinByDisconnect();
+        Settlement::WinByDisconnect(battle_.Setup);
         return BackToMainMenu(false);
     }
     if (HostServerGameManager* const match = battle_.NetworkServer_GC->HostGameManager())
@@ -91,20 +89,20 @@ void BattleExit::ReturnToMenuFromGoToBackgroundState() {
     const bool isLost = IsAtStake();
     if (isLost) {
         Log::Info("ReturnToMenuFromGoToBackgroundState AddImmediateBonusAfterBattle");
-        Settlement::Forfeit();
+        Settlement::Forfeit(battle_.Setup);
     }
     battle_.Enter(Phase::Over);
     battle_.Spawner_GC->ClearSpawnningSoldier();
     GUIController::Instance->ResetSlots(battle_.Client_GC->GetClientID());
     Guarded("<>===### Return from background Error", [this] { battle_.NetworkServer_GC->StopConnecting(); });
-    const char* const reason = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING ? "training_absent" : "battle_absent";
+    const char* const reason = battle_.Setup.isTraining ? "training_absent" : "battle_absent";
     StartRoutine(battle_, LeaveWhenDisconnected(isLost ? reason : ""));
 }
 
 void BattleExit::OnSceneLeft() {
     if (!IsAtStake() || !PlayerData::Instance) return;
     Log::Info("Quitter AddImmediateBonusAfterBattle");
-    Settlement::Forfeit();
+    Settlement::Forfeit(battle_.Setup);
 }
 
 // ---- to the menu ----

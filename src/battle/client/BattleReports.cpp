@@ -57,13 +57,12 @@ static AchievementManagerController::Feats OwnFeats() {
 
 void BattleReports::End(const ClientKingdom& own, const ClientKingdom& enemy, bool isWin) {
     if (GameManagerController::IsIntoReplayMode()) return;
-    if (!PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD) {
+    if (!Game().Setup.isWithoutReward) {
         if (isWin) DailyQuestController::Instance->ReportDailyQuestWinOnlineBattle(1);
         DailyQuestController::Instance->ReportDailyQuestDeploy();
     }
     std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD> deck;
-    for (size_t i = 0; i < deck.size(); ++i)
-        deck[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
+    for (size_t i = 0; i < deck.size(); ++i) deck[i] = {Game().Setup.deck[i].race, Game().Setup.deck[i].soldierClass};
     AchievementManagerController::Instance->ReportCompleteBattle(own.KingdomPlayerLevel, enemy.KingdomPlayerLevel,
                                                                  isWin, !own.GetWall()->IBattleObjectIsDead(), deck,
                                                                  OwnFeats());

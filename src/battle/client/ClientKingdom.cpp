@@ -40,7 +40,7 @@ void ClientKingdom::Initialize(const KingdomJoin& join, int kingdomID) {
     const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
     Level = overall.Level;
     StaminaManager = {ClientID, Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate};
-    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    const bool isTutorial = Game().Setup.IsLesson();
     UpgradeManager = {ClientID, Level, isTutorial ? TUTORIAL_POINTS : overall.PointToNextUpgrade};
     AddPillars(join.kingdomLevel, join.isHost);
 }

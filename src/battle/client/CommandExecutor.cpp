@@ -185,7 +185,7 @@ void CommandExecutor::OnCommandSetGameData(const Values::GameState& told) {
 
 void CommandExecutor::OnCommandMainPillarDestroyed(const Values::MainPillarDestroyed& end) {
     Game().RandomBotSticker(GameManagerController::GetIsHome(end.crushedClientID) ? BotMood::HAPPY : BotMood::SAD);
-    const bool isTraining = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && GAME_SETTING::GAME_MODE == GAME_MODE::OFFLINE;
+    const bool isTraining = Game().Setup.isTraining && Game().Setup.mode == GAME_MODE::OFFLINE;
     if (isTraining && !Game().IsCompleteBattle()) BattleEntry::CountBattle();
     client_.EndGameProcess(end.crushedClientID, end.crushedScore, end.winClientID, end.winScore);
 }
@@ -193,7 +193,7 @@ void CommandExecutor::OnCommandMainPillarDestroyed(const Values::MainPillarDestr
 // A lesson hands out single points, and only while it explains them.
 void CommandExecutor::PlayerEarns(int points, Vec3 place) const {
     if (points == 0) return;
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+    if (Game().Setup.IsLesson()) {
         if (BattleLesson::Current == nullptr || !BattleLesson::Current->GivesPoints()) return;
         points = 1;
     }
@@ -292,7 +292,7 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
     team->SetDeployState();
 
     if (!Statistics().IsReady()) return;
-    PLAYER_SCENE_DATA::SetSoldierUsage(deploy.race, deploy.soldierClass);
+    Game().Setup.SetSoldierUsage(deploy.race, deploy.soldierClass);
     Statistics().StatisticDeploy(1, deploy.race, deploy.soldierClass, isHome);
     Statistics().StatisticTotalEnergy(float(cost), deploy.race, deploy.soldierClass, isHome);
 }

@@ -27,24 +27,24 @@ constexpr float SECONDS_TO_END_SCREEN = 3, MUSIC_FADE_SECONDS = 3;
 static void LogToFirebase(bool isWin) {
     const userdata::SavedPlayerData& player = *PlayerData::Instance->PlayerDataFile;
     const std::string rank = Text::Upper(design::Rows<design::Rank>()[player.rankid()].name);
-    const PLAYER_SCENE_DATA::Deck& slots = PLAYER_SCENE_DATA::SLOTS;
+    const BattleSetup::Deck& slots = Game().Setup.deck;
     int deploys = 0;
-    for (const PLAYER_SCENE_DATA::Slot& slot : slots) deploys += slot.usedInBattle;
+    for (const BattleSetup::Slot& slot : slots) deploys += slot.usedInBattle;
     for (size_t i = 0; i < slots.size(); ++i) {
         if (i >= 4 && slots[i].soldierClass == SOLDIER_CLASS::NoneClass) continue;
         const float share = deploys < 1 ? 0 : float(slots[i].usedInBattle) / float(deploys);
         AnalyticGoogleController::LogEventHeroIfno(rank, slots[i].race, slots[i].soldierClass, isWin, share);
     }
-    AnalyticGoogleController::LogEventBattleInfo(rank, player.numbattleaday(),
-                                                 GAME_SETTING::GAME_MODE != GAME_MODE::ONLINE, isWin);
+    AnalyticGoogleController::LogEventBattleInfo(rank, player.numbattleaday(), Game().Setup.mode != GAME_MODE::ONLINE,
+                                                 isWin);
 }
 
 static Settlement::Rewards Settle(const ClientKingdom& home, const ClientKingdom& enemy, bool isWin, bool disconnect) {
     const Settlement::Rewards rewards =
-        Settlement::Count({.isWin = isWin,
-                           .stars = home.Scores,
-                           .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore,
-                           .isDisconnect = disconnect});
+        Settlement::Count(Game().Setup, {.isWin = isWin,
+                                         .stars = home.Scores,
+                                         .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore,
+                                         .isDisconnect = disconnect});
     Guarded("battle: the tutorial's step", TutorialProgress::EndBattle);
     Guarded("battle: quests and achievements", [&] { BattleReports::End(home, enemy, isWin); });
     Settlement::Close();
@@ -104,7 +104,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
         ShowEndScreen();
     else
         game.OuterDelayMethod_GC.AddNewDelayMethod(ShowEndScreen, SECONDS_TO_END_SCREEN);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (Game().Setup.IsLesson()) return;
     Log::Info("<>===### Battle time = " + Text::Of(BattleTimeManager.BattleTime));
     AnalyticGoogleController::LogEventBattleTime(PlayerData::Instance->PlayerDataFile->level(),
                                                  int(BattleTimeManager.BattleTime));

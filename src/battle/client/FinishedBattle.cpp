@@ -6,7 +6,6 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/net/PipeCommandController.h"
 #include "engine/core/Files.h"
-#include "foundation/PlayerSceneData.h"
 #include "save/BattleFolders.h"
 
 static BattleSide SideOf(const ClientKingdom& kingdom) {
@@ -17,9 +16,7 @@ static BattleSide SideOf(const ClientKingdom& kingdom) {
 void SaveFinishedBattle(const ClientKingdom& home, const ClientKingdom& enemy) {
     StatisticsController& statistics = *StatisticsController::Instance;
     if (!statistics.IsReady()) return;  // it has not begun: nothing to count or to play again
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ||
-        PLAYER_SCENE_DATA::IS_PLAY_TRAINNING)
-        return;
+    if (Game().Setup.IsReplay() || Game().Setup.IsLesson() || Game().Setup.isTraining) return;
     PipeCommandController& pipe = *GameManagerController::Instance->PipeCommand_GC;
     const bool wasHost =
         GameManagerController::GetIsHost() && !GameManagerController::Instance->NetworkServer_GC->IsFakingHost();

@@ -43,13 +43,14 @@ void GameManagerController::Describe(Fields& f) {
 
 void GameManagerController::Created() {
     Instance = this;
+    Setup = PLAYER_SCENE_DATA::setup;
     keepTables_ = std::make_unique<design::KeepTables>();
 }
 
 void GameManagerController::Start() {
     Device::Get().SetSleepTimeout(SCREEN_SLEEP_SECONDS);
     Device::Get().SetWatched(true);
-    const uint64_t seed = PLAYER_SCENE_DATA::BATTLE_SEED;
+    const uint64_t seed = Setup.seed;
     chance_ = Random(seed != 0 ? seed : uint64_t(World::Now()));
     arrivalChance = Random(~chance_.State());
     if (seed != 0) Random::Shared() = Random(seed);  // the hand is dealt from it
@@ -58,8 +59,8 @@ void GameManagerController::Start() {
     const bool isInRoom = room && room->IsLoadingBattle();
     if (isInRoom) PlayOnline(*room);
     PipeCommand_GC = std::make_unique<PipeCommandController>();
-    NetworkServer_GC =
-        std::make_unique<NetworkServerController>(*this, *PipeCommand_GC, OuterDelayMethod_GC, chance_, connection_);
+    NetworkServer_GC = std::make_unique<NetworkServerController>(Setup, *this, *PipeCommand_GC, OuterDelayMethod_GC,
+                                                                 chance_, connection_);
     if (connection_ == nullptr) NetworkServer_GC->SetClientID(std::string(OWN_ID_WITHOUT_CONNECTION));
     botStickerSet_ = DorrUtility::RandomStickerSet();
     if (GUIController::Instance) {
@@ -134,7 +135,7 @@ bool GameManagerController::GetIsHost() {
 }
 
 bool GameManagerController::IsIntoReplayMode() {
-    return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY;
+    return Instance && Instance->Setup.IsReplay();
 }
 
 Vec3 GameManagerController::GetFlipFromWorld() {
@@ -173,7 +174,7 @@ void GameManagerController::OnPlayerRecieveSticker(int stickerID, const std::str
 }
 
 void GameManagerController::RandomBotSticker(BotMood botMood) {
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::OFFLINE) return;
+    if (Setup.mode != GAME_MODE::OFFLINE) return;
     if (const std::optional<Sticker> sticker = StickerHelper::ChooseForBot(botStickerSet_, botMood))
         GUIController::Instance->ShowEnemySticker(*sticker);
 }

@@ -14,6 +14,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Routine.h"
+#include "foundation/BattleSetup.h"
 #include "foundation/OuterDelayMethodController.h"
 
 class ClientKingdom;
@@ -37,6 +38,8 @@ public:
 
     GameManagerController();
     ~GameManagerController() override;
+
+    BattleSetup Setup;  // of this battle, whatever is put together for the next one
 
     // The scene's controllers.
     Ref<KingdomManagerClient> Client_GC;

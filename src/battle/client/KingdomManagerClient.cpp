@@ -25,7 +25,6 @@
 #include "foundation/Guarded.h"
 #include "foundation/NativeDialog.h"
 #include "foundation/OthersWords.h"
-#include "foundation/PlayerSceneData.h"
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/rules/BattleEntry.h"
@@ -63,9 +62,9 @@ void KingdomManagerClient::SetClientID(const std::string& id) {
 }
 
 void KingdomManagerClient::BlindTutorSlot(std::span<const CharacterSoldierKind> defaultList) {
-    for (size_t i = 0; i < std::min(defaultList.size(), PLAYER_SCENE_DATA::SLOTS.size()); ++i) {
-        PLAYER_SCENE_DATA::SLOTS[i].race = defaultList[i].SoldierRace;
-        PLAYER_SCENE_DATA::SLOTS[i].soldierClass = defaultList[i].SoldierClass;
+    for (size_t i = 0; i < std::min(defaultList.size(), Game().Setup.deck.size()); ++i) {
+        Game().Setup.deck[i].race = defaultList[i].SoldierRace;
+        Game().Setup.deck[i].soldierClass = defaultList[i].SoldierClass;
     }
 }
 
@@ -88,10 +87,10 @@ void KingdomManagerClient::InitializeKingdom(const std::string& clientID, bool i
     RefreshWorldScaleX(isHost);
     ExtensionHelper::SetLocalScaleX(transform(), WorldScale.x);
     // The field is whole from the first picture on, though the join takes a moment to come back.
-    GameManagerController::Instance->Field_GC->GenerateMap(clientID, PLAYER_SCENE_DATA::SELECTED_MINI_MAP);
+    GameManagerController::Instance->Field_GC->GenerateMap(clientID, Game().Setup.arena);
 
     Log::Info("<>==###: SEND COMMAND NEW KINGDOM JOIN clientID: " + clientID);
-    const std::vector<std::string> values = BattleEntry::JoinOfPlayer(clientID, isHost).Write(true);
+    const std::vector<std::string> values = BattleEntry::JoinOfPlayer(Game().Setup, clientID, isHost).Write(true);
     GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
         COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
 }
@@ -194,12 +193,12 @@ static void CountStartedBattle() {
     if (GameManagerController::IsIntoReplayMode()) return;
     PlayerData& profile = *PlayerData::Instance;
     MenuEntry::CountBattleOfDay();
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) profile.IncreaseSyncGameProcessPerBattle(1);
+    if (!Game().Setup.IsLesson()) profile.IncreaseSyncGameProcessPerBattle(1);
     profile.SavePlayerData();
 }
 
 Routine KingdomManagerClient::ShowStart(std::string hostName, std::string clientName) {
-    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    const bool isTutorial = Game().Setup.IsLesson();
     if (isTutorial)
         co_await Seconds{3};
     else

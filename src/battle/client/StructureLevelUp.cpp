@@ -1,8 +1,8 @@
 #include "battle/client/StructureLevelUp.h"
 
 #include "app/audio/AudioController.h"
+#include "battle/client/GameManagerController.h"
 #include "engine/draw/Atlas.h"
-#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(CastleLevelUp);
 REGISTER_COMPONENT(WallLevelUp);
@@ -55,7 +55,7 @@ void CastleLevelUp::PlayLevelUpSound(bool isHome, int level) {
     const AudioClipDefines& clips = *AudioClipDefines::Instance;
     if (!isHome)
         AudioController::Instance->PlaySound(clips.EFFECT_ENEMY_UPGRADE, 1);
-    else if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL || level != 2)
+    else if (!Game().Setup.IsLesson() || level != 2)
         AudioController::Instance->PlaySound(clips.EFFECT_UPGRADE, 1);
 }
 
@@ -63,11 +63,11 @@ Routine CastleLevelUp::StepMusic(int level, bool isAnim) {
     if (isAnim) co_await Seconds{FADE_OUT};
     co_await NextFrame{};
     AudioController& audio = *AudioController::Instance;
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && level >= 2) {
+    if (!Game().Setup.IsLesson() && level >= 2) {
         audio.PlayInGameLevelMusic(level);
         co_return;
     }
-    const int musicLevel = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ? level : audio.AudioInGameLevel();
+    const int musicLevel = Game().Setup.IsLesson() ? level : audio.AudioInGameLevel();
     audio.PlayMusicCheckDuplicate(audio.GetInGameLevelAudioClip(musicLevel), true, MUSIC_FADE, MUSIC_FADE);
 }
 

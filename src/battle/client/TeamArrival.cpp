@@ -37,8 +37,8 @@ void ClientTeamSoldier::SetMarchingState() {
     State = TEAM_STATE::MARCHING;
     TargetPosition = transform().Position();  // it stays until it is told a target
     if (Soldiers.empty()) return;
-    const Arrival arrival(Soldiers.front()->Design_Data, Soldiers.size(),
-                          GameManagerController::Instance->arrivalChance);
+    const Arrival arrival(Soldiers.front()->Design_Data, Soldiers.size(), Game().arrivalChance,
+                          Game().Setup.IsLesson());
     switch (arrival.way) {
         case Arrival::Way::OnPost: break;
         case Arrival::Way::Fall: SetMarchingStateForNormalSoldiers(arrival); break;

@@ -101,12 +101,13 @@ void GUIController::Describe(Fields& f) {
 void GUIController::Created() {
     ScaleGUIForIpadResolution();
     Instance = this;
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) WatchOnly();
-    if (isWatchOnly_ || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+    const BattleSetup& battle = PLAYER_SCENE_DATA::setup;  // the screen can also stand by itself
+    if (battle.IsReplay()) WatchOnly();
+    if (isWatchOnly_ || battle.IsLesson()) {
         SetShown(pauseButton_, false);
         SetShown(stickerButton_, false);
     }
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
+    if (!battle.IsLesson()) return;
     state_ = StateGUIBattle::TUTORIAL;
     EventSystemService::Instance->AddListener(nullptr, CARDS_EVENT, this, &GUIController::OnTutorialCanTouchCards);
 }
@@ -121,7 +122,7 @@ void GUIController::WatchOnly() {
 void GUIController::Start() {
     SetShown(waitingCover_, true);
     // Nobody sees how the field is set up, unless the other player is late.
-    const bool isLesson = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    const bool isLesson = PLAYER_SCENE_DATA::setup.IsLesson();
     if (LoadingController::Instance) LoadingController::Instance->StayFor(isLesson ? SETTING_UP : OTHER_IS_LATE);
     if (waitingWords_ && isLesson) waitingWords_->SetText(LocalizeService::Instance->GetText("battle_get_ready"));
     const bool isPersian = LocalizeService::Instance && LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
@@ -183,7 +184,7 @@ void GUIController::StopWaitingDots() {
 // ---- the back key, pause, giving up ----
 
 void GUIController::OnBackKey() {
-    Log::Info("MODE: " + std::string(NameOf(GAME_SETTING::GAME_MODE)));
+    Log::Info("MODE: " + std::string(NameOf(Game().Setup.mode)));
     if (isPause_) return ResumeBtnClick();
     switch (state_) {
         case StateGUIBattle::RESULT:

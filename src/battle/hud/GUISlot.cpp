@@ -24,7 +24,6 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUISlot);
 
@@ -145,7 +144,7 @@ void GUISlot::SetTutorialHighlight(bool isLesson, bool isWanted) {
 // ---- every frame ----
 
 void GUISlot::UpdateSlot(float, float currentStamina) {
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) {
+    if (Game().Setup.IsLesson()) {
         const bool canTouch = GUIController::Instance->TutorialCanTouchCard;
         SetActiveCard(canTouch && currentStamina >= float(info_.Cost), false);
         slotManager_->ShowNextSlot(canTouch);
@@ -259,8 +258,7 @@ void GUISlot::TakeWaitingTouch() {
             if (!isRaised_ && !isTouchDown_) Take(Pose::Raised);
         }
     }
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && !GUIController::Instance->TutorialCanTouchCard)
-        waiting_ = Waiting::Nothing;
+    if (Game().Setup.IsLesson() && !GUIController::Instance->TutorialCanTouchCard) waiting_ = Waiting::Nothing;
     if (waiting_ != Waiting::Nothing && SpawnController::CurrentActiveFingerID >= 0) return;
     if (!isRaised_ && !isTouchDown_) Take(Pose::Normal);
     switch (std::exchange(waiting_, Waiting::Nothing)) {

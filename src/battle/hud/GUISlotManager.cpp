@@ -62,7 +62,7 @@ void GUISlotManager::ArrangeAsPlayed() {
 void GUISlotManager::RandomCardToSlots() {
     const bool isReplay = ReplayBattleController::Instance && GUIController::Instance->IsWatchOnly();
     if (isReplay) ArrangeAsPlayed();
-    const bool isInOrder = isReplay || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    const bool isInOrder = isReplay || Game().Setup.IsLesson();
     while (!slotInfos_.empty()) {
         const size_t pick = isInOrder ? 0 : size_t(Random::Shared().Int(0, int(slotInfos_.size())));
         const GUISlotInfo info = slotInfos_[pick];

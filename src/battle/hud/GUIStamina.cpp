@@ -8,7 +8,6 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIStamina);
 REGISTER_COMPONENT(GUIStaminaType2);
@@ -142,7 +141,7 @@ void GUIStaminaType2::UpdateGUIStamina(float currentEnergy, float maxEnergy, flo
     isFull_ = currentEnergy == maxEnergy;
     if (!isFull_) return ShowSweep(0, 0, 0);
     if (sweep_->Alpha() == 0) sweep_->SetAlpha(1);
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) UpdateWhenFullStamina(updateTime);
+    if (!Game().Setup.IsLesson()) UpdateWhenFullStamina(updateTime);
 }
 
 // It enters, travels to the end of the fill, fades there and begins again.

@@ -39,7 +39,7 @@ void ReplayBattleController::Prepare(int battle) {
 // The battle's own scene lies on top of this one.
 void ReplayBattleController::Created() {
     Instance = this;
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::REPLAY;
     const BattleFolders folders(Files::DataFolder());
     int& battle = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
     if (battle == 0)

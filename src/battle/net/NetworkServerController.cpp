@@ -8,8 +8,8 @@
 #include "battle/net/StateSnapshot.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "foundation/BattleSetup.h"
 #include "foundation/EventSystemService.h"
-#include "foundation/PlayerSceneData.h"
 
 constexpr float LOCAL_DELIVERY_SECONDS = 0.05f;
 constexpr int REPLAYED_HOST_PING = -1;
@@ -35,10 +35,10 @@ static std::optional<CommandList> CommandOf(std::span<const std::string_view> to
     return list;
 }
 
-NetworkServerController::NetworkServerController(BattleField& field, PipeCommandController& pipe,
-                                                 OuterDelayMethodController& delays, Random& random,
-                                                 MatchConnection* connection)
-    : services_{field, pipe, delays, random, connection}, pipe_(pipe) {
+NetworkServerController::NetworkServerController(const BattleSetup& setup, BattleField& field,
+                                                 PipeCommandController& pipe, OuterDelayMethodController& delays,
+                                                 Random& random, MatchConnection* connection)
+    : services_{setup, field, pipe, delays, random, connection}, pipe_(pipe) {
     if (connection != nullptr) clientID_ = std::to_string(connection->IdentifyID());
 }
 
@@ -149,7 +149,7 @@ void NetworkServerController::Execute(int32_t frameIndex, const Command& command
 
 void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID commandId,
                                                              std::span<const Parameter> parameters) {
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) return;  // all inputs are in the record
+    if (Setup().IsReplay()) return;  // all inputs are in the record
     std::string line = "1 ";
     AppendCommand(line, commandId, parameters);
     if (role_ != NETWORK_ROLE::CLIENT || services_.connection == nullptr)
@@ -236,7 +236,7 @@ Fault NetworkServerController::ElectRole(std::string_view line, Sender sender) {
     if (sender == Sender::Other && !other->IsOfAnother(services_.connection->IdentifyID())) return "nobody's identity";
     const MatchConnection* const connection = services_.connection;
     bool isHost = other->ping == REPLAYED_HOST_PING;
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)
+    if (!Setup().IsReplay())
         isHost = connection == nullptr || IsElectedHost(connection->GetPing(), connection->IdentifyID(), other->ping,
                                                         other->identifyID, connection->IsRoomCreator());
     receivedIdentity_ = true;

@@ -31,10 +31,11 @@ enum class NETWORK_COMMAND {
 class NetworkServerController {
 public:
     // Without a connection the other side is played on this machine.
-    NetworkServerController(BattleField& field, PipeCommandController& pipe, OuterDelayMethodController& delays,
-                            Random& random, MatchConnection* connection = nullptr);
+    NetworkServerController(const BattleSetup& setup, BattleField& field, PipeCommandController& pipe,
+                            OuterDelayMethodController& delays, Random& random, MatchConnection* connection = nullptr);
     ~NetworkServerController();
 
+    const BattleSetup& Setup() const { return services_.setup; }
     uint32_t KeyFrameIndex() const { return services_.KeyFrameIndex; }
     NETWORK_STATE State() const { return state_; }
     NETWORK_ROLE Role() const { return role_; }

@@ -7,7 +7,7 @@
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
-#include "foundation/PlayerSceneData.h"
+#include "foundation/BattleSetup.h"
 #include "foundation/PreDefinePosition.h"
 
 // What he has played while his line was silent comes all at once.
@@ -51,12 +51,12 @@ static std::string Names(std::span<const CharacterSoldierKind> cards) {
 
 // A played card goes behind those that wait.
 bool PeerAccount::IsInHand(size_t slot) const {
-    constexpr size_t DECK = size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD);
+    constexpr size_t DECK = size_t(DeckLimits::DECK_MAX_CARD);
     const auto cards =
         std::count_if(join_.cards.begin(), join_.cards.begin() + DECK,
                       [](const CharacterSoldierKind& card) { return card.SoldierClass != SOLDIER_CLASS::NoneClass; });
     const auto since = std::find(played_.rbegin(), played_.rend(), slot) - played_.rbegin();
-    return since == std::ssize(played_) || since >= cards - PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM;
+    return since == std::ssize(played_) || since >= cards - DeckLimits::GAME_PLAY_DECK_CARD_NUM;
 }
 
 Fault PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) {
@@ -66,7 +66,7 @@ Fault PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) 
     };
     const bool isTitan = spawn.race == SOLDIER_RACE::Titan;
     const auto titan = std::ranges::find_if(titans_, isMeant);
-    const std::span deck = std::span(join_.cards).first(size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD));
+    const std::span deck = std::span(join_.cards).first(size_t(DeckLimits::DECK_MAX_CARD));
     const auto ofDeck = std::ranges::find_if(deck, isMeant);
     if (isTitan ? titan == titans_.end() : ofDeck == deck.end())
         return FaultOf("not his card", {NameOf(spawn.soldierClass), "of", Names(isTitan ? std::span(titans_) : deck)});
@@ -145,7 +145,7 @@ Fault PeerAccount::LevelUp(int points) {
     // He has risen before we hear of it, and has had more since.
     stamina_.SetCurrentStamina(stamina_.GetCurrentStamina() +
                                LONGEST_SILENCE * (stamina_.GetStaminaPerSecond() - before));
-    if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
+    if (DeckLimits::IS_PLAY_TITAN_TYPE_B)
         titans_.push_back({.SoldierRace = SOLDIER_RACE::Titan,
                            .SoldierClass = TitanSpawnController::GetTitanSoldierClass(join_.miniMap, Level())});
     return {};

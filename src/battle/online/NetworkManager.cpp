@@ -294,7 +294,7 @@ void NetworkManager::LoadSceneInRoom(std::string_view sceneName) {
     if (stage_ != Stage::Matched) return;
     stage_ = Stage::Loading;
     StopWaitForAllReady();
-    GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::ONLINE;
     GAME_SETTING::IS_FAKE_ONLINE = false;
     if (isRoomHost) room_->LeadToScene(std::string(sceneName));
 }
@@ -469,7 +469,7 @@ void NetworkManager::BeginAnewOffline() {
     const char* const stage = battle_ ? "SwitchOnlineBattleToOffline" : isOnItsWay ? "Offline 1" : "Offline 2";
     Log::Info(std::string("<>==### WaitingDisconnectedOtherPlayer: ") + stage);
     CancelFindMatch();
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     GAME_SETTING::IS_FAKE_ONLINE = true;
     if (!isOnItsWay) LoadingController::Instance->LoadingSceneImmediate(SCENE_NAME::GAMEPLAY);
 }

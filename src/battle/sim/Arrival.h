@@ -11,7 +11,7 @@ struct Arrival {
     enum class Way { OnPost, Fall, Rise, Spread, Meteor };
     static constexpr float CLOCK_APPEARS = 0.5f;  // seconds before it begins to run
 
-    Arrival(const Ser_Soldier& record, size_t soldiers, Random& chance);
+    Arrival(const Ser_Soldier& record, size_t soldiers, Random& chance, bool isLesson);
 
     Way way = Way::Fall;
     std::vector<float> fallDelays;  // of each soldier, if they fall

@@ -3,9 +3,9 @@
 #include "battle/sim/HeadlessBattle.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
-#include "foundation/PlayerSceneData.h"
+#include "foundation/BattleSetup.h"
 
-constexpr size_t HAND = size_t(PLAYER_SCENE_DATA::GAME_PLAY_DECK_CARD_NUM);
+constexpr size_t HAND = size_t(DeckLimits::GAME_PLAY_DECK_CARD_NUM);
 
 KingdomJoin HandPlayer::Anybody(Random& random) {
     KingdomJoin player;
@@ -13,7 +13,7 @@ KingdomJoin HandPlayer::Anybody(Random& random) {
     player.cards = RandomDeck(random);
     player.playerLevel = random.Int(1, GAME_SETTING::MAX_PLAYER_LEVEL + 1);
     player.miniMap = MINI_MAP(random.Int(0, int(EnumNames<MINI_MAP>::All().size())));
-    for (CharacterSoldierKind& card : std::span(player.cards).first(size_t(PLAYER_SCENE_DATA::DECK_MAX_CARD))) {
+    for (CharacterSoldierKind& card : std::span(player.cards).first(size_t(DeckLimits::DECK_MAX_CARD))) {
         card.CardUpgradeLevel = random.Int(1, GAME_SETTING::CARD_UPGRADE_MAX_LEVEL + 1);
         card.SoldierSkinType = SOLDIER_SKIN_TYPE(random.Int(0, int(EnumNames<SOLDIER_SKIN_TYPE>::All().size())));
         for (size_t talent = 1; talent < 3; ++talent) card.TalentBranchSelectedIndices[talent] = random.Int(0, 3);

@@ -64,7 +64,7 @@ static KingdomJoin JoinOf(const HeadlessBattle::Settings& settings, Side side) {
 }
 
 HeadlessBattle::HeadlessBattle(const Settings& settings)
-    : settings_(settings), peer(JoinOf(settings, Side::Left), settings.seed) {
+    : settings_(settings), peer(JoinOf(settings, Side::Left), {.mode = settings.mode, .seed = settings.seed}) {
     const std::string ai(CLIENT_IDS[1]);
     peer.network.OnReceiveMessageFromServer("0 " + ai + " 100000");
     if (!settings.hasRightSide) return;

@@ -29,6 +29,7 @@ public:
         uint64_t seed = 1;
         std::array<Deck, 2> decks;
         std::array<int, 2> playerLevels{1, 1};
+        GAME_MODE mode = GAME_MODE::ONLINE;
         bool hasRightSide = true;  // false: an AI joins by itself
     };
     static constexpr std::string_view CLIENT_IDS[] = {"1", "2"};

@@ -9,12 +9,13 @@
 constexpr float START_ANIMATION = 5.22f;
 constexpr float POINT_ICON_FLIGHT = 1.2f;
 
-HeadlessPeer::HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* connection)
-    : player_(std::move(player)),
+HeadlessPeer::HeadlessPeer(KingdomJoin player, const BattleSetup& setup, MatchConnection* connection)
+    : setup_(setup),
+      player_(std::move(player)),
       layout_(BattlefieldLayout::Get()),
-      seen_(seed ^ 0x5eed),
-      random(seed),
-      network(*this, pipe, delays, random, connection) {
+      seen_(setup.seed ^ 0x5eed),
+      random(setup.seed),
+      network(setup_, *this, pipe, delays, random, connection) {
     if (connection == nullptr)
         network.SetClientID(player_.clientID);
     else
@@ -91,7 +92,8 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
             Ser_Soldier archer;
             archer.JobClass = SOLDIER_CLASS::BowMan;
             for (const int post : {0, 1})
-                ReportArrival(post, command.Text(0), Arrival(archer, 1, seen_).SecondsUntilMarch(archer));
+                ReportArrival(post, command.Text(0),
+                              Arrival(archer, 1, seen_, setup_.IsLesson()).SecondsUntilMarch(archer));
             break;
         }
         case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY:
@@ -136,7 +138,7 @@ void HeadlessPeer::ShowArrival(const Values::TeamStartDeploy& deploy) {
     squads.resize(std::max(squads.size(), size_t(deploy.teamID) + 1));
     squads[size_t(deploy.teamID)] = {record.UpgradePointReward, record.Size > 0, deploy.position.xy()};
     ReportArrival(deploy.teamID, deploy.clientID,
-                  Arrival(record, size_t(record.Size), seen_).SecondsUntilMarch(record));
+                  Arrival(record, size_t(record.Size), seen_, setup_.IsLesson()).SecondsUntilMarch(record));
 
     // The view of this spell has the host's cannon fire.
     const HostServerGameManager* const host = network.HostGameManager();

@@ -12,10 +12,11 @@
 #include "battle/sim/BattlefieldLayout.h"
 #include "battle/sim/LossRewards.h"
 #include "battle/sim/StaminaObject.h"
+#include "foundation/BattleSetup.h"
 
 class HeadlessPeer final : public BattleField {
 public:
-    HeadlessPeer(KingdomJoin player, uint64_t seed, MatchConnection* connection = nullptr);
+    HeadlessPeer(KingdomJoin player, const BattleSetup& setup, MatchConnection* connection = nullptr);
 
     void Step(float updateTime);
 
@@ -69,6 +70,7 @@ private:
     void ShowFall(const Values::Pillar& fallen);
     void Earn(int points);
 
+    const BattleSetup setup_;
     KingdomJoin player_;
     const BattlefieldLayout& layout_;
     Random seen_;  // chance of what is only seen

@@ -23,9 +23,11 @@ struct Team;
 }  // namespace Values
 class MatchConnection;
 class PipeCommandController;
+struct BattleSetup;
 
 // What a match works with. Handed over, never global: several battles run side by side.
 struct MatchServices {
+    const BattleSetup& setup;
     BattleField& field;
     PipeCommandController& pipe;
     OuterDelayMethodController& delays;

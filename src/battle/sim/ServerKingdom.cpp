@@ -4,8 +4,8 @@
 #include "battle/sim/HostServerGameManager.h"
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
+#include "foundation/BattleSetup.h"
 #include "foundation/GameSetting.h"
-#include "foundation/PlayerSceneData.h"
 
 ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
                              const Ser_OverallParameters& overrallData)
@@ -18,7 +18,7 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kin
       StaminaManager(ClientID, overrallData.Level, float(overrallData.MaxStamina), overrallData.StaminaOneRound,
                      overrallData.StaminaRegenerate),
       UpgradeManager(ClientID, overrallData.Level,
-                     GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL ? 3 : overrallData.PointToNextUpgrade),
+                     host.Services().setup.IsLesson() ? 3 : overrallData.PointToNextUpgrade),
       Level(overrallData.Level),
       host_(host),
       isHome_(host.IsHost(ClientID)) {

@@ -109,7 +109,7 @@ void Decks::HandOverToBattle() {
     PLAYER_SCENE_DATA::TOTAL_CARD_POWER = 0;
     for (size_t slot = 0; slot < deck.size(); ++slot) {
         const CharacterSoldierKind& card = deck[slot];
-        PLAYER_SCENE_DATA::SLOTS[slot] = {card.SoldierRace, card.SoldierClass, card.SoldierSkinType, 0};
+        PLAYER_SCENE_DATA::setup.deck[slot] = {card.SoldierRace, card.SoldierClass, card.SoldierSkinType, 0};
         if (!IsEmpty(card)) PLAYER_SCENE_DATA::TOTAL_CARD_POWER += card.CardUpgradeLevel;
     }
 }

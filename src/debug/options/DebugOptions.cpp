@@ -92,8 +92,8 @@ void LanguageToggleID() {
 void CreateDebugCardDeck() {
     const std::vector<CharacterSoldierKind> team = PlayerData::GetDebugTeam();
     for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
-        PLAYER_SCENE_DATA::SLOTS[i].race = team[i].SoldierRace;
-        PLAYER_SCENE_DATA::SLOTS[i].soldierClass = team[i].SoldierClass;
+        PLAYER_SCENE_DATA::setup.deck[i].race = team[i].SoldierRace;
+        PLAYER_SCENE_DATA::setup.deck[i].soldierClass = team[i].SoldierClass;
     }
 }
 

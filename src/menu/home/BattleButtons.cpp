@@ -64,10 +64,7 @@ void StartBattleTabGUINew::OnBtnStarBattleOnlinePressed() {
             MenuController::Instance->GotoTutorialGameScene();
             return MenuLesson::Instance->FindMatchPressed();
         case Road::Practice: MenuLesson::Instance->FindMatchPressed(); return FightAI(Kind::Offline);
-        case Road::Search:
-            GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
-            PlayLoadingMusic();
-            return BeginSearch(Kind::Ranked);
+        case Road::Search: PlayLoadingMusic(); return BeginSearch(Kind::Ranked);
     }
 }
 
@@ -108,12 +105,12 @@ void StartBattleTabGUINew::OnBtnTrainningBattlePressed() {
 }
 
 void StartBattleTabGUINew::FightAI(Kind kind) {
-    BattleEntry::Prepare(kind, Random::Shared());
+    PLAYER_SCENE_DATA::setup = BattleEntry::Prepare(kind, Random::Shared());
     Matchmaking::Instance->PlayOfflineMode(false);
 }
 
 void StartBattleTabGUINew::BeginSearch(Kind kind) {
-    BattleEntry::Prepare(kind, Random::Shared());
+    PLAYER_SCENE_DATA::setup = BattleEntry::Prepare(kind, Random::Shared());
     Matchmaking::Instance->Begin();
     MenuController::Instance->SetMainListTouchable(false);
     searchStart_.Stop();

@@ -16,14 +16,16 @@ static bool TakeUnplayedArena(PlayerData& profile) {
     return true;
 }
 
-void BattleEntry::Prepare(Kind kind, Random& chance) {
+BattleSetup BattleEntry::Prepare(Kind kind, Random& chance) {
     PlayerData& profile = *PlayerData::Instance;
-    const bool isWithoutReward = kind == Kind::Friendly || kind == Kind::Training;
-    const bool isInCurrent = isWithoutReward || (kind == Kind::Ranked && TakeUnplayedArena(profile));
+    BattleSetup battle = PLAYER_SCENE_DATA::setup;
+    battle.mode = kind == Kind::Ranked || kind == Kind::Friendly ? GAME_MODE::ONLINE : GAME_MODE::OFFLINE;
+    battle.isTraining = kind == Kind::Training;
+    battle.isWithoutReward = battle.isTraining || kind == Kind::Friendly;
+    const bool isInCurrent = battle.isWithoutReward || (kind == Kind::Ranked && TakeUnplayedArena(profile));
     const MINI_MAP current = profile.GetCurrentMap();
-    PLAYER_SCENE_DATA::SELECTED_MINI_MAP = isInCurrent ? current : MINI_MAP(chance.Int(0, int(current) + 1));
-    PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = isWithoutReward;
-    PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = kind == Kind::Training;
+    battle.arena = isInCurrent ? current : MINI_MAP(chance.Int(0, int(current) + 1));
+    return battle;
 }
 
 BattleEntry::Road BattleEntry::CurrentRoad() {
@@ -32,7 +34,7 @@ BattleEntry::Road BattleEntry::CurrentRoad() {
     return step <= TUTORIAL_MAIN_STEP::BATTLE_5 ? Road::Practice : Road::Search;
 }
 
-KingdomJoin BattleEntry::JoinOfPlayer(const std::string& clientID, bool isHost) {
+KingdomJoin BattleEntry::JoinOfPlayer(const BattleSetup& battle, const std::string& clientID, bool isHost) {
     const PlayerData& profile = *PlayerData::Instance;
     KingdomJoin join;
     join.clientID = clientID;
@@ -41,9 +43,9 @@ KingdomJoin BattleEntry::JoinOfPlayer(const std::string& clientID, bool isHost) 
     join.trophy = profile.PlayerDataFile->trophyexp();
     join.playerLevel = profile.PlayerDataFile->level();
     join.announce = Identity::Title();
-    join.miniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
-    for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
-        const PLAYER_SCENE_DATA::Slot& slot = PLAYER_SCENE_DATA::SLOTS[i];
+    join.miniMap = battle.arena;
+    for (size_t i = 0; i < battle.deck.size(); ++i) {
+        const BattleSetup::Slot& slot = battle.deck[i];
         join.cards[i] = profile.GetCard(slot.race, slot.soldierClass);
         join.cards[i].SoldierSkinType = slot.skin;
     }
@@ -52,7 +54,7 @@ KingdomJoin BattleEntry::JoinOfPlayer(const std::string& clientID, bool isHost) 
 
 bool BattleEntry::CanJoin() {
     Decks::HandOverToBattle();
-    const std::vector<std::string> values = JoinOfPlayer("me", true).Write(true);
+    const std::vector<std::string> values = JoinOfPlayer(PLAYER_SCENE_DATA::setup, "me", true).Write(true);
     CommandList line;
     line.Add(COMMAND_ID::NEW_KINGDOM_JOIN, std::vector<Parameter>(values.begin(), values.end()));
     return KingdomJoin::Read(line[0]).has_value();

@@ -4,6 +4,7 @@
 #include <string>
 
 class Random;
+struct BattleSetup;
 struct KingdomJoin;
 
 namespace BattleEntry {
@@ -14,7 +15,7 @@ enum class Kind {
     Friendly,  // in the current arena, without rewards
     Training,  // the same
 };
-void Prepare(Kind kind, Random& chance);  // writes it into PLAYER_SCENE_DATA
+BattleSetup Prepare(Kind kind, Random& chance);  // with the deck and the seed that were handed over
 
 // What the battle button leads to, by the player's lessons.
 enum class Road { Lesson, Practice, Search };
@@ -25,8 +26,7 @@ constexpr bool MeetsAI(int aiPercent, int roll) {
     return aiPercent >= roll;
 }
 
-// What the player brings into the battle, with the deck that was handed over to it.
-KingdomJoin JoinOfPlayer(const std::string& clientID, bool isHost);
+KingdomJoin JoinOfPlayer(const BattleSetup& battle, const std::string& clientID, bool isHost);
 // Whether a battle will take him in: it looks at him as at a stranger.
 bool CanJoin();
 

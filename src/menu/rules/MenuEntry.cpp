@@ -31,13 +31,13 @@ bool MenuEntry::IsMenuLesson() {
 }
 
 void MenuEntry::PrepareFirstLesson() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::TUTORIAL;
     if (Player().currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_1)
         ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_1);
     PLAYER_SCENE_DATA::TOTAL_CARD_POWER = 0;
     const auto team = DesignHelper::GetDesignOriginalTeam();
     for (size_t i = 0; i < std::min(team.size(), PLAYER_SCENE_DATA::SLOTS.size()); ++i)
-        PLAYER_SCENE_DATA::SLOTS[i] = {team[i].SoldierRace, team[i].SoldierClass, team[i].SoldierSkinType};
+        PLAYER_SCENE_DATA::setup.deck[i] = {team[i].SoldierRace, team[i].SoldierClass, team[i].SoldierSkinType};
 }
 
 bool MenuEntry::TakeRatingTurn(int triggerRate) {

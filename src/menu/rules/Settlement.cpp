@@ -27,21 +27,21 @@ static Settlement::Rewards RewardsOf(const Settlement::Outcome& outcome) {
 }
 
 // Says whether the day has chests left.
-static bool EarnChest() {
+static bool EarnChest(const BattleSetup& battle) {
     userdata::SavedPlayerData& player = ChangeProfile();
     Profile().CheckWinningChestRewardThisDay();
     const bool mayGiveChest = !Profile().CheckMaxWinningChestRewardPerDay();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL || player.currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_6)
+    if (battle.IsLesson() || player.currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_6)
         Profile().CheckWinningChestTutorial();
     else
         Profile().CheckWinningChestReward();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) player.set_onwinonlinebattle(true);
+    if (battle.mode == GAME_MODE::ONLINE) player.set_onwinonlinebattle(true);
     return mayGiveChest;
 }
 
-Settlement::Rewards Settlement::Count(const Outcome& outcome) {
+Settlement::Rewards Settlement::Count(const BattleSetup& battle, const Outcome& outcome) {
     userdata::SavedPlayerData& player = ChangeProfile();
-    const bool hasRewards = !PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD;
+    const bool hasRewards = !battle.isWithoutReward;
     if (outcome.isWin) {
         player.set_totalwin(player.totalwin() + 1);
     } else {
@@ -53,8 +53,8 @@ Settlement::Rewards Settlement::Count(const Outcome& outcome) {
     const int owned = player.trophyexp() + player.bonustrophy();
     rewards.trophies = std::max(rewards.trophies, -std::max(owned, 0));  // what he has not, he cannot lose
     rewards.areSlotsFull = Profile().IsCurrentWinningChestSlotsFull();
-    if (hasRewards && outcome.isWin) rewards.mayGiveChest = EarnChest();
-    if (PLAYER_SCENE_DATA::IS_PLAY_TRAINNING || player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
+    if (hasRewards && outcome.isWin) rewards.mayGiveChest = EarnChest(battle);
+    if (battle.isTraining || player.currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3)
         rewards.coins = DesignHelper::GetDesignTrainningBattleRewardCoin(outcome.isWin);
     else
         AIManager::CountBattle(player, outcome.isWin);
@@ -69,31 +69,29 @@ Settlement::Rewards Settlement::Count(const Outcome& outcome) {
 
 void Settlement::Close() {
     userdata::SavedPlayerData& player = ChangeProfile();
-    PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = false;
     const int battles = player.syncstoragenumberbattles() + 1;
     player.set_syncstoragenumberbattles(battles > GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE ? 1 : battles);
     Profile().SavePlayerData(true, true);
 }
 
-void Settlement::Forfeit() {
-    const bool hasRewards = !std::exchange(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD, false);
-    if (hasRewards) Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
+void Settlement::Forfeit(const BattleSetup& battle) {
+    if (!battle.isWithoutReward) Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
     Profile().SavePlayerData(true, true);
 }
 
-void Settlement::LoseByDisconnect() {
+void Settlement::LoseByDisconnect(const BattleSetup& battle) {
     userdata::SavedPlayerData& player = ChangeProfile();
-    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) {
+    if (!battle.isTraining) {
         AIManager::CountBattle(player, false);
         // The last loss of a row costs the step of an ordinary one, too.
         if (player.airankcontinuouswincount() == 0 && player.continuouswincount() > player.currentaidroplimit())
             player.set_continuouswincount(player.continuouswincount() - 1);
     }
-    Forfeit();
+    Forfeit(battle);
 }
 
-void Settlement::WinByDisconnect() {
-    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) AIManager::CountBattle(ChangeProfile(), true);
+void Settlement::WinByDisconnect(const BattleSetup& battle) {
+    if (!battle.isTraining) AIManager::CountBattle(ChangeProfile(), true);
     const int trophies = RewardRow().LevelLosingTrophy_1 + std::max(0, PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS);
     Profile().AddImmediateBonusAfterBattle(trophies, 0, 0, 0);
     Profile().SavePlayerData(true, true);

@@ -1,6 +1,8 @@
 // What a battle does to the profile. Its rewards become pending: the menu pays them out (Payout.h).
 #pragma once
 
+struct BattleSetup;
+
 namespace Settlement {
 
 struct Outcome {
@@ -17,13 +19,13 @@ struct Rewards {
 };
 
 // Before the tutorial takes its step, which decides on chest and coins. Nothing is written yet.
-Rewards Count(const Outcome& outcome);
+Rewards Count(const BattleSetup& battle, const Outcome& outcome);
 // After it, and after the quests have heard of the battle: everything in one save.
 void Close();
 
 // Battles without an end. These move the trophies at once, and save.
-void Forfeit();           // the player has left, or stayed away
-void LoseByDisconnect();  // the same, and his next opponents are weaker
-void WinByDisconnect();   // the opponent was gone before it began
+void Forfeit(const BattleSetup& battle);           // the player has left, or stayed away
+void LoseByDisconnect(const BattleSetup& battle);  // the same, and his next opponents are weaker
+void WinByDisconnect(const BattleSetup& battle);   // the opponent was gone before it began
 
 }  // namespace Settlement

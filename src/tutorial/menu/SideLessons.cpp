@@ -37,7 +37,7 @@ void TutorialMenu3Controller::CompleteTutStep() {
     if (IsInStep(STEP_COMPLETE)) return;
     GoOnTo(CurrentStep_ + 1);
     if (!IsInStep(STEP_COMPLETE)) return;
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     TutorialProgress::Reach(Main::BATTLE_4);
 }
 
@@ -99,7 +99,7 @@ void TutorialMenu2Controller::CompleteTutStep() {
     if (IsInStep(STEP_COMPLETE)) return;
     GoOnTo(CurrentStep_ + 1);
     if (!IsInStep(STEP_COMPLETE)) return TutorialProgress::SetCheckpoint(CurrentStep_);
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::OFFLINE;
     if (GUIController::Instance) GUIController::Instance->SetState(StateGUIBattle::NONE);
     TutorialProgress::Reach(Main::BATTLE_3, STEP_COMPLETE);
 }

@@ -43,12 +43,7 @@ Deck AnyDeck(Random& chance) {
 
 class AllKinds : public BattleScene {
 protected:
-    void SetUp() override {
-        BattleScene::SetUp();
-        deckBefore_ = PLAYER_SCENE_DATA::SLOTS;
-    }
     void TearDown() override {
-        PLAYER_SCENE_DATA::SLOTS = deckBefore_;
         AIOpponent::GivenCards.clear();
         BattleScene::TearDown();
     }
@@ -56,7 +51,7 @@ protected:
         Random chance(seed);
         const Deck own = AnyDeck(chance), other = AnyDeck(chance);
         for (size_t i = 0; i < CARDS; ++i)
-            PLAYER_SCENE_DATA::SLOTS[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
+            PLAYER_SCENE_DATA::setup.deck[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
         AIOpponent::GivenCards.assign(other.begin(), other.begin() + CARDS);
     }
     static bool LivesInMatch(const ClientSoldier& view) {
@@ -101,7 +96,6 @@ protected:
     }
 
 private:
-    decltype(PLAYER_SCENE_DATA::SLOTS) deckBefore_;
 };
 
 }  // namespace
@@ -134,7 +128,7 @@ TEST_F(AllKinds, StayWhereTheMatchHasThemWhenTheHostIsLost) {
             for (int second = 0; second < 90 && !(second > 10 && IsAnyoneUnderAnEffect()); ++second) {
                 const float x = chance.Real(0.3f, 1.5f), y = chance.Real(-1.4f, 1.7f);
                 if (battle.host.Deploy(join.cards[hosts % CARDS], {-x, y})) ++hosts;
-                const PLAYER_SCENE_DATA::Slot& card = PLAYER_SCENE_DATA::SLOTS[own % CARDS];
+                const BattleSetup::Slot& card = PLAYER_SCENE_DATA::SLOTS[own % CARDS];
                 const int cost = DesignHelper::GetDesignSoldierData({card.race, card.soldierClass}).Cost;
                 if (Home().StaminaManager.SpendStamina(cost)) {
                     Game().SendCommand(COMMAND_ID::SPAWN_ARMY,

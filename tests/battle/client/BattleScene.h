@@ -23,12 +23,12 @@ protected:
         StartServices();
         ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
         // Whoever leads into a battle names its mode. An earlier test's menu may have begun a lesson.
-        GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+        PLAYER_SCENE_DATA::setup.mode = GAME_MODE::ONLINE;
         // A new player's five cards, and three more.
-        PLAYER_SCENE_DATA::SLOTS[5] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0};
-        PLAYER_SCENE_DATA::SLOTS[6] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0};
-        PLAYER_SCENE_DATA::SLOTS[7] = {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, {}, 0};
-        PLAYER_SCENE_DATA::BATTLE_SEED = 1;
+        PLAYER_SCENE_DATA::setup.deck[5] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, {}, 0};
+        PLAYER_SCENE_DATA::setup.deck[6] = {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0};
+        PLAYER_SCENE_DATA::setup.deck[7] = {SOLDIER_RACE::Elf, SOLDIER_CLASS::Treant, {}, 0};
+        PLAYER_SCENE_DATA::setup.seed = 1;
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = true;
     }
     void TearDown() override {
@@ -38,7 +38,7 @@ protected:
     }
     // Its objects are there, and no frame has run yet.
     static void Open(uint64_t seed) {
-        PLAYER_SCENE_DATA::BATTLE_SEED = seed;
+        PLAYER_SCENE_DATA::setup.seed = seed;
         Scenes::Load("GameScene");
         World::Step();
     }

@@ -467,7 +467,7 @@ TEST_F(BattleScene, WhoStaysAwayTooLongHasLeftIt) {
                               {"back without a network", 3, false, GAME_MODE::OFFLINE, false},
                               {"a replay waits", 600, false, GAME_MODE::REPLAY, false}};
     for (const Case& c : CASES) {
-        GAME_SETTING::GAME_MODE = c.mode;
+        PLAYER_SCENE_DATA::setup.mode = c.mode;
         Open(1);
         RunFor(1);
         World::TellPaused(false);

@@ -29,15 +29,11 @@ protected:
     void SetUp() override {
         BattleScene::SetUp();
         PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-        deck_ = PLAYER_SCENE_DATA::SLOTS;
-    }
-    void TearDown() override {
-        BattleScene::TearDown();
-        PLAYER_SCENE_DATA::SLOTS = deck_;
     }
     static void OpenWith(std::vector<SOLDIER_CLASS> cards) {
-        PLAYER_SCENE_DATA::SLOTS = {};
-        for (size_t i = 0; i < cards.size(); ++i) PLAYER_SCENE_DATA::SLOTS[i] = {RaceOf(cards[i]), cards[i], {}, 0};
+        PLAYER_SCENE_DATA::setup.deck = {};
+        for (size_t i = 0; i < cards.size(); ++i)
+            PLAYER_SCENE_DATA::setup.deck[i] = {RaceOf(cards[i]), cards[i], {}, 0};
         Open(1);
         RunFor(8);
         Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
@@ -86,7 +82,6 @@ protected:
     }
 
 private:
-    decltype(PLAYER_SCENE_DATA::SLOTS) deck_;
 };
 
 // Writes down what a guest tells the host.
@@ -264,14 +259,14 @@ TEST_F(DeployInput, CardWaitsRaisedForItsStamina) {
 TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     const auto [own, other] = InProcessConnection::Pair({8, 90}, {7, 20});
     Wiretap line(*own);
-    PLAYER_SCENE_DATA::SLOTS = {
+    PLAYER_SCENE_DATA::setup.deck = {
         {{SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, {}, 0}, {SOLDIER_RACE::Human, SOLDIER_CLASS::Balloon, {}, 0}}};
     Open(2);
     Game().PlayOnline(line);
     KingdomJoin join;
     join.name = "Host";
     join.cards = DeckOf("Swordman Giant");
-    HeadlessPeer host(join, 1, other.get());
+    HeadlessPeer host(join, {.seed = 1}, other.get());
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             World::Step();
@@ -595,14 +590,13 @@ TEST_F(DeployInput, NoTitanTakesThePlaceOfACard) {
 
 TEST_F(DeployInput, InALessonACardThatCannotBePaidDoesNotGlow) {
     OpenWith({SOLDIER_CLASS::Giant});
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    Game().Setup.mode = GAME_MODE::TUTORIAL;
     GUIController::Instance->TutorialCanTouchCard = true;
     for (const float stamina : {FULL_STAMINA, 0.5f}) {
         Home().StaminaManager.SetCurrentStamina(stamina);
         RunFor(0.1f);
         EXPECT_EQ(Card(SOLDIER_CLASS::Giant).object().Find("Face/Content/Glow")->IsActive(), stamina == FULL_STAMINA);
     }
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
 }
 
 TEST_F(DeployInput, ThePriceEndsShortWhereItTakesAllWholeUnits) {

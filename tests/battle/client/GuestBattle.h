@@ -9,7 +9,7 @@ struct GuestBattle {
     KingdomJoin join = UsualHost();
     std::pair<std::unique_ptr<InProcessConnection>, std::unique_ptr<InProcessConnection>> line =
         InProcessConnection::Pair({8, 90}, {7, 20});
-    HeadlessPeer host{join, 1, line.second.get()};
+    HeadlessPeer host{join, {.seed = 1}, line.second.get()};
 
     static KingdomJoin UsualHost() {
         KingdomJoin join;

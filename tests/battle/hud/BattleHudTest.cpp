@@ -39,7 +39,7 @@ TEST_F(BattleHud, DealsFourCardsAndKeepsEmptyOnesBehind) {
     ASSERT_EQ(waiting.size(), 8u);
     for (size_t i = 0; i < waiting.size(); ++i) EXPECT_EQ(waiting[i] == SOLDIER_CLASS::NoneClass, i >= 4) << i;
     dealt.insert(dealt.end(), waiting.begin(), waiting.begin() + 4);
-    for (const PLAYER_SCENE_DATA::Slot& slot : PLAYER_SCENE_DATA::SLOTS)
+    for (const BattleSetup::Slot& slot : PLAYER_SCENE_DATA::SLOTS)
         EXPECT_EQ(std::ranges::count(dealt, slot.soldierClass), 1) << NameOf(slot.soldierClass);
 }
 

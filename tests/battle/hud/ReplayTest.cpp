@@ -30,10 +30,6 @@ namespace {
 
 class Replay : public BattleScene {
 protected:
-    void TearDown() override {
-        BattleScene::TearDown();
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    }
     static std::string Scenery() {
         const Ref<BackgroundController> field = Game().Field_GC->GetInChildren<BackgroundController>();
         std::string seen = field->object().Child(field->object().ChildCount() - 1)->Name();  // the weather

@@ -14,7 +14,9 @@ struct TwoPeers {
     TwoPeers(Peer a, Peer b, const Deck& deck = DeckOf("Swordman Huntress Giant"))
         : TwoPeers(a, PlayerOf("Ann", deck), b, PlayerOf("Ben", deck)) {}
     TwoPeers(Peer a, const KingdomJoin& ann, Peer b, const KingdomJoin& ben)
-        : line(InProcessConnection::Pair(a, b)), first(ann, 1, line.first.get()), second(ben, 2, line.second.get()) {
+        : line(InProcessConnection::Pair(a, b)),
+          first(ann, {.seed = 1}, line.first.get()),
+          second(ben, {.seed = 2}, line.second.get()) {
         const auto listen = [](std::vector<std::string>& seen) {
             return [&seen](int32_t frame, const Command& c) {
                 seen.push_back(std::to_string(frame) + " " + CommandText::Readable(c));

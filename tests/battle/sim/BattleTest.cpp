@@ -66,6 +66,37 @@ TEST(Battle, TheSameSeedIsTheSameBattle) {
     EXPECT_NE(first.hash, PlayRandomBattle(78).hash);
 }
 
+// Points to the next level and the time to land are others in a lesson.
+TEST(Battle, ALessonAndAnOrdinaryBattleRunSideBySide) {
+    struct Fight {
+        HeadlessBattle battle;
+        CarelessPlayer left{Side::Left, 1}, right{Side::Right, 2};
+
+        explicit Fight(GAME_MODE mode)
+            : battle({.seed = 1, .decks = {DeckOf("Bandit"), DeckOf("Swordman")}, .mode = mode}) {
+            battle.StartFight();
+        }
+        void Step() {
+            left.Step(battle);
+            right.Step(battle);
+            battle.Step();
+        }
+        uint64_t Hash() const { return battle.Match().StateHash(); }
+    };
+    constexpr int FRAMES = 60 * 60;
+    Fight lesson(GAME_MODE::TUTORIAL), ordinary(GAME_MODE::ONLINE);
+    for (int frame = 0; frame < FRAMES; ++frame) {
+        lesson.Step();
+        ordinary.Step();
+    }
+    EXPECT_NE(lesson.Hash(), ordinary.Hash());
+    for (const auto& [mode, together] : {std::pair(GAME_MODE::TUTORIAL, &lesson), {GAME_MODE::ONLINE, &ordinary}}) {
+        Fight alone(mode);
+        for (int frame = 0; frame < FRAMES; ++frame) alone.Step();
+        EXPECT_EQ(together->Hash(), alone.Hash()) << NameOf(mode);
+    }
+}
+
 TEST(Battle, ADeployedSquadArrivesMarchesThroughTheGateAndFights) {
     HeadlessBattle battle({.seed = 3, .decks = {DeckOf("Swordman"), {}}});
     battle.StartFight();

@@ -13,10 +13,6 @@ protected:
         RunFor(5.5f);
         Match().IsCompleteBattle = true;
     }
-    void TearDown() override {
-        BattleScene::TearDown();
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    }
     Ref<ClientSoldier> Put(ClientKingdom& side, SOLDIER_CLASS kind, Vec2 place = {0, 1}) {
         side.AddNewTeam(RaceOf(kind), kind, 1, 1, place);
         side.Army.back()->SetTeamID(nextID_++);

@@ -464,7 +464,7 @@ TEST_F(KindViews, ARiderPaysOnceAndNobodyInALessonThatGivesNoPoints) {
     RunFor(4);
     EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, worth);
 
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    Game().Setup.mode = GAME_MODE::TUTORIAL;
     Kill(*Put(Enemy(), SOLDIER_CLASS::Giant));
     RunFor(4);
     EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, worth);

@@ -115,9 +115,7 @@ TEST(Results, RewardsFollowTheKindOfBattle) {
         Player().set_continuouswincount(10);
         Player().set_trophyexp(100);
         Player().set_bonuscoin(7);  // left unpaid by an earlier battle
-        PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD = c.isWithoutReward;
-        PLAYER_SCENE_DATA::IS_PLAY_TRAINNING = c.isTraining;
-        Settlement::Count(c.outcome);
+        Settlement::Count({.isWithoutReward = c.isWithoutReward, .isTraining = c.isTraining}, c.outcome);
         EXPECT_EQ(Player().bonustrophy(), c.trophies);
         EXPECT_EQ(Player().bonuscoin(), 7 + c.coins);
         EXPECT_EQ(Player().bonuswallbreaks(), c.stars);
@@ -131,7 +129,7 @@ TEST(Results, NobodyLosesTrophiesThatHeHasNot) {
         Driver game;
         game.StartIn("");
         Player().set_trophyexp(owned);
-        const int lost = -Settlement::Count({.isWin = false}).trophies;
+        const int lost = -Settlement::Count({}, {.isWin = false}).trophies;
         EXPECT_EQ(lost, std::min(owned, DesignHelper::GetDesignBattleRewardData(0).LevelLosingTrophy_2));
     }
 }

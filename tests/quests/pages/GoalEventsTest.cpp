@@ -169,7 +169,6 @@ void ExpectMoves(const Case& c) {
 class BattleEvents : public BattleScene, public testing::WithParamInterface<size_t> {
 protected:
     void TearDown() override {
-        PLAYER_SCENE_DATA::SLOTS = deckBefore_;
         PLAYER_SCENE_DATA::AI_LEVEL_FROM_CHEAT = 0;
         AIOpponent::GivenCards.clear();
         BattleScene::TearDown();
@@ -177,7 +176,7 @@ protected:
     static void Prepare(const Case& c) {
         const Deck own = DeckOf(c.deck), other = DeckOf(c.enemy);
         for (size_t i = 0; i < PLAYER_SCENE_DATA::SLOTS.size(); ++i) {
-            PLAYER_SCENE_DATA::SLOTS[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
+            PLAYER_SCENE_DATA::setup.deck[i] = {own[i].SoldierRace, own[i].SoldierClass, {}, 0};
             PlayerData::Instance->UnlockCharacterCardPiece(own[i], 1);
             ChangePart(*PlayerData::Instance->FindCard(own[i].SoldierRace, own[i].SoldierClass))
                 .set_cardupgradelevel(i == 0 ? 13 : 5);
@@ -187,9 +186,6 @@ protected:
         ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::COMPLETED);
         BeginAtZero(c);
     }
-
-private:
-    PLAYER_SCENE_DATA::Deck deckBefore_ = PLAYER_SCENE_DATA::SLOTS;
 };
 
 // Battle after battle, until all has happened once.
