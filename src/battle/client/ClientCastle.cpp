@@ -114,8 +114,7 @@ void ClientCastle::ShowLevelUpEffect() {
 }
 
 void ClientCastle::Upgrade(int level, int playerLevel) {
-    const Ser_Pillar next = DesignHelper::GetDesignPillarMain(level, playerLevel);
-    RaiseMaxHp(next.MainBaseHP + next.AddMainBaseHp);
+    RaiseMaxHp(HitPointsOf(DesignHelper::GetDesignPillarMain(level, playerLevel)));
     ShowLevelUpEffect();
     Queen->PlayWinAnimation(false);
     levelUp_->LevelUpCastle(IsHome(), level, Arena(), true);

@@ -19,58 +19,25 @@
 #include "foundation/AssetNames.h"
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
-#include "foundation/PreDefinePosition.h"
 
 REGISTER_COMPONENT(ClientKingdom);
 
-using Places = PRE_DEFINE_POSITION;
-
 // The sides stand still while the battle is being set up.
 constexpr float SECONDS_BEFORE_FIRST_UPDATE = 3;
-constexpr int TUTORIAL_POINTS = 3;
 
 void ClientKingdom::Initialize(const KingdomJoin& join, int kingdomID) {
-    ClientID = join.clientID;
+    Begin(join.clientID, join.playerLevel, Game().Setup.IsLesson());
     KingdomID = kingdomID;
     KingdomName = join.name;
     KingdomTrophyScore = join.trophy;
     KingdomAnnounce = join.announce;
-    KingdomPlayerLevel = join.playerLevel;
     MiniMap = join.miniMap;
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
-    Level = overall.Level;
-    StaminaManager = {ClientID, Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate};
-    const bool isTutorial = Game().Setup.IsLesson();
-    UpgradeManager = {ClientID, Level, isTutorial ? TUTORIAL_POINTS : overall.PointToNextUpgrade};
-    AddPillars(join.kingdomLevel, join.isHost);
-}
-
-void ClientKingdom::AddPillars(int kingdomLevel, bool isHost) {
-    Ser_Pillar records[] = {DesignHelper::GetDesignPillarMain(kingdomLevel, KingdomPlayerLevel),
-                            DesignHelper::GetDesignPillarWall(kingdomLevel, KingdomPlayerLevel)};
-    // In the host's coordinates.
-    const Vec3 places[] = {{isHost ? Places::BLUE_CASTLE_POS_X : -Places::BLUE_CASTLE_POS_X, Places::BLUE_CASTLE_POS_Y,
-                            Places::BLUE_CASTLE_POS_Z},
-                           isHost ? Vec3{Places::BLUE_WALL_POS_X, Places::BLUE_WALL_POS_Y, Places::BLUE_CASTLE_POS_Z}
-                                  : Vec3{Places::RED_WALL_POS_X, Places::RED_WALL_POS_Y, Places::RED_CASTLE_POS_Z}};
     constexpr std::string_view TEMPLATES[][2] = {{"PillarMain_BLUE", "PillarMain_RED"},
                                                  {"PillarWall_BLUE", "PillarWall_RED"}};
-    for (int i = 0; i < 2; ++i) {
-        Ser_Pillar& record = records[i];
-        record.ClientID = ClientID;
-        record.KingdomID = KingdomID;
-        record.PillarID = i;
-        record.State = PILLAR_STATE::LIVE;
-        record.IsMainPillar = i == 0;
-        record.MaxHp = i == 0 ? record.MainBaseHP : record.TowerHP;
-        record.AttackPower = i == 0 ? record.MainBaseDame : record.TowerDame;
-        record.PositionX = places[i].x;
-        record.PositionY = places[i].y;
-        record.PositionZ = places[i].z;
-        const Ref<ClientPillar> pillar =
-            Instantiate(Template::Find(TEMPLATES[i][IsHome() ? 0 : 1]), &object())->Get<ClientPillar>();
-        pillar->Initialize(record);
-        Pillars.push_back(pillar);
+    for (const Ser_Pillar& record : BuildingsOf(join, kingdomID, join.isHost)) {
+        const std::string_view look = TEMPLATES[record.PillarID][IsHome() ? 0 : 1];
+        Pillars.push_back(Instantiate(Template::Find(look), &object())->Get<ClientPillar>());
+        Pillars.back()->Initialize(record);
     }
 }
 
@@ -107,10 +74,10 @@ void ClientKingdom::SetClientID(const std::string& clientID) {
 }
 
 void ClientKingdom::CreateCannon(Vec3 position) {
-    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(1, KingdomPlayerLevel);
+    const Ser_Pillar castle = CastleRecord();
     Cannon = Instantiate(Template::Find("BaseCannon"))->Get<ClientCannon>();
     Cannon->Initialize(ClientID, position, castle.AttackSpeed);
-    Cannon->AssignData(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE, castle.AttackTime,
+    Cannon->AssignData(PowerOf(castle), castle.AttackSpeed, castle.Range, castle.AOE, castle.AttackTime,
                        castle.AttackDealDamageTime);
 }
 
@@ -230,10 +197,7 @@ void ClientKingdom::StartBattle() {
 
 // ---- level and end ----
 
-Ser_OverallParameters ClientKingdom::RaiseLevel() {
-    ++Level;
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
+void ClientKingdom::RaiseAll() {
     std::vector<Ref<ClientTeamSoldier>> teams = Army;
     if (IsHome()) std::ranges::copy(Game().Spawner_GC->WaitingTeams(), std::back_inserter(teams));
     for (const Ref<ClientTeamSoldier>& team : teams)
@@ -242,21 +206,18 @@ Ser_OverallParameters ClientKingdom::RaiseLevel() {
     for (const Ref<ClientPillar>& pillar : Pillars)
         if (!pillar->IBattleObjectIsDead()) pillar->Upgrade(Level, KingdomPlayerLevel);
     if (Cannon) {
-        const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
-        Cannon->Upgrade(castle.AttackPower, castle.AttackSpeed, castle.Range, castle.AOE);
+        const Ser_Pillar castle = CastleRecord();
+        Cannon->Upgrade(PowerOf(castle), castle.AttackSpeed, castle.Range, castle.AOE);
         Cannon->LevelUpCannon(Level);
     }
     GUIController::Instance->UpgradeSlots(ClientID, Level);
     if (!Pillars[1]->IBattleObjectIsDead())
         GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
-    return overall;
 }
 
 void ClientKingdom::UpgradeForTut() {
-    constexpr float COOLDOWN = 15;
-    if (Level >= GAME_SETTING::MAX_LEVEL) return;
-    const int needed = RaiseLevel().PointToNextUpgrade;
-    UpgradeManager.AssignValuesForTut(Level, COOLDOWN, needed);
+    if (!RiseInLesson()) return;
+    RaiseAll();
     GUIController::Instance->ShowLevelUpEffect(ClientID, Level);
     if (Level < GAME_SETTING::MAX_LEVEL) return;
     UpgradeManager.StopRunning();
@@ -264,14 +225,7 @@ void ClientKingdom::UpgradeForTut() {
 }
 
 void ClientKingdom::Upgrade() {
-    const int carriedOver = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
-    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    int needed = UpgradeManager.PointUpgrade;  // the last level asks as much as the one before
-    if (Level < GAME_SETTING::MAX_LEVEL) {
-        const Ser_OverallParameters overall = RaiseLevel();
-        if (Level < GAME_SETTING::MAX_LEVEL) needed = overall.PointToNextUpgrade;
-    }
-    UpgradeManager.AssignValues(Level, needed, carriedOver);
+    if (Rise()) RaiseAll();
     GUIController& hud = *GUIController::Instance;
     hud.ShowKingdomRisen(ClientID, Level);
     if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)

@@ -1,5 +1,4 @@
-// The view of one side of a battle: who plays it, its squads, castle, wall and cannon, and its own copies of the
-// meters.
+// The view of one side of a battle: who plays it, how it grows, its squads, castle, wall and cannon.
 #pragma once
 
 #include <span>
@@ -8,7 +7,7 @@
 #include <vector>
 
 #include "battle/client/IClientBattleObject.h"
-#include "battle/sim/StaminaObject.h"
+#include "battle/sim/KingdomGrowth.h"
 #include "design/Ser_Soldier.h"
 #include "foundation/CharacterSoldierKind.h"
 #include "foundation/VellGameObject.h"
@@ -21,24 +20,18 @@ class ClientTeamSoldier;
 class ClientWall;
 struct KingdomJoin;
 struct KingdomJSONData;
-struct Ser_OverallParameters;
 
-class ClientKingdom : public VellGameObject {
+class ClientKingdom : public VellGameObject, public KingdomGrowth {
 public:
-    std::string ClientID;
     int KingdomID = 0;  // 0: the player at this device
     std::string KingdomName;
     int KingdomTrophyScore = 0;
     std::string KingdomAnnounce;
-    int KingdomPlayerLevel = 1;
     MINI_MAP MiniMap{};
-    StaminaObject StaminaManager;
-    UpgradeObject UpgradeManager;
     std::vector<Ref<ClientTeamSoldier>> Army;                   // dead squads leave it
     std::unordered_map<int, CharacterSoldierKind> FallenTeams;  // those, by their number
     std::vector<Ref<ClientPillar>> Pillars;                     // the castle, then the wall
     Ref<ClientCannon> Cannon;
-    int Level = 1;      // in this battle
     int toldLevel = 1;  // the own side rises before the host says so
     int TeamCount = 0;  // squads ever added: the provisional id of the next
     bool ServerUpgradeAvaible = false;
@@ -81,8 +74,7 @@ public:
 
 private:
     bool IsHome() const { return KingdomID == 0; }
-    Ser_OverallParameters RaiseLevel();  // of all that stands on the field
-    void AddPillars(int kingdomLevel, bool isHost);
+    void RaiseAll();  // that stands on the field, to today's level
 
     std::vector<TalentBranchIndices> talents_;  // of each card of the deck
     float secondsSinceSetUp_ = 0;

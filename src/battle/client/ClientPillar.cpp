@@ -21,7 +21,7 @@ void ClientPillar::Initialize(const Ser_Pillar& pillarData) {
     ClientID = pillarData.ClientID;
     PillarID = pillarData.PillarID;
     IsMainPillar = pillarData.IsMainPillar;
-    MaxHp = pillarData.MaxHp + (IsMainPillar ? pillarData.AddMainBaseHp : pillarData.AddMainTowerHp);
+    MaxHp = HitPointsOf(pillarData);
     currentHp_ = MaxHp;
     UpgradePointReward = pillarData.TownerUpgradePointReward;
     attackLimitTime_ = attackTime_ = SECONDS_BETWEEN_ATTACKS;

@@ -192,7 +192,7 @@ void ClientWall::ShowLevelUpEffect() {
 
 void ClientWall::Upgrade(int level, int playerLevel) {
     const Ser_Pillar next = DesignHelper::GetDesignPillarWall(level, playerLevel);
-    RaiseMaxHp(next.TowerHP + next.AddMainTowerHp);
+    RaiseMaxHp(HitPointsOf(next));
     ShowLevelUpEffect();
     levelUp_->LeveUpWalls(IsHome(), level, Arena(), true);
     for (const Ref<ClientTeamSoldier>& team : Kingdom()->Army)

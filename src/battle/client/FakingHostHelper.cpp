@@ -38,9 +38,7 @@ void FakingHostHelper::CloneKingdomFromThisClient(HostServerGameManager& cloning
     const std::vector<CharacterSoldierKind> cards = kingdom.Cards();
     std::copy_n(cards.begin(), std::min(cards.size(), join.cards.size()), join.cards.begin());
     ServerKingdom& clone = cloningHost.CreateNewServerKingdom(join);
-    clone.Level = kingdom.Level;
-    clone.StaminaManager = kingdom.StaminaManager;
-    clone.UpgradeManager = kingdom.UpgradeManager;
+    static_cast<KingdomGrowth&>(clone) = kingdom;
     for (size_t i = 0; i < kingdom.Pillars.size(); ++i) ClonePillar(*clone.Pillars[i], *kingdom.Pillars[i]);
     CloneTeams(clone, kingdom);
     clone.StartBattle();

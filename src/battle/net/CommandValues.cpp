@@ -5,6 +5,7 @@
 #include "battle/net/CommandText.h"
 #include "battle/net/KingdomJoin.h"
 #include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/KingdomGrowth.h"
 #include "battle/sim/UnitFactory.h"
 #include "design/Ser_Soldier.h"
 #include "design/SoldierData.h"
@@ -67,7 +68,7 @@ struct StrongestCastle {
     StrongestCastle() {
         const Ser_Pillar castle =
             DesignHelper::GetDesignPillarMain(GAME_SETTING::MAX_LEVEL, GAME_SETTING::MAX_PLAYER_LEVEL);
-        hitPoints = castle.MainBaseHP + castle.AddMainBaseHp;
+        hitPoints = HitPointsOf(castle);
     }
 };
 }  // namespace

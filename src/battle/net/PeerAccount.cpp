@@ -5,6 +5,7 @@
 
 #include "battle/net/CommandValues.h"
 #include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/KingdomGrowth.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
 #include "foundation/BattleSetup.h"
@@ -157,8 +158,7 @@ bool PeerAccount::CanHaveHitPoints(int all, bool isCastle) const {
     for (int level = 1; level <= GAME_SETTING::MAX_LEVEL; ++level) {
         const Ser_Pillar record = isCastle ? DesignHelper::GetDesignPillarMain(level, join_.playerLevel)
                                            : DesignHelper::GetDesignPillarWall(level, join_.playerLevel);
-        if (all == (isCastle ? record.MainBaseHP + record.AddMainBaseHp : record.TowerHP + record.AddMainTowerHp))
-            return true;
+        if (all == HitPointsOf(record)) return true;
     }
     return false;
 }

@@ -20,25 +20,23 @@ HeadlessPeer::HeadlessPeer(KingdomJoin player, const BattleSetup& setup, MatchCo
         network.SetClientID(player_.clientID);
     else
         player_.clientID = network.ClientID();
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
-    stamina_ = {player_.clientID, 1, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate};
-    points_ = {player_.clientID, 1, overall.PointToNextUpgrade};
+    growth_.Begin(player_.clientID, player_.playerLevel, setup_.IsLesson());
 }
 
 void HeadlessPeer::Step(float updateTime) {
     network.UpdateNetworkServerController(updateTime);
-    stamina_.UpdateStamina(updateTime);
-    if (hasStarted_ && !isPlayedByMatch && stamina_.UpdateSyncStamina(updateTime))
+    growth_.StaminaManager.UpdateStamina(updateTime);
+    if (hasStarted_ && !isPlayedByMatch && growth_.StaminaManager.UpdateSyncStamina(updateTime))
         network.SendCommandToServerPipeCommand(COMMAND_ID::UPDATE_STAMINA_PROCESS,
-                                               {player_.clientID, stamina_.GetCurrentStamina(), 0.0f});
+                                               {player_.clientID, growth_.StaminaManager.GetCurrentStamina(), 0.0f});
     delays.UpdateDelayMethod(updateTime);
 }
 
 // ---- the player ----
 
 bool HeadlessPeer::Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId, int targetSoldierId) {
-    const Ser_Soldier record = ArmyBattleGameUtil::RecordInBattle(card, level_, player_.playerLevel);
-    if (!stamina_.SpendStamina(record.Cost)) return false;
+    const Ser_Soldier record = ArmyBattleGameUtil::RecordInBattle(card, growth_.Level, player_.playerLevel);
+    if (!growth_.StaminaManager.SpendStamina(record.Cost)) return false;
     auto spawn = Values::SpawnArmy::Of(player_.clientID, pendingID_++, record, Vec3(position));
     spawn.targetTeamId = targetTeamId;
     spawn.targetSoldierId = targetSoldierId;
@@ -48,18 +46,7 @@ bool HeadlessPeer::Deploy(const CharacterSoldierKind& card, Vec2 position, int t
 
 void HeadlessPeer::Upgrade() {
     network.SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {player_.clientID});
-    if (!isPlayedByMatch) Rise();
-}
-
-// A player's side rises at once, without waiting for the host.
-void HeadlessPeer::Rise() {
-    const int rest = points_.CurrentPointUpgrade - points_.PointUpgrade;
-    if (level_ < GAME_SETTING::MAX_LEVEL) {
-        const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(++level_);
-        stamina_.Upgrade(level_, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
-        if (level_ < GAME_SETTING::MAX_LEVEL) points_.PointUpgrade = overall.PointToNextUpgrade;
-    }
-    points_.AssignValues(level_, points_.PointUpgrade, rest);
+    if (!isPlayedByMatch) growth_.Rise();  // at once, without waiting for the host
 }
 
 // ---- the field ----
@@ -106,7 +93,7 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
             if (const auto fallen = ReadValues<Values::Pillar>(command)) ShowFall(*fallen);
             break;
         case COMMAND_ID::CLIENT_SET_UPGRADE:
-            if (isPlayedByMatch && IsOwn(command)) Rise();
+            if (isPlayedByMatch && IsOwn(command)) growth_.Rise();
             break;
         case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
             end_ = {command.Text(2), command.Text(0), command.Int(3), command.Int(1)};
@@ -117,8 +104,8 @@ void HeadlessPeer::OnExecuteCommands(int32_t frameIndex, const Command& command)
 
 void HeadlessPeer::StartFight() {
     hasStarted_ = true;
-    stamina_.StartRunning();
-    points_.StartRunning();
+    growth_.StaminaManager.StartRunning();
+    growth_.UpgradeManager.StartRunning();
     network.SendCommandToServerPipeCommand(COMMAND_ID::READY_TO_FIGHT, {player_.clientID});
 }
 
@@ -190,7 +177,8 @@ void HeadlessPeer::ShowFall(const Values::Pillar& fallen) {
 void HeadlessPeer::Earn(int points) {
     if (points == 0) return;
     if (!isPlayedByMatch)
-        return delays.AddNewDelayMethod([this, points] { points_.AddUpgradePoint(points); }, POINT_ICON_FLIGHT);
+        return delays.AddNewDelayMethod([this, points] { growth_.UpgradeManager.AddUpgradePoint(points); },
+                                        POINT_ICON_FLIGHT);
     // An AI has its points in the match.
     if (const HostServerGameManager* const host = network.HostGameManager())
         host->GetKingdom(player_.clientID)->UpgradeManager.AddUpgradePoint(points);

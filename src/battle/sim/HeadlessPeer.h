@@ -10,8 +10,8 @@
 #include "battle/net/NetworkServerController.h"
 #include "battle/sim/BattleField.h"
 #include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/KingdomGrowth.h"
 #include "battle/sim/LossRewards.h"
-#include "battle/sim/StaminaObject.h"
 #include "foundation/BattleSetup.h"
 
 class HeadlessPeer final : public BattleField {
@@ -23,13 +23,13 @@ public:
     // What the player does. Positions are the host's. False: not enough stamina.
     bool Deploy(const CharacterSoldierKind& card, Vec2 position, int targetTeamId = -1, int targetSoldierId = -1);
     void Upgrade();
-    bool CanUpgrade() const { return points_.ReadyToUpgradeOnlyPoint(); }
+    bool CanUpgrade() const { return growth_.UpgradeManager.ReadyToUpgradeOnlyPoint(); }
 
     bool HasStarted() const { return hasStarted_; }
-    int Level() const { return level_; }
-    const StaminaObject& Stamina() const { return stamina_; }
-    StaminaObject& Stamina() { return stamina_; }
-    UpgradeObject& Points() { return points_; }
+    int Level() const { return growth_.Level; }
+    const StaminaObject& Stamina() const { return growth_.StaminaManager; }
+    StaminaObject& Stamina() { return growth_.StaminaManager; }
+    UpgradeObject& Points() { return growth_.UpgradeManager; }
     const KingdomJoin& Player() const { return player_; }
     bool OtherWallStands() const { return otherWallStands_; }
     struct Prey {
@@ -62,7 +62,6 @@ public:
 private:
     bool IsOwn(const Command& command) const { return command.Is(0, player_.clientID); }
     void StartFight();
-    void Rise();
     Ser_Soldier RecordOf(const Values::TeamStartDeploy& deploy) const;
     void ShowArrival(const Values::TeamStartDeploy& deploy);
     void ReportArrival(int teamID, const std::string& clientID, float delay);
@@ -82,11 +81,9 @@ private:
     };
     std::array<std::vector<Squad>, 2> squads_;  // by their numbers; the own ones, the other's
     int pendingID_ = 0;
-    int level_ = 1;
     bool hasStarted_ = false;
     bool ownWallStands_ = true, otherWallStands_ = true;
-    StaminaObject stamina_;
-    UpgradeObject points_;
+    KingdomGrowth growth_;
     LossRewards rewards_;
     std::optional<Result> end_;
 

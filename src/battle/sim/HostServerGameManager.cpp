@@ -179,30 +179,15 @@ bool HostServerGameManager::OnCommandUpdateStaminaProcess(const Values::Stamina&
 
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
     const bool isHome = IsHost(join.clientID);
-    const int kingdomLevel = join.kingdomLevel, playerLevel = join.playerLevel;
     Ser_Kingdom data;
     data.ClientID = join.clientID;
     data.KingdomID = int(ServerKingdoms.size());
     data.KingdomName = join.name;
     data.KingdomTrophyScore = join.trophy;
     data.KingdomAnnounce = join.announce;
-    data.KingdomLevel = playerLevel;
-    data.Pillars = {DesignHelper::GetDesignPillarMain(kingdomLevel, playerLevel),
-                    DesignHelper::GetDesignPillarWall(kingdomLevel, playerLevel)};
-    const Vec2 places[] = {{isHome ? Place::BLUE_CASTLE_POS_X : -Place::BLUE_CASTLE_POS_X, Place::BLUE_CASTLE_POS_Y},
-                           isHome ? Vec2{Place::BLUE_WALL_POS_X, Place::BLUE_WALL_POS_Y}
-                                  : Vec2{Place::RED_WALL_POS_X, Place::RED_WALL_POS_Y}};
-    for (int i = 0; i < 2; ++i) {
-        Ser_Pillar& pillar = data.Pillars[size_t(i)];
-        pillar.ClientID = join.clientID;
-        pillar.KingdomID = data.KingdomID;
-        pillar.PillarID = i;
-        pillar.State = PILLAR_STATE::LIVE;
-        pillar.PositionX = places[i].x;
-        pillar.PositionY = places[i].y;
-        pillar.PositionZ = 0;
-    }
-    ServerKingdoms.push_back(std::make_unique<ServerKingdom>(*this, data, DesignHelper::GetDesignOverall(1)));
+    data.KingdomLevel = join.playerLevel;
+    data.Pillars = KingdomGrowth::BuildingsOf(join, data.KingdomID, isHome);
+    ServerKingdoms.push_back(std::make_unique<ServerKingdom>(*this, data));
     ServerKingdom& kingdom = *ServerKingdoms.back();
     kingdom.MiniMap = join.miniMap;
     kingdom.EquippedKinds.assign(join.cards.begin(), join.cards.end());
@@ -212,7 +197,7 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& 
                             isHome ? Vec3(Place::BLUE_BOW_MAN_DOWN_POS_X, Place::BLUE_BOW_MAN_DOWN_POS_Y)
                                    : Vec3(Place::RED_BOW_MAN_DOWN_POS_X, Place::RED_BOW_MAN_DOWN_POS_Y)};
     for (const Vec3 place : archers)
-        kingdom.AddNewArmy(SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan, kingdomLevel, 1, place);
+        kingdom.AddNewArmy(SOLDIER_RACE::NoneRace, SOLDIER_CLASS::BowMan, join.kingdomLevel, 1, place);
     kingdom.CreateCannon(isHome ? Vec3(Place::BLUE_CANNON_POS_X, Place::BLUE_CANNON_POS_Y)
                                 : Vec3(Place::RED_CANNON_POS_X, Place::RED_CANNON_POS_Y));
     return kingdom;

@@ -5,23 +5,15 @@
 #include "battle/sim/UnitFactory.h"
 #include "design/DesignHelper.h"
 #include "foundation/BattleSetup.h"
-#include "foundation/GameSetting.h"
 
-ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
-                             const Ser_OverallParameters& overrallData)
-    : ClientID(kingdomData.ClientID),
-      KingdomID(kingdomData.KingdomID),
+ServerKingdom::ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData)
+    : KingdomID(kingdomData.KingdomID),
       KingdomName(kingdomData.KingdomName),
       KingdomTrophyScore(kingdomData.KingdomTrophyScore),
       KingdomAnnounce(kingdomData.KingdomAnnounce),
-      KingdomPlayerLevel(kingdomData.KingdomLevel),
-      StaminaManager(ClientID, overrallData.Level, float(overrallData.MaxStamina), overrallData.StaminaOneRound,
-                     overrallData.StaminaRegenerate),
-      UpgradeManager(ClientID, overrallData.Level,
-                     host.Services().setup.IsLesson() ? 3 : overrallData.PointToNextUpgrade),
-      Level(overrallData.Level),
       host_(host),
-      isHome_(host.IsHost(ClientID)) {
+      isHome_(host.IsHost(kingdomData.ClientID)) {
+    Begin(kingdomData.ClientID, kingdomData.KingdomLevel, host.Services().setup.IsLesson());
     for (const Ser_TeamController& team : kingdomData.Army) AddNewArmy(team);
     for (const Ser_Pillar& record : kingdomData.Pillars) {
         if (record.IsMainPillar)
@@ -174,7 +166,7 @@ int ServerKingdom::GetEquippedCharacterCardUpgradeLevel(SOLDIER_CLASS soldierCla
 void ServerKingdom::CreateCannon(Vec3 position) {
     const Ser_Pillar& castle = GetMainPillar().Design_Data;
     Cannon = std::make_unique<ServerCannon>(host_, ClientID, position, castle.AttackSpeed);
-    Cannon->Upgrade(castle.AttackPower + castle.AddMainBaseDamage, castle.AttackSpeed, castle.Range, castle.AOE);
+    Cannon->Upgrade(PowerOf(castle), castle.AttackSpeed, castle.Range, castle.AOE);
     Cannon->MaxTimeAttack = castle.AttackTime;
     Cannon->TimeAttackDealDamage = castle.AttackDealDamageTime;
     Cannon->ExplosionImpulse = castle.ExplosionImpulse;
@@ -182,31 +174,15 @@ void ServerKingdom::CreateCannon(Vec3 position) {
     Cannon->MaxTargets = castle.MaxTargets;
 }
 
-// Points beyond those needed carry over; asked for too early, the missing ones are owed.
 void ServerKingdom::Upgrade() {
-    const int rest = UpgradeManager.CurrentPointUpgrade - UpgradeManager.PointUpgrade;
-    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    if (Level >= GAME_SETTING::MAX_LEVEL) {
-        UpgradeManager.AssignValues(Level, UpgradeManager.PointUpgrade, rest);
-        return;
-    }
-    ++Level;
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
-    const bool isLast = Level == GAME_SETTING::MAX_LEVEL;
-    UpgradeManager.AssignValues(Level, isLast ? UpgradeManager.PointUpgrade : overall.PointToNextUpgrade, rest);
-    UpgradeUnitsAndBuildings(true);
+    if (Rise()) UpgradeUnitsAndBuildings(true);
 }
 
 void ServerKingdom::UpgradeForTut() {
-    if (Level >= GAME_SETTING::MAX_LEVEL) return;
-    ++Level;
-    UpgradeManager.AssignValuesForTut(Level, 15, DesignHelper::GetDesignOverall(Level).PointToNextUpgrade);
-    UpgradeUnitsAndBuildings(false);
+    if (RiseInLesson()) UpgradeUnitsAndBuildings(false);
 }
 
 void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(Level, float(overall.MaxStamina), overall.StaminaOneRound, overall.StaminaRegenerate);
     for (ServerTeamSoldier* team : TeamSoldiers) {
         if (team->State() == TEAM_STATE::DEATH) continue;
         const auto [first, second, third] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
@@ -215,6 +191,6 @@ void ServerKingdom::UpgradeUnitsAndBuildings(bool withCardLevels) {
                                                          second, third, true, KingdomPlayerLevel));
     }
     for (const std::unique_ptr<ServerPillar>& pillar : Pillars) pillar->Upgrade(Level, KingdomPlayerLevel);
-    const Ser_Pillar castle = DesignHelper::GetDesignPillarMain(Level, KingdomPlayerLevel);
-    Cannon->Upgrade(castle.AttackPower + castle.AddMainBaseDamage, castle.AttackSpeed, castle.Range, castle.AOE);
+    const Ser_Pillar castle = CastleRecord();
+    Cannon->Upgrade(PowerOf(castle), castle.AttackSpeed, castle.Range, castle.AOE);
 }

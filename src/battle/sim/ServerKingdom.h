@@ -1,4 +1,4 @@
-// One side of the host's battle: meters, castle and wall, cannon, squads, level and score.
+// One side of the host's battle: how it grows, castle and wall, cannon, squads and score.
 #pragma once
 
 #include <array>
@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "battle/sim/KingdomGrowth.h"
 #include "battle/sim/ServerCannon.h"
 #include "battle/sim/ServerPillar.h"
 #include "battle/sim/ServerTeamSoldier.h"
-#include "battle/sim/StaminaObject.h"
 #include "foundation/CharacterSoldierKind.h"
 
 class HostServerGameManager;
@@ -26,29 +26,23 @@ struct Ser_Kingdom {
     std::array<Ser_Pillar, 2> Pillars;
 };
 
-class ServerKingdom {
+class ServerKingdom : public KingdomGrowth {
 public:
-    ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData,
-                  const Ser_OverallParameters& overrallData);
+    ServerKingdom(HostServerGameManager& host, const Ser_Kingdom& kingdomData);
     ~ServerKingdom();
     ServerKingdom(const ServerKingdom&) = delete;
     ServerKingdom& operator=(const ServerKingdom&) = delete;
 
-    std::string ClientID;
     int KingdomID = 0;  // place in the host's list
     std::string KingdomName;
     int KingdomTrophyScore = 0;
     MINI_MAP MiniMap{};
     std::string KingdomAnnounce;
-    int KingdomPlayerLevel = 0;
-    std::vector<CharacterSoldierKind> EquippedKinds;  // an empty slot has no class
-    StaminaObject StaminaManager;
-    UpgradeObject UpgradeManager;
+    std::vector<CharacterSoldierKind> EquippedKinds;     // an empty slot has no class
     std::vector<std::unique_ptr<ServerPillar>> Pillars;  // the castle, the wall
     std::vector<ServerTeamSoldier*> TeamSoldiers;        // a dead one leaves on the next tick
     std::unique_ptr<ServerCannon> Cannon;
     int TeamCount = 0;  // squads ever added: the next one's id
-    int Level = 1;      // in this battle
     bool AvaibleUpgrade = false;
     int NumberScore = 0;
 

@@ -23,10 +23,9 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
     BoundOffset = {pillarData.BoundOffsetX, pillarData.BoundOffsetY};
     BoundRange = pillarData.BoundRange;
     IsMainPillar = pillarData.IsMainPillar;
-    AttackPower =
-        pillarData.AttackPower + (IsMainPillar ? pillarData.AddMainBaseDamage : pillarData.AddMainTowerDamage);
+    AttackPower = PowerOf(pillarData);
     Range = pillarData.Range;
-    MaxHp = pillarData.MaxHp + (IsMainPillar ? pillarData.AddMainBaseHp : pillarData.AddMainTowerHp);
+    MaxHp = HitPointsOf(pillarData);
     UpgradePointReward = pillarData.TownerUpgradePointReward;
     PhysicsBody = {PHYSICS_BODY_TYPE::CIRCLE,    nullptr, VellPhysicsBody::FIXED_MASS, 0, BoundRange, {},
                    Position + Vec3(BoundOffset), {}};
@@ -66,9 +65,9 @@ void ServerPillar::SetPillarProperties(PILLAR_STATE state, int currentHP, float 
 
 void ServerCastle::Upgrade(int level, int playerLevel) {
     Design_Data = DesignHelper::GetDesignPillarMain(level, playerLevel);
-    AttackPower = Design_Data.AttackPower + Design_Data.AddMainBaseDamage;
+    AttackPower = PowerOf(Design_Data);
     Range = Design_Data.Range;
-    TakeNewMaximum(Design_Data.MainBaseHP + Design_Data.AddMainBaseHp);
+    TakeNewMaximum(HitPointsOf(Design_Data));
 }
 
 void ServerWall::Initialize(const Ser_Pillar& pillarData) {
@@ -85,10 +84,10 @@ void ServerWall::Initialize(const Ser_Pillar& pillarData) {
 
 void ServerWall::Upgrade(int level, int playerLevel) {
     Design_Data = DesignHelper::GetDesignPillarWall(level, playerLevel);
-    AttackPower = Design_Data.AttackPower + Design_Data.AddMainTowerDamage;
+    AttackPower = PowerOf(Design_Data);
     Range = Design_Data.Range;
     UpgradePointReward = Design_Data.TownerUpgradePointReward;
-    TakeNewMaximum(Design_Data.TowerHP + Design_Data.AddMainTowerHp);
+    TakeNewMaximum(HitPointsOf(Design_Data));
 }
 
 void ServerWall::Death() {

@@ -12,6 +12,7 @@
 #include "battle/client/SunShine.h"
 #include "battle/views/DruidMagicRope.h"
 #include "battle/views/Projectile.h"
+#include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 #include "foundation/GameSetting.h"
@@ -48,6 +49,20 @@ protected:
         return std::string(skeleton.skeleton.Current()->Name());
     }
 };
+
+TEST_F(BattleScene, BuildingsAreAsStrongToTheViewAsInTheMatch) {
+    PlayerData::Instance->PlayerDataFile->set_level(9);  // which adds to all of them
+    Open(1);
+    RunFor(1);
+    ServerKingdom& ofMatch = *Match().GetKingdom(Home().ClientID);
+    for (int level = 1; level <= GAME_SETTING::MAX_LEVEL; ++level) {
+        if (level > 1) Home().Upgrade(), ofMatch.Upgrade();
+        EXPECT_EQ(Home().Cannon->Damage, ofMatch.Cannon->Damage) << level;
+        for (const size_t building : {0, 1})
+            EXPECT_EQ(Home().Pillars[building]->MaxHp, ofMatch.Pillars[building]->MaxHp) << level;
+    }
+    EXPECT_GT(Home().Cannon->Damage, DesignHelper::GetDesignPillarMain(GAME_SETTING::MAX_LEVEL, 9).AttackPower);
+}
 
 TEST_F(Structures, SmokeAndBurnFromTheirPartsOfHitPoints) {
     struct Case {
