@@ -93,7 +93,7 @@ void BattleExit::ReturnToMenuFromGoToBackgroundState() {
     }
     battle_.Enter(Phase::Over);
     battle_.Spawner_GC->ClearSpawnningSoldier();
-    GUIController::Instance->ResetSlots(battle_.Client_GC->GetClientID());
+    GUIController::Instance->player.ResetSlots();
     Guarded("<>===### Return from background Error", [this] { battle_.NetworkServer_GC->StopConnecting(); });
     const char* const reason = battle_.Setup.isTraining ? "training_absent" : "battle_absent";
     StartRoutine(battle_, LeaveWhenDisconnected(isLost ? reason : ""));

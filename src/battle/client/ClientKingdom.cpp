@@ -162,15 +162,15 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
         return;
     }
     StaminaManager.UpdateStamina(updateTime);
-    GUIController& hud = *GUIController::Instance;
-    hud.UpdateGUIStamina(ClientID, StaminaManager.GetCurrentStamina(), StaminaManager.GetMaxStamina(), updateTime);
+    GUIController::Side& hud = GUIController::Instance->SideOf(*this);
+    hud.UpdateGUIStamina(StaminaManager.GetCurrentStamina(), StaminaManager.GetMaxStamina(), updateTime);
     if (IsHome() && StaminaManager.UpdateSyncStamina(updateTime))
         GameManagerController::Instance->SendCommand(COMMAND_ID::UPDATE_STAMINA_PROCESS,
                                                      {ClientID, StaminaManager.GetCurrentStamina(), 0.0f});
     UpgradeManager.UpdateUpgradeObject(updateTime);
-    hud.UpdateUpgradeGUI(ClientID, {Level, ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
-                                    UpgradeManager.ReadyToUpgradeOnlyPoint(), UpgradeManager.CooldownUpgrade,
-                                    UpgradeManager.PointUpgrade});
+    hud.UpdateUpgradeGUI({Level, ServerUpgradeAvaible && UpgradeManager.ReadyToUpgradeOnlyCooldown(),
+                          UpgradeManager.ReadyToUpgradeOnlyPoint(), UpgradeManager.CooldownUpgrade,
+                          UpgradeManager.PointUpgrade});
 
     for (size_t i = 0; i < Army.size();) {
         const Ref<ClientTeamSoldier> team = Army[i];
@@ -210,7 +210,7 @@ void ClientKingdom::RaiseAll() {
         Cannon->Upgrade(PowerOf(castle), castle.AttackSpeed, castle.Range, castle.AOE);
         Cannon->LevelUpCannon(Level);
     }
-    GUIController::Instance->UpgradeSlots(ClientID, Level);
+    GUIController::Instance->SideOf(*this).UpgradeSlots(Level);
     if (!Pillars[1]->IBattleObjectIsDead())
         GameManagerController::Instance->Field_GC->LevelUpFenceAnim(Level, IsHome());
 }
@@ -218,18 +218,19 @@ void ClientKingdom::RaiseAll() {
 void ClientKingdom::UpgradeForTut() {
     if (!RiseInLesson()) return;
     RaiseAll();
-    GUIController::Instance->ShowLevelUpEffect(ClientID, Level);
+    GUIController::Side& hud = GUIController::Instance->SideOf(*this);
+    hud.ShowLevelUpEffect();
     if (Level < GAME_SETTING::MAX_LEVEL) return;
     UpgradeManager.StopRunning();
-    GUIController::Instance->SetRunningUpgradeGUI(ClientID, false);
+    hud.SetRunningUpgradeGUI(false);
 }
 
 void ClientKingdom::Upgrade() {
     if (Rise()) RaiseAll();
-    GUIController& hud = *GUIController::Instance;
-    hud.ShowKingdomRisen(ClientID, Level);
+    GUIController::Side& hud = GUIController::Instance->SideOf(*this);
+    hud.ShowKingdomRisen(Level);
     if (PLAYER_SCENE_DATA::IS_PLAY_TITAN_TYPE_B)
-        hud.UpgradeRewardTitan(ClientID, Level);
+        hud.UpgradeRewardTitan(*this, Level);
     else
         GameManagerController::Instance->SpawnTitanAfterUpgrade(*this, Level - 1);
 }

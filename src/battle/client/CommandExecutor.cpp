@@ -286,7 +286,7 @@ void CommandExecutor::OnCommandSetTeamStartDeploy(const Values::TeamStartDeploy&
     // The own player has paid when the card was let go.
     const bool isPlayedHere = isHome && !isReplay && !PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF;
     if (isCard && !isPlayedHere) kingdom->StaminaManager.PayFor(cost);
-    if (isCard && isReplay) GUIController::Instance->SetDeploySuccessfulBOT(deploy.clientID, deploy.soldierClass);
+    if (isCard && isReplay) GUIController::Instance->SideOf(*kingdom).SetDeploySuccessfulBOT(deploy.soldierClass);
     if (deploy.soldierClass == SOLDIER_CLASS::TheDeath) team->victim = kingdom->lastVictim;
     team->SetTeamID(deploy.teamID);
     team->SetDeployState();

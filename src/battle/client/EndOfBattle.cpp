@@ -96,7 +96,7 @@ void KingdomManagerClient::EndGameProcess(const std::string& crushedClientID, in
     GUIController& hud = *GUIController::Instance;
     Guarded("battle: statistics", [&] { HandOverStatistics(*home, *enemy, disconnect); });
     const Settlement::Rewards rewards = isReplay ? Settlement::Rewards{} : Settle(*home, *enemy, isWin, disconnect);
-    hud.ResetSlots(ClientID);
+    hud.player.ResetSlots();
     hud.SetState(StateGUIBattle::RESULT);  // nothing is left to give up while the castle falls
     hud.EndScreen().Initialize({home->KingdomName, home->KingdomAnnounce, home->Scores},
                                {enemy->KingdomName, enemy->KingdomAnnounce, enemy->Scores}, isWin, rewards);

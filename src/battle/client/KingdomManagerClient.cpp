@@ -103,10 +103,11 @@ void KingdomManagerClient::OnCommandNewKingdomJoin(const KingdomJoin& told) {
     if (isOwn && GameManagerController::IsIntoReplayMode()) join.announce = Identity::TitleAt(join.trophy);
     // As he has typed it: what was sent lacks the blanks.
     if (isOwn) join.name = PlayerData::Instance->PlayerDataFile->playername();
-    Hud().InitializeGUIStamina(join.clientID, isOwn ? 0 : 1);
-    Hud().InitializeSlots(join.clientID, isOwn ? 0 : 1);
+    GUIController::Side& side = isOwn ? Hud().player : Hud().enemy;
+    side.InitializeGUIStamina(join.clientID);
+    side.InitializeSlots(join.clientID);
+    side.InitializeUpgradeGUI(join.clientID);
     if (isOwn) {
-        Hud().InitializeUpgradeGUI(join.clientID);
         Hud().SetStartBattleHomeSlogan(join.announce);
         Hud().SetPlayerNameTxt(join.name);
         Hud().SetPlayerRankImg(join.trophy);
@@ -168,13 +169,13 @@ Ref<ClientKingdom> KingdomManagerClient::CreateInitKingdom(const KingdomJoin& jo
 }
 
 void KingdomManagerClient::CreateEquippSlots(const KingdomJoin& join, bool isEnemy) {
+    GUIController::Side& side = isEnemy ? Hud().enemy : Hud().player;
     for (const CharacterSoldierKind& card : join.cards) {
         const Ser_Soldier record = DesignHelper::GetDesignSoldierData(card);
-        Hud().createSlots(join.clientID,
-                          {card.SoldierRace, card.SoldierClass, card.CardUpgradeLevel, card.SoldierSkinType,
-                           card.TalentBranchSelectedIndices, record.Level, record.Cost, isEnemy});
+        side.createSlots({card.SoldierRace, card.SoldierClass, card.CardUpgradeLevel, card.SoldierSkinType,
+                          card.TalentBranchSelectedIndices, record.Level, record.Cost, isEnemy});
     }
-    Hud().setRandomSlots(join.clientID);
+    side.setRandomSlots();
 }
 
 // ---- the battle starts ----
@@ -247,7 +248,7 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
     if (GameManagerController::Instance->IsCompleteBattle()) return;
     const auto update = [&](ClientKingdom& kingdom) {
         kingdom.UpdateKingdom(updateTime);
-        Hud().UpdateSlots(updateTime, kingdom.ClientID, kingdom.StaminaManager.GetCurrentStamina());
+        Hud().SideOf(kingdom).UpdateSlots(updateTime, kingdom.StaminaManager.GetCurrentStamina());
     };
     if (Kingdom) update(*Kingdom);
     for (const Ref<ClientKingdom>& kingdom : RemoteKingdoms) update(*kingdom);

@@ -193,7 +193,7 @@ void SpawnController::UpdateSolderTeamSpawn(ClientTeamSoldier& team, float updat
     RefuseForOtherReasons(team);
     if (!isOutside_) SetAlpha(team, canDeploy_ ? 1 : REFUSED_ALPHA);
     Game().FieldGUI_GC->SetRefusing(!isOutside_ && Camera::Main()->ToWorld(touchPosition).x > Field().LimitPos.x);
-    GUIController::Instance->DisplayConsumedAreaGUIStamina(kingdom_->ClientID, team.Soldiers.front()->Design_Data.Cost);
+    GUIController::Instance->SideOf(*kingdom_).DisplayConsumedAreaGUIStamina(team.Soldiers.front()->Design_Data.Cost);
 }
 
 void SpawnController::RefuseForOtherReasons(const ClientTeamSoldier& team) {
@@ -298,8 +298,9 @@ bool SpawnController::EndSpawn(bool isDrag) {
     else
         kingdom->RemoveTeamFromKingdom(newTeamID_);
     ForgetTeam();
-    GUIController::Instance->HideConsumedAreaGUIStamina(kingdom->ClientID);
-    GUIController::Instance->setDeploySuccess(kingdom->ClientID, isDeployed);
+    GUIController::Side& side = GUIController::Instance->SideOf(*kingdom);
+    side.HideConsumedAreaGUIStamina();
+    side.setDeploySuccess(isDeployed);
     return isDeployed;
 }
 
@@ -315,7 +316,7 @@ void SpawnController::ForgetTeam() {
 void SpawnController::ClearSpawnningSoldier() {
     if (!GetDraggingSelectedTeam()) return;
     kingdom_->RemoveTeamFromKingdom(newTeamID_);
-    GUIController::Instance->HideConsumedAreaGUIStamina(kingdom_->ClientID);
+    GUIController::Instance->SideOf(*kingdom_).HideConsumedAreaGUIStamina();
     ForgetTeam();
 }
 

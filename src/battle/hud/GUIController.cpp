@@ -8,8 +8,6 @@
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/hud/BattleLesson.h"
-#include "battle/hud/GUISlotManager.h"
-#include "battle/hud/GUIStamina.h"
 #include "battle/hud/GUIStarController.h"
 #include "battle/hud/GUIStartBattleManager.h"
 #include "battle/hud/GUIUpgrade.h"
@@ -65,11 +63,13 @@ void GUIController::Side::Describe(Fields& f) {
     f("hand", hand, Needed);
     f("stamina", stamina, Needed);
     f("levelUp", levelUp);
+    f("upgrade", upgrade);
+    f("plainUpgrade", plainUpgrade);
 }
 
 void GUIController::Describe(Fields& f) {
-    f("player", player_, Needed);
-    f("enemy", enemy_, Needed);
+    f("player", player, Needed);
+    f("enemy", enemy, Needed);
     f("gameplay", gameplay_, Needed);
     f("pausePanel", pausePanel_);
     f("pauseButton", pauseButton_);
@@ -78,8 +78,6 @@ void GUIController::Describe(Fields& f) {
     f("startBattle", startBattle_, Needed);
     f("stars", stars_, Needed);
     f("endBattle", endBattle_, Needed);
-    f("upgrade", upgrade_);
-    f("plainUpgrade", plainUpgrade_);
     f("tutorialHand", tutHand_);
     f("battleTime", battleTime_, Needed);
     f("nextCardPanel", nextCardPanel_);
@@ -116,7 +114,7 @@ void GUIController::WatchOnly() {
     isWatchOnly_ = true;
     state_ = StateGUIBattle::REPLAY;
     gameplay_->blocksTouches = gameplay_->interactable = false;
-    for (const Side* side : {&player_, &enemy_}) side->hand->object().SetActive(true);
+    for (const Side* side : {&player, &enemy}) side->hand->object().SetActive(true);
 }
 
 void GUIController::Start() {
@@ -240,10 +238,8 @@ void GUIController::ExitGameBtnClick() {
 
 // ---- the two players ----
 
-const GUIController::Side* GUIController::SideOf(std::string_view clientID) const {
-    for (const Side* side : {&player_, &enemy_})
-        if (side->clientID == clientID) return side;
-    return nullptr;
+GUIController::Side& GUIController::SideOf(const ClientKingdom& kingdom) {
+    return kingdom.KingdomID == 0 ? player : enemy;
 }
 
 void GUIController::Side::ShowRank(int trophy) {
@@ -252,104 +248,39 @@ void GUIController::Side::ShowRank(int trophy) {
 }
 
 void GUIController::SetPlayerNameTxt(const std::string& name) {
-    player_.name->SetText(name);
+    player.name->SetText(name);
 }
 void GUIController::SetPlayerLevelTxt(int level) {
-    ShowLevelOn(*player_.flag, level);
+    ShowLevelOn(*player.flag, level);
 }
 void GUIController::SetEnemyLevelTxt(int level) {
-    ShowLevelOn(*enemy_.flag, level);
+    ShowLevelOn(*enemy.flag, level);
 }
 void GUIController::SetPlayerRankImg(int trophy) {
-    player_.ShowRank(trophy);
+    player.ShowRank(trophy);
 }
 void GUIController::SetEnemyRankImg(int trophy) {
-    enemy_.ShowRank(trophy);
+    enemy.ShowRank(trophy);
 }
 
 void GUIController::SetEnemyNameTxt(const std::string& name) {
-    if (Text::CountLetters(name) < LONGEST_ENEMY_NAME) return enemy_.name->SetText(name);
-    enemy_.name->SetText(std::string(Text::FirstLetters(name, LONGEST_ENEMY_NAME)) + "...");
+    if (Text::CountLetters(name) < LONGEST_ENEMY_NAME) return enemy.name->SetText(name);
+    enemy.name->SetText(std::string(Text::FirstLetters(name, LONGEST_ENEMY_NAME)) + "...");
 }
 
-// ---- hands ----
-
-Ref<GUISlotManager> GUIController::GetHand(std::string_view clientID) const {
-    const Side* const side = SideOf(clientID);
-    return side != nullptr ? side->hand : nullptr;
-}
-
-void GUIController::InitializeSlots(std::string_view clientID, int index) {
-    SideAt(index).clientID = clientID;
-    SideAt(index).hand->Initialize(clientID);
-}
-
-void GUIController::createSlots(std::string_view clientID, const GUISlotInfo& card) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->AddNewSlot(card);
-}
-
-void GUIController::setRandomSlots(std::string_view clientID) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->RandomCardToSlots();
-}
-
-void GUIController::UpdateSlots(float updateTime, std::string_view clientID, float currentStamina) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->UpdateGUISlot(updateTime, currentStamina);
-}
-
-void GUIController::setDeploySuccess(std::string_view clientID, bool isSuccess) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->SetOnDeploySuccess(isSuccess);
-}
-
-void GUIController::SetDeploySuccessfulBOT(std::string_view clientID, SOLDIER_CLASS soldierClass) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->SetOnDeploySuccessBOT(soldierClass);
-}
-
-std::vector<SOLDIER_SKIN_TYPE> GUIController::GetAllSkinFromSlot(std::string_view clientID) const {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) return hand->GetAllSkinFromSlot();
-    return std::vector<SOLDIER_SKIN_TYPE>(PLAYER_SCENE_DATA::DECK_MAX_CARD + PLAYER_SCENE_DATA::TITAN_TYPE_B_MAX_SLOT);
-}
-
-void GUIController::UpgradeSlots(std::string_view clientID, int level) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->Upgrade(level);
-}
-
-void GUIController::UpgradeRewardTitan(std::string_view clientID, int level) {
-    const Ref<ClientKingdom> kingdom = Game().Client_GC->GetKingdom(clientID);
-    if (const Ref<GUISlotManager> hand = GetHand(clientID); hand && kingdom) hand->AddTitanCardSlot(*kingdom, level);
-}
-
-void GUIController::ResetSlots(std::string_view clientID) {
-    if (const Ref<GUISlotManager> hand = GetHand(clientID)) hand->ResetSlots();
-}
+// ---- hands and stamina ----
 
 // A fifth card: one that can come next.
 void GUIController::ToggleNextCardPnl() {
     SetShown(nextCardPanel_, Game().Client_GC->HomeKingdom()->SoldierClasses.at(4) != SOLDIER_CLASS::NoneClass);
 }
 
-// ---- stamina ----
-
-void GUIController::InitializeGUIStamina(std::string_view clientID, int index) {
-    SideAt(index).stamina->Initialize(clientID);
+void GUIController::Side::DisplayConsumedAreaGUIStamina(int consumedEnergy) {
+    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2()) bar->DisplayConsumeArea(consumedEnergy);
 }
 
-void GUIController::UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina,
-                                     float updateTime) {
-    if (const Side* const side = SideOf(clientID))
-        side->stamina->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
-}
-
-Ref<GUIStaminaType2> GUIController::GetGUIStaminaType2(std::string_view clientID) const {
-    const Side* const side = SideOf(clientID);
-    return side != nullptr ? dynamic_cast<GUIStaminaType2*>(side->stamina.get()) : nullptr;
-}
-
-void GUIController::DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy) {
-    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2(clientID)) bar->DisplayConsumeArea(consumedEnergy);
-}
-
-void GUIController::HideConsumedAreaGUIStamina(std::string_view clientID) {
-    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2(clientID)) bar->HideConsumeArea();
+void GUIController::Side::HideConsumedAreaGUIStamina() {
+    if (const Ref<GUIStaminaType2> bar = GetGUIStaminaType2()) bar->HideConsumeArea();
 }
 
 void GUIController::UpdateBattleTime(const std::string& time) {
@@ -362,20 +293,18 @@ void GUIController::ShowLevelOn(SkeletonRenderer& flag, int level) {
     flag.SetAnimation(level == 3 ? "animation3" : level == 2 ? "animation2" : "animation", true);
 }
 
-void GUIController::InitializeUpgradeGUI(std::string_view clientID) {
-    if (!GameManagerController::GetIsHome(clientID)) return;
-    if (upgrade_) upgrade_->Initialize(clientID);
-    if (plainUpgrade_) plainUpgrade_->Initialize();
+void GUIController::Side::InitializeUpgradeGUI(std::string_view clientID) {
+    if (upgrade) upgrade->Initialize(clientID);
+    if (plainUpgrade) plainUpgrade->Initialize();
 }
 
 void GUIController::SetUpgradeManagerOjbect(UpgradeObject* upgradeObject) {
-    if (upgrade_) upgrade_->SetUpgradeManagerObject(upgradeObject);
+    if (player.upgrade) player.upgrade->SetUpgradeManagerObject(upgradeObject);
 }
 
-void GUIController::UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state) {
-    if (!GameManagerController::GetIsHome(clientID)) return;
-    if (upgrade_) upgrade_->UpdateGUI(state);
-    if (plainUpgrade_) plainUpgrade_->UpdateGUI(state);
+void GUIController::Side::UpdateUpgradeGUI(const UpgradeState& state) {
+    if (upgrade) upgrade->UpdateGUI(state);
+    if (plainUpgrade) plainUpgrade->UpdateGUI(state);
 }
 
 // Minutes and seconds are each rounded by themselves.
@@ -386,23 +315,23 @@ std::string GUIController::UpgradeState::CooldownText() const {
 }
 
 void GUIController::SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos) {
-    if (upgrade_) upgrade_->PlayUpgradePointItemEffect(numPoint, beginPos);
+    if (player.upgrade) player.upgrade->PlayUpgradePointItemEffect(numPoint, beginPos);
 }
 
-void GUIController::ShowLevelUpEffect(std::string_view clientID, int) {
-    if (const Side* const side = SideOf(clientID); side != nullptr && side->levelUp)
-        side->levelUp->ShowLevelUpAnimation();
+void GUIController::Side::ShowLevelUpEffect() {
+    if (levelUp) levelUp->ShowLevelUpAnimation();
 }
 
-void GUIController::SetRunningUpgradeGUI(std::string_view clientID, bool isRunning) {
-    if (!GameManagerController::GetIsHome(clientID)) return;
-    if (upgrade_) isRunning ? upgrade_->StartRunning() : upgrade_->StopRunning();
-    if (plainUpgrade_) isRunning ? plainUpgrade_->StartRunning() : plainUpgrade_->StopRunning();
+void GUIController::Side::SetRunningUpgradeGUI(bool isRunning) {
+    if (upgrade) isRunning ? upgrade->StartRunning() : upgrade->StopRunning();
+    if (plainUpgrade) isRunning ? plainUpgrade->StartRunning() : plainUpgrade->StopRunning();
 }
 
-void GUIController::ShowKingdomRisen(std::string_view clientID, int level) {
-    if (!GameManagerController::GetIsHome(clientID)) return SetEnemyLevelTxt(level);
-    if (upgrade_) upgrade_->ShowUpgrade();
+void GUIController::Side::ShowKingdomRisen(int level) {
+    if (upgrade)
+        upgrade->ShowUpgrade();
+    else if (!plainUpgrade)
+        ShowLevelOn(*flag, level);
 }
 
 // The own side rises at once, without waiting for the host.
@@ -436,7 +365,7 @@ void GUIController::PlayStartBattleAnim(std::function<void()> whenOver) {
     // The start screen begins in the dark: what lies over it goes when the swords come.
     const bool isLoading = LoadingController::Instance && LoadingController::Instance->StayFor(UNTIL_THE_CLASH);
     isLoading ? SetShown(waitingCover_, false) : HideWaitingCover(UNTIL_THE_CLASH);
-    for (const Side* side : {&player_, &enemy_}) side->hand->DealOut();
+    for (const Side* side : {&player, &enemy}) side->hand->DealOut();
     startBattle_->PlayStartBattleAnim(std::move(whenOver));
 }
 
@@ -450,21 +379,21 @@ void GUIController::PlayStartBattleForTutorialAnim(std::function<void()> whenOve
 void GUIController::DisplayTutHandAnimation(bool isDisplay) {
     if (!tutHand_) return;
     if (!isDisplay || BattleLesson::Current == nullptr) return tutHand_->Hide();
-    tutHand_->Show(player_.hand->GetTutCard()->transform().Position().xy(),
+    tutHand_->Show(player.hand->GetTutCard()->transform().Position().xy(),
                    BattleLesson::Current->GetGUIDeployMarkPostion());
 }
 
 void GUIController::ShowUpgradeTutHandAnim(bool isDisplay) {
     if (!tutHand_) return;
-    const Ref<UiRect> panel = plainUpgrade_ ? plainUpgrade_->Get<UiRect>()
-                              : upgrade_    ? upgrade_->Get<UiRect>()
-                                            : nullptr;
+    const Ref<UiRect> panel = player.plainUpgrade ? player.plainUpgrade->Get<UiRect>()
+                              : player.upgrade    ? player.upgrade->Get<UiRect>()
+                                                  : nullptr;
     if (!isDisplay || !panel) return tutHand_->Hide();
     tutHand_->Tap(panel->transform().ToWorld(panel->Local().Center()));
 }
 
 void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
-    player_.hand->HighlightCardForTutorial(isDisplay);
+    player.hand->HighlightCardForTutorial(isDisplay);
 }
 
 // ---- stickers ----

@@ -1,20 +1,18 @@
-// The root of the battle's interface, and the one way in for the battle scene: who names a player by client id reaches
-// that player's hand, stamina bar, flag and stars here. What has no piece for that player does nothing.
+// The root of the battle's interface, and the one way in for the battle scene: what belongs to one player is at his
+// Side.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "battle/hud/GUISlot.h"
+#include "battle/hud/GUISlotManager.h"
+#include "battle/hud/GUIStamina.h"
 #include "engine/core/Object.h"
 #include "foundation/Enums.h"
 
 class Group;
 class GUIEndBattle;
-class GUISlotManager;
-class GUIStamina;
-class GUIStaminaType2;
 class GUIStarController;
 class GUIStartBattleManager;
 class GUIUpgrade;
@@ -41,12 +39,56 @@ public:
     void SetState(StateGUIBattle to);
     StateGUIBattle GetStateGUI() const { return state_; }
 
-    // A kingdom has joined: index 0 is this player's side, 1 the other.
-    void InitializeGUIStamina(std::string_view clientID, int index);
-    void InitializeSlots(std::string_view clientID, int index);
-    void InitializeUpgradeGUI(std::string_view clientID);
-    void createSlots(std::string_view clientID, const GUISlotInfo& card);
-    void setRandomSlots(std::string_view clientID);  // deals the opening hand
+    struct UpgradeState {
+        int level = 1;
+        bool isReadyUpgrade = false;
+        bool hasAllPoints = false;
+        float cooldownTime = 0;  // seconds left
+        int pointNextUpgrade = 0;
+        std::string CooldownText() const;  // "01:15"
+    };
+    struct Side {
+        Ref<Label> name;
+        Ref<SkeletonRenderer> flag;
+        Ref<Image> medal;
+        Ref<GUISlotManager> hand;
+        Ref<GUIStamina> stamina;
+        Ref<LevelUpGUI> levelUp;
+        Ref<GUIUpgradeNew> upgrade;    // of the player at this device,
+        Ref<GUIUpgrade> plainUpgrade;  // whose screen has one of the two
+
+        // His kingdom has joined.
+        void InitializeGUIStamina(std::string_view clientID) { stamina->Initialize(clientID); }
+        void InitializeSlots(std::string_view clientID) { hand->Initialize(clientID, GetGUIStaminaType2()); }
+        void InitializeUpgradeGUI(std::string_view clientID);
+        void createSlots(const GUISlotInfo& card) { hand->AddNewSlot(card); }
+        void setRandomSlots() { hand->RandomCardToSlots(); }  // deals the opening hand
+        // Every frame.
+        void UpdateSlots(float updateTime, float currentStamina) { hand->UpdateGUISlot(updateTime, currentStamina); }
+        void UpdateGUIStamina(float currentStamina, float maxStamina, float updateTime) {
+            stamina->UpdateGUIStamina(currentStamina, maxStamina, updateTime);
+        }
+        void UpdateUpgradeGUI(const UpgradeState& state);
+        // Deploys.
+        void setDeploySuccess(bool isSuccess) { hand->SetOnDeploySuccess(isSuccess); }
+        void SetDeploySuccessfulBOT(SOLDIER_CLASS soldierClass) { hand->SetOnDeploySuccessBOT(soldierClass); }
+        Ref<GUIStaminaType2> GetGUIStaminaType2() const { return dynamic_cast<GUIStaminaType2*>(stamina.get()); }
+        void DisplayConsumedAreaGUIStamina(int consumedEnergy);
+        void HideConsumedAreaGUIStamina();
+        void ResetSlots() { hand->ResetSlots(); }
+        // Levels of the kingdom.
+        void UpgradeSlots(int level) { hand->Upgrade(level); }
+        void UpgradeRewardTitan(const ClientKingdom& kingdom, int level) { hand->AddTitanCardSlot(kingdom, level); }
+        void ShowLevelUpEffect();
+        void SetRunningUpgradeGUI(bool isRunning);
+        void ShowKingdomRisen(int level);
+
+        void Describe(Fields& f);
+        void ShowRank(int trophy);
+    };
+    Side player, enemy;
+    Side& SideOf(const ClientKingdom& kingdom);
+
     void SetPlayerNameTxt(const std::string& name);
     void SetEnemyNameTxt(const std::string& name);
     void SetPlayerLevelTxt(int level);
@@ -67,39 +109,12 @@ public:
     void ToggleNextCardPnl();
     void StopWaitingDots();
 
-    // Every frame.
-    void UpdateSlots(float updateTime, std::string_view clientID, float currentStamina);
-    void UpdateGUIStamina(std::string_view clientID, float currentStamina, float maxStamina, float updateTime);
-    struct UpgradeState {
-        int level = 1;
-        bool isReadyUpgrade = false;
-        bool hasAllPoints = false;
-        float cooldownTime = 0;  // seconds left
-        int pointNextUpgrade = 0;
-        std::string CooldownText() const;  // "01:15"
-    };
-    void UpdateUpgradeGUI(std::string_view clientID, const UpgradeState& state);
     void UpdateBattleTime(const std::string& time);
-
-    // Deploys.
-    void setDeploySuccess(std::string_view clientID, bool isSuccess);
-    void SetDeploySuccessfulBOT(std::string_view clientID, SOLDIER_CLASS soldierClass);
-    std::vector<SOLDIER_SKIN_TYPE> GetAllSkinFromSlot(std::string_view clientID) const;
-    void DisplayConsumedAreaGUIStamina(std::string_view clientID, int consumedEnergy);
-    void HideConsumedAreaGUIStamina(std::string_view clientID);
-    Ref<GUIStaminaType2> GetGUIStaminaType2(std::string_view clientID) const;
-    Ref<GUISlotManager> GetHand(std::string_view clientID) const;
-    void ResetSlots(std::string_view clientID);
 
     // Levels of the kingdom, stars.
     void SetUpgradeManagerOjbect(UpgradeObject* upgradeObject);
     void SetPlayUpgradePointItemEffect(int numPoint, Vec2 beginPos);  // in canvas units
-    void UpgradeSlots(std::string_view clientID, int level);
-    void UpgradeRewardTitan(std::string_view clientID, int level);
     static void ShowLevelOn(SkeletonRenderer& flag, int level);
-    void ShowLevelUpEffect(std::string_view clientID, int level);
-    void SetRunningUpgradeGUI(std::string_view clientID, bool isRunning);
-    void ShowKingdomRisen(std::string_view clientID, int level);
     void OnUpgradeBtnPress();
     void PlayGettingStarEffect(bool isHome, bool isMainPillar, Vec2 beginPos);
 
@@ -128,20 +143,6 @@ public:
     void Destroyed() override;
 
 private:
-    // What belongs to one player.
-    struct Side {
-        std::string clientID;  // once his kingdom has joined
-        Ref<Label> name;
-        Ref<SkeletonRenderer> flag;
-        Ref<Image> medal;
-        Ref<GUISlotManager> hand;
-        Ref<GUIStamina> stamina;
-        Ref<LevelUpGUI> levelUp;
-        void Describe(Fields& f);
-        void ShowRank(int trophy);
-    };
-    Side& SideAt(int index) { return index == 0 ? player_ : enemy_; }
-    const Side* SideOf(std::string_view clientID) const;  // null: nobody of this id has joined
     void WatchOnly();
     void ScaleGUIForIpadResolution();
     void UpdateWaitingCover(float dt);
@@ -150,13 +151,10 @@ private:
     void ShowPausePanel(bool isShow);
     void OnTutorialCanTouchCards(bool canTouch) { TutorialCanTouchCard = canTouch; }
 
-    Side player_, enemy_;
     Ref<Group> gameplay_, pausePanel_;
     Ref<GUIStartBattleManager> startBattle_;
     Ref<GUIStarController> stars_;
     Ref<GUIEndBattle> endBattle_;
-    Ref<GUIUpgradeNew> upgrade_;
-    Ref<GUIUpgrade> plainUpgrade_;  // a screen has one of the two
     Ref<StickerGUIController> StickerGUI_GC;
     Ref<Object> stickerButton_;
     Ref<TutorialHand> tutHand_;

@@ -64,7 +64,7 @@ void GUISlot::Describe(Fields& f) {
 
 void GUISlot::Initialize(const GUISlotInfo& info, Ref<GUISlotManager> slotManager) {
     slotManager_ = slotManager;
-    energyBar_ = GUIController::Instance->GetGUIStaminaType2(slotManager->ClientID);
+    energyBar_ = slotManager->energyBar;
     spawnsAnywhere_ = RecordOf(info, 1).SpawnMaxField;
     ShowFace(info);
     isReady_ = true;

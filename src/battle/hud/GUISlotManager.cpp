@@ -41,8 +41,9 @@ void GUISlotManager::Describe(Fields& f) {
     f("titanCardEffect", titanCardEffect_);
 }
 
-void GUISlotManager::Initialize(std::string_view clientID) {
+void GUISlotManager::Initialize(std::string_view clientID, Ref<GUIStaminaType2> bar) {
     ClientID = clientID;
+    energyBar = bar;
     slotInfos_.clear();
     CurrentSlots.clear();
     WaittingSlots.clear();

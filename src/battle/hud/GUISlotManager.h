@@ -7,15 +7,17 @@
 #include "battle/hud/GUISlot.h"
 
 class ClientKingdom;
+class GUIStaminaType2;
 class TitanCardEffectController;
 
 class GUISlotManager : public VellGameObject {
 public:
     std::string ClientID;
+    Ref<GUIStaminaType2> energyBar;           // what its cards are paid from; none for the other side
     std::vector<Ref<GUISlot>> CurrentSlots;   // in the hand
     std::vector<Ref<GUISlot>> WaittingSlots;  // the front one comes next; empty cards stand at the end
 
-    void Initialize(std::string_view clientID);
+    void Initialize(std::string_view clientID, Ref<GUIStaminaType2> bar);
     void AddNewSlot(const GUISlotInfo& info) { slotInfos_.push_back(info); }
     void RandomCardToSlots();  // deals what was added
     void DealOut();            // shows the hand card by card

@@ -31,7 +31,7 @@ std::string InCapitals(std::string_view textKey) {
 }
 
 GUISlotManager& TutorialBattle::Hand() {
-    return *GUIController::Instance->GetHand(Client().GetClientID());
+    return *GUIController::Instance->player.hand;
 }
 Ref<UiRect> TutorialBattle::WantedCard() {
     return Hand().GetTutCard()->Get<UiRect>();

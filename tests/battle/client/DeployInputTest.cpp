@@ -39,7 +39,7 @@ protected:
         Home().StaminaManager.SetCurrentStamina(FULL_STAMINA);
         World::Step();
     }
-    static GUISlotManager& Hand() { return *GUIController::Instance->GetHand(Game().Client_GC->GetClientID()); }
+    static GUISlotManager& Hand() { return *GUIController::Instance->player.hand; }
     static GUISlot& Card(SOLDIER_CLASS soldierClass) {
         for (const auto* row : {&Hand().CurrentSlots, &Hand().WaittingSlots})
             for (const Ref<GUISlot>& card : *row)
@@ -603,7 +603,7 @@ TEST_F(DeployInput, ThePriceEndsShortWhereItTakesAllWholeUnits) {
     OpenWith({SOLDIER_CLASS::Giant});
     Home().StaminaManager.SetCurrentStamina(5.5f);
     World::Step();
-    const Ref<GUIStaminaType2> bar = GUIController::Instance->GetGUIStaminaType2(Home().ClientID);
+    const Ref<GUIStaminaType2> bar = GUIController::Instance->player.GetGUIStaminaType2();
     const auto widthOf = [&](int cost) {
         bar->DisplayConsumeArea(cost);
         return bar->object().Find("Fills/Cost")->Get<UiRect>()->Size().x;

@@ -16,7 +16,7 @@ namespace {
 
 class BattleHud : public BattleScene {
 protected:
-    static GUISlotManager& Hand() { return *GUIController::Instance->GetHand(Game().Client_GC->GetClientID()); }
+    static GUISlotManager& Hand() { return *GUIController::Instance->player.hand; }
     static std::vector<SOLDIER_CLASS> KindsOf(const std::vector<Ref<GUISlot>>& row) {
         std::vector<SOLDIER_CLASS> kinds;
         for (const Ref<GUISlot>& card : row) kinds.push_back(card->Info().SoldierClass);
@@ -242,7 +242,7 @@ TEST_F(BattleHud, TheOpponentsPricesAreLarger) {
     const auto priceOf = [](const GUISlotManager& hand) {
         return hand.CurrentSlots[0]->object().Find("Face/Content/Card/Price");
     };
-    const Ref<Object> own = priceOf(Hand()), other = priceOf(*GUIController::Instance->GetHand(Enemy().ClientID));
+    const Ref<Object> own = priceOf(Hand()), other = priceOf(*GUIController::Instance->enemy.hand);
     EXPECT_GT(other->transform.LocalScale().x, own->transform.LocalScale().x);
     EXPECT_GT(other->Find("Caption")->Get<Label>()->Style().size, own->Find("Caption")->Get<Label>()->Style().size);
 }

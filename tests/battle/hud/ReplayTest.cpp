@@ -108,8 +108,7 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
         EXPECT_FALSE(NativeDialog::IsOpen()) << "the back key ends a replay, not the game, from its first picture on";
     }
     RunFor(8);
-    const Vec2 card =
-        GUIController::Instance->GetHand(Home().ClientID)->FindSmallestCostSlot()->transform().Position().xy();
+    const Vec2 card = GUIController::Instance->player.hand->FindSmallestCostSlot()->transform().Position().xy();
     Input::FingerDown(0, card);
     World::Step();
     EXPECT_EQ(Home().Army.size(), 2u) << "no squad follows the finger";
@@ -121,7 +120,7 @@ TEST_F(Replay, OfABattleGivenUpTakesNoTouchAndEnds) {
 // The record says what was played, not what lay in the hand.
 TEST_F(Replay, ItsHandHoldsWhatThePlayerHeld) {
     PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
-    const auto hand = []() -> GUISlotManager& { return *GUIController::Instance->GetHand(Home().ClientID); };
+    const auto hand = []() -> GUISlotManager& { return *GUIController::Instance->player.hand; };
     const auto held = [&] {
         std::set<SOLDIER_CLASS> cards;
         for (const Ref<GUISlot>& card : hand().CurrentSlots) cards.insert(card->Info().SoldierClass);

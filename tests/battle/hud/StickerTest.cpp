@@ -85,7 +85,7 @@ TEST_F(StickerTest, ALoneSetHasNoRowToChooseFromAndAPressedCardClosesThePanel) {
     panel.ShowStickerGroup();
     RunFor(0.6f);
     EXPECT_FALSE(panel.object().Find("Panel/Sets")->IsActive());
-    const Ref<GUISlot> card = GUIController::Instance->GetHand(Game().Client_GC->GetClientID())->CurrentSlots.front();
+    const Ref<GUISlot> card = GUIController::Instance->player.hand->CurrentSlots.front();
     PointerEvent press{.kind = PointerKind::Down};
     card->OnPointer(press);
     EXPECT_FALSE(panel.IsStickerGroupActive());

@@ -208,7 +208,7 @@ void FightByHand(Driver& game) {
     game.Wait(8);
     const GameManagerController& battle = *GameManagerController::Instance;
     for (size_t turn = 0; !battle.IsCompleteBattle(); ++turn) {
-        const auto& hand = GUIController::Instance->GetHand(battle.Client_GC->GetClientID())->CurrentSlots;
+        const auto& hand = GUIController::Instance->player.hand->CurrentSlots;
         game.DragAt(hand.at(turn % 4)->transform().Position().xy(), Camera::Main()->ToScreen({-2, 0}));
         game.Wait(4);
     }

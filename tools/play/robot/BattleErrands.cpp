@@ -29,7 +29,7 @@ static bool PlayACard(Driver& game, Random& chance, const KingdomManagerClient& 
     const bool isPressed = enemy && enemy->x < -1;
     if (!isPressed && stamina.GetCurrentStamina() < 0.85f * stamina.GetMaxStamina()) return false;
 
-    const auto& hand = GUIController::Instance->GetHand(sides.ClientID)->CurrentSlots;
+    const auto& hand = GUIController::Instance->player.hand->CurrentSlots;
     const Ref<GUISlot> card = hand[size_t(chance.Int(0, int(hand.size())))];
     if (!card || card->IsEmpty() || !card->IsReady()) return false;
     Vec2 spot = enemy.value_or(Vec2{4, 0});

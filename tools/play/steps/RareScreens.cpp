@@ -50,7 +50,7 @@ PLAY_STEP(waiting_cover, ": in a battle, as when the other player has long been 
 }
 PLAY_STEP(kingdom_rises, ": in a battle, the player's kingdom rises a level, with the plate that lessons show") {
     GUIController::Instance->OnUpgradeBtnPress();
-    GUIController::Instance->ShowLevelUpEffect(GameManagerController::Instance->Client_GC->GetClientID(), 2);
+    GUIController::Instance->player.ShowLevelUpEffect();
 }
 PLAY_STEP(stickers, "SET NAME: in a battle, both players show this one: StickerGunner angry") {
     const Sticker sticker{FromName<STICKER_SET>(words[0]).value(), words[1]};
