@@ -51,7 +51,7 @@ protected:
 };
 
 TEST_F(BattleScene, BuildingsAreAsStrongToTheViewAsInTheMatch) {
-    PlayerData::Instance->PlayerDataFile->set_level(9);  // which adds to all of them
+    ChangeProfile().set_level(9);  // which adds to all of them
     Open(1);
     RunFor(1);
     ServerKingdom& ofMatch = *Match().GetKingdom(Home().ClientID);
