@@ -90,8 +90,9 @@ void MenuController::Restart() {
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
     DailyCountdownManager_GO->StartCountDown();
     OfferLandPack();
-    // The game ended while an earlier level was celebrated.
-    if (PlayerData_GC->CheckCanIncreaseLevel(0)) MenuGUI->TopGUIPanel_GC->TakeNextLevel();
+    // The game ended while an earlier level was celebrated. One that still waits for that brings the next itself.
+    if (PlayerData_GC->CheckCanIncreaseLevel(0) && !PlayerData_GC->HasNews(userdata::News::LEVEL_UP))
+        MenuGUI->TopGUIPanel_GC->TakeNextLevel();
 }
 
 // When an arena is reached for the first time: it may have been in a battle.

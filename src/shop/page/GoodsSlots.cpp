@@ -12,7 +12,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuGUIController.h"
-#include "online/AnalyticGoogleController.h"
 #include "shop/bought/FloatingBoughtItem.h"
 #include "shop/page/GoodsView.h"
 #include "shop/rules/IAPManagerController.h"
@@ -109,7 +108,6 @@ void ShopStickerSlot::OnTouchEvent() {
 
 void ShopStickerSlot::OnConfirmBuyItem() {
     ShowOwned(true);
-    AnalyticGoogleController::LogEventShopItem(Item.Name, "Sticker", false);
     if (!MenuGUI().CheckActiveTab(TAB_GUI::SHOP) || !IsActive()) return;  // it has come late
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFECT_TAP_ON_BUTTON_SHOP_BUY, 1);
     const Ref<FloatingBoughtItem> icon = Instantiate(floatingIcon_)->Get<FloatingBoughtItem>();

@@ -13,6 +13,7 @@
 #include "profile/ChangeProfile.h"
 #include "profile/ProfileOnDisk.h"
 #include "save/Record.h"
+#include "shop/rules/Catalogue.h"
 #include "shop/rules/Offers.h"
 #include "shop/rules/OrderTerms.h"
 #include "shop/rules/PackGrant.h"
@@ -166,6 +167,8 @@ void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, ST
     PlayerData::Instance->UnlockStickerSet(set);
     PlayerData::Instance->IncreaseSyncXp();
     ReportStorePurchase(iapID);
+    for (const StickerShopItem& item : DesignHelper::GetDesignAllShopStickerItems())
+        if (item.StickerSetID == set) AnalyticGoogleController::LogEventShopItem(item.Name, "Sticker", false);
     PlayerData::Instance->SavePlayerData(true);
     StickersDelivered(set);
 }

@@ -129,6 +129,8 @@ TEST_F(CardDetail, AGameThatEndsBetweenTwoLevelsCelebratesAllAtItsNextStart) {
     for (const int level : {2, 3, 4}) {
         SecondsUntilClosable(LEVEL_UP_DIALOG);
         EXPECT_EQ(DialogController::Instance->GetDialog<LevelUpgradeNewDialog>(LEVEL_UP_DIALOG)->LevelUp, level);
+        const Ref<Label> shown = MenuGUI().TopGUIPanel_GC->object().Find("LevelBoard/Level")->Get<Label>();
+        EXPECT_EQ(shown->Text(), std::to_string(std::max(level - 1, 2))) << "no level is counted twice";
         TapAnywhere();
         game.Wait(0.5f);
     }

@@ -119,18 +119,18 @@ TEST(Buying, ABoughtStickerSetFloatsUpAndIsNotSoldAgain) {
     EXPECT_FALSE(game.Find("StoreSheet"));
 }
 
-TEST(Buying, ASetThatComesLateIsCountedToo) {
-    Driver game;
-    int counted = 0;
-    Log::SetEnabled(true);
-    const Log::SinkGuard sink(
-        [&](LogLevel, std::string_view line) { counted += line.find("AA_BUY_ITEM") != line.npos; });
-    Script::Run(game, "menu; store late 3; tab shop; wait 1");
-    TapShopSlot(game, "ShopStickerSlot");
-    Script::Run(game, "tap StorePay; wait 0.3; tab battle; wait 1");
-    EXPECT_EQ(counted, 0);
-    game.Wait(4);
-    EXPECT_EQ(counted, 1);
+TEST(Buying, ASetIsCountedOnceWheneverItComes) {
+    for (const std::string how : {"late 3", "after_restart", "twice"}) {
+        Driver game;
+        int counted = 0;
+        Log::SetEnabled(true);
+        const Log::SinkGuard sink(
+            [&](LogLevel, std::string_view line) { counted += line.find("AA_BUY_ITEM") != line.npos; });
+        Script::Run(game, "menu; store " + how + "; tab shop; wait 1");
+        TapShopSlot(game, "ShopStickerSlot");
+        Script::Run(game, "tap StorePay; wait 0.3; tab battle; wait 5; restart; wait 3");
+        EXPECT_EQ(counted, 1) << how;
+    }
 }
 
 TEST(Buying, FloatingTextsNameWhatWasPaidOrGained) {
