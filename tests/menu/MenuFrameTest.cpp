@@ -224,6 +224,11 @@ TEST_F(MenuFrame, RatingIsAskedForAfterEveryTenthBattleThatWentWell) {
         Player().set_isratedgame(c.isRated);
         EXPECT_EQ(MenuEntry::TakeRatingTurn(c.remoteRate), c.asks) << c.battles << " battles, " << c.stars << " stars";
     }
+    Player().set_isratedgame(true);
+    PlayerData::Instance->SavePlayerData(true);
+    PlayerData::Instance->WaitForDisk();
+    MenuEntry::TakeRatingTurn(CASES[5].remoteRate);
+    EXPECT_TRUE(PlayerData::Instance->IsOnDisk()) << "who only comes into the menu changes nothing";
 }
 
 TEST_F(MenuFrame, BattlesAndLanguagesLeaveNothingBehind) {

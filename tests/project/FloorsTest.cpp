@@ -121,6 +121,7 @@ TEST(Project, OnlyTheRulesChangeTheProfile) {
         if (included != "profile/ChangeProfile.h") continue;
         ++found;
         EXPECT_TRUE(file.starts_with("profile/") || file.find("/rules/") != std::string::npos) << file;
+        EXPECT_TRUE(file.ends_with(".cpp")) << file << " hands it on to whoever includes it";
     }
     EXPECT_GT(found, 0u);
 }

@@ -41,12 +41,12 @@ void MenuEntry::PrepareFirstLesson() {
 }
 
 bool MenuEntry::TakeRatingTurn(int triggerRate) {
-    userdata::SavedPlayerData& player = ChangeProfile();
-    player.set_countshowrate(triggerRate >= 1 ? triggerRate : GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME);
-    const int battles = player.totalwin() + player.totallose();
-    if (battles < 1 || player.isratedgame() || battles % player.countshowrate() != 0) return false;
-    if (player.bonuswallbreaks() < 2) return false;  // only a player who has just done well is asked
-    player.set_isfirstshowrate(false);
+    const int rate = triggerRate >= 1 ? triggerRate : GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+    if (Player().countshowrate() != rate) ChangeProfile().set_countshowrate(rate);
+    const int battles = Player().totalwin() + Player().totallose();
+    if (battles < 1 || Player().isratedgame() || battles % rate != 0) return false;
+    if (Player().bonuswallbreaks() < 2) return false;  // only a player who has just done well is asked
+    ChangeProfile().set_isfirstshowrate(false);
     PlayerData::Instance->AddNews(userdata::News::RATING);
     PlayerData::Instance->SavePlayerData(true);
     return true;

@@ -104,6 +104,7 @@ void AchievementManagerController::SaveAchievements() {
 // ---- progress ----
 
 void AchievementManagerController::SetProgress(const Record& record, int count) {
+    if (record.currentprocesscount() == count) return;
     const bool wasClaimable = IsClaimable(record);
     ChangePart(record).set_currentprocesscount(count);
     if (!wasClaimable && IsClaimable(record)) Reached();
