@@ -3,7 +3,6 @@
 #include "app/audio/AudioController.h"
 #include "app/loading/LoadingController.h"
 #include "battle/hud/ReplayBattleController.h"
-#include "cards/rules/Decks.h"
 #include "design/GameDesignScriptableObject.h"
 #include "design/UnitNames.h"
 #include "dialogs/DialogController.h"
@@ -144,9 +143,7 @@ void MenuController::SetMainListTouchable(bool isTouchable) {
 }
 
 void MenuController::GotoTutorialGameScene() {
-    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::TUTORIAL;
-    MenuEntry::IsFirstLessonDue() ? MenuEntry::PrepareFirstLesson() : Decks::HandOverToBattle();
-    if (!MenuEntry::IsFirstLessonDue()) Decks::CountPicks();
+    MenuEntry::PrepareLesson();
     LoadingController::Instance->LoadingScene(SCENE_NAME::TUT_GAMEPLAY);
     for (const BattleSetup::Slot& slot : std::span(PLAYER_SCENE_DATA::SLOTS).first(4))
         AnalyticGoogleController::LogEventHeroBattle(PlayerData_GC->PlayerDataFile->level(), slot.race,

@@ -116,7 +116,7 @@ void SplashManagerController::RefreshSignIn() {
 
 void SplashManagerController::BeginNextScene() {
     const bool isLesson = MenuEntry::IsFirstLessonDue();
-    if (isLesson) MenuEntry::PrepareFirstLesson();
+    if (isLesson) MenuEntry::PrepareLesson();
     next_ = Scenes::LoadInBackground(isLesson ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU);
     next_.Hold();
     AskForNotices();

@@ -328,6 +328,16 @@ TEST_F(HomePage, TrainingSkipsNoLesson) {
     game.WaitUntil([] { return BattleLesson::Current != nullptr; }, "the lesson");
 }
 
+// Like a friends' duel, a training is without rewards; the player who is taken over from another device may be new.
+TEST_F(HomePage, ANewPlayersLessonsHaveTheirRewardsAfterATraining) {
+    Tap("TrainingBtn");
+    game.WaitUntil([] { return bool(GameManagerController::Instance); }, "the training");
+    EXPECT_TRUE(Game().Setup.isWithoutReward && Game().Setup.isTraining);
+    PlayerData::Instance->ResetPlayerData();
+    game.WaitUntil([] { return BattleLesson::Current != nullptr; }, "the first lesson");
+    EXPECT_FALSE(Game().Setup.isWithoutReward || Game().Setup.isTraining);
+}
+
 TEST_F(HomePage, WhoHurriesIntoTheNextBattleLosesNothing) {
     const int coins = Player().coin();
     LeavePending(0, 30, 2);

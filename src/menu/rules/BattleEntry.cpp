@@ -19,10 +19,13 @@ static bool TakeUnplayedArena(PlayerData& profile) {
 BattleSetup BattleEntry::Prepare(Kind kind, Random& chance) {
     PlayerData& profile = *PlayerData::Instance;
     BattleSetup battle = PLAYER_SCENE_DATA::setup;
-    battle.mode = kind == Kind::Ranked || kind == Kind::Friendly ? GAME_MODE::ONLINE : GAME_MODE::OFFLINE;
+    battle.mode = kind == Kind::Lesson                             ? GAME_MODE::TUTORIAL
+                  : kind == Kind::Ranked || kind == Kind::Friendly ? GAME_MODE::ONLINE
+                                                                   : GAME_MODE::OFFLINE;
     battle.isTraining = kind == Kind::Training;
     battle.isWithoutReward = battle.isTraining || kind == Kind::Friendly;
-    const bool isInCurrent = battle.isWithoutReward || (kind == Kind::Ranked && TakeUnplayedArena(profile));
+    const bool isInCurrent =
+        battle.isWithoutReward || kind == Kind::Lesson || (kind == Kind::Ranked && TakeUnplayedArena(profile));
     const MINI_MAP current = profile.GetCurrentMap();
     battle.arena = isInCurrent ? current : MINI_MAP(chance.Int(0, int(current) + 1));
     return battle;

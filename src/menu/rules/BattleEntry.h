@@ -14,6 +14,7 @@ enum class Kind {
     Offline,   // in any arena reached
     Friendly,  // in the current arena, without rewards
     Training,  // the same
+    Lesson,    // in the current arena
 };
 BattleSetup Prepare(Kind kind, Random& chance);  // with the deck and the seed that were handed over
 

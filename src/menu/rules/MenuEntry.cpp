@@ -1,10 +1,13 @@
 #include "menu/rules/MenuEntry.h"
 
+#include "cards/rules/Decks.h"
 #include "design/Cards.h"
+#include "engine/core/Random.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/rules/BattleEntry.h"
 #include "profile/ChangeProfile.h"
 #include "profile/Player.h"
 
@@ -30,8 +33,12 @@ bool MenuEntry::IsMenuLesson() {
            step == TUTORIAL_MAIN_STEP::MENU_3;
 }
 
-void MenuEntry::PrepareFirstLesson() {
-    PLAYER_SCENE_DATA::setup.mode = GAME_MODE::TUTORIAL;
+void MenuEntry::PrepareLesson() {
+    PLAYER_SCENE_DATA::setup = BattleEntry::Prepare(BattleEntry::Kind::Lesson, Random::Shared());
+    if (!IsFirstLessonDue()) {
+        Decks::HandOverToBattle();
+        return Decks::CountPicks();
+    }
     if (Player().currenttutorialstep() < TUTORIAL_MAIN_STEP::BATTLE_1)
         ChangeProfile().set_currenttutorialstep(TUTORIAL_MAIN_STEP::BATTLE_1);
     PLAYER_SCENE_DATA::TOTAL_CARD_POWER = 0;

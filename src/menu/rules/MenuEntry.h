@@ -8,7 +8,7 @@ void CountBattleOfDay();
 
 bool IsFirstLessonDue();  // the way leads to the first battle, not into the menu
 bool IsMenuLesson();
-void PrepareFirstLesson();  // its step in the profile, its cards in the battle's slots
+void PrepareLesson();  // the next battle is one. The first has its own cards, and its step in the profile
 
 // Whether the player is to be asked for a rating now, which is noted. `triggerRate`: every so many battles; 0: as
 // usual.
