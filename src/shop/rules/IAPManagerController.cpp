@@ -112,9 +112,13 @@ void IAPManagerController::FollowProfile() {
     const std::shared_ptr<const ProfileOnDisk> onDisk = PlayerData::Instance->OnDisk();  // null: as it was loaded
     const userdata::SavedPlayerData& saved = onDisk ? onDisk->player : Buyer();
     const std::string kingdom = (onDisk ? onDisk->history : SaveHistory::OfProfile()).account;
-    for (const StoreOrder& order : std::vector(Store->Unconfirmed()))
-        if (Holds(saved, order)) Store->Confirm(order.id, kingdom);
     const bool isAsked = CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive();
+    for (const StoreOrder& order : std::vector(Store->Unconfirmed())) {
+        if (Holds(saved, order))
+            Store->Confirm(order.id, kingdom);
+        else if (!isAsked && !Holds(Buyer(), order) && std::ranges::count(grantedSinceStart_, order.id) > 0)
+            Store->Deliver(order.id);  // another kingdom came before the save with the goods was on the disk
+    }
     for (const GrantedOrder& order : std::vector(Store->Granted())) {
         if (!Holds(saved, order)) {
             if (!isAsked && MayFollow(order)) Store->Deliver(order.id);
@@ -137,6 +141,7 @@ void IAPManagerController::StrikeOff(const userdata::SavedPlayerData& saved, boo
 void IAPManagerController::Grant(const StoreOrder& order, const userdata::OrderTerms& terms) {
     userdata::SavedPlayerData& player = ChangeProfile();
     player.add_grantedorders(order.id);
+    grantedSinceStart_.push_back(order.id);
     player.add_listpurchasesuccess(CreateLogIAP(order.productId));
     if (terms.stickerset() > 0)
         OnBuyStickerItemCallback(order.productId, STICKER_SET(terms.stickerset()));

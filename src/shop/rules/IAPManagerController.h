@@ -76,4 +76,5 @@ private:
 
     BuyCallback BuyShopCallBack_;
     std::optional<uint64_t> orderOfCallback_;
+    std::vector<uint64_t> grantedSinceStart_;
 };

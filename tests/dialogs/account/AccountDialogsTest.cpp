@@ -116,7 +116,9 @@ TEST(AccountDialogs, APackThatArrivesBeforeTheChoiceIsRevealedOnceToTheKingdomTh
     Script::Run(game, MAKE_ACCOUNT);
     Script::Run(game, "store after_restart; order cf_promo_exp_1; wait StorePay; tap StorePay; elsewhere 7 1850");
     Settings::Save();  // the consent
-    Script::Run(game, "kill; start; wait TakeRemote; tap TakeRemote; wait 3; gone SplashScreen; wait TapToOpen");
+    Script::Run(game, "kill; start; wait TakeRemote; tap TakeRemote; wait 3; gone SplashScreen");
+    PlayerData::Instance->WaitForDisk();  // the goods follow a save, and a busy disk is slower than a test's seconds
+    Script::Run(game, "wait TapToOpen");
     int chests = 0;
     for (int tap = 0; tap < 30 && game.Find("OpenChest"); ++tap, game.Wait(1.2f)) {
         chests += bool(game.Find("TapToOpen"));
