@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Stir.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/NativeService.h"
 
@@ -50,6 +51,7 @@ void LoadingFace::ShowPercent(int percent) {
 
 void LoadingFace::Update(float dt) {
     constexpr float CATCHES_UP = 6;  // times the gap, a second
+    constexpr float STILL = 1e-4f;   // no pixel of the bar
     const bool isWaiting = secondsLeft_ > 0;
     float step = (float(percent_) / 100 - filled_) * std::min(1.0f, CATCHES_UP * dt);
     if (isWaiting) {
@@ -57,6 +59,7 @@ void LoadingFace::Update(float dt) {
         step = percent_ == 100 ? evenly : std::max(step, evenly);
         secondsLeft_ -= dt;
     }
+    if (step > STILL) Stir::Note();
     filled_ += std::max(0.0f, step);
     ShowBar();
 }
