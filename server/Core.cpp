@@ -107,7 +107,8 @@ public:
     }
 
     bool MayRead(Line& line) {
-        line.isKeptWaiting = IsBehind(line) || !line.GetAccount().MayRead(line);
+        const bool isAmidMessage = line.peer != nullptr && line.peer->UnfinishedBytes() > 0;
+        line.isKeptWaiting = IsBehind(line) || !line.GetAccount().MayRead(line, isAmidMessage);
         return !line.isKeptWaiting;
     }
 

@@ -34,12 +34,17 @@ bool Account::IsUsedUp() {
     return false;
 }
 
-bool Account::MayRead(const Line& line) {
+bool Account::MayRead(const Line& line, bool isAmidMessage) {
     if (origin_.IsThisMachine()) return true;
-    if (IsUsedUp()) return false;
-    if (this == &origin_.rooms || origin_.HeldBytes() <= origin_.all.BytesOfEach()) return true;
+    const bool isUsedUp = IsUsedUp();
+    if (isUsedUp || this == &origin_.rooms || origin_.HeldBytes() <= origin_.all.BytesOfEach()) {
+        finishing_ = nullptr;  // nobody waits for him alone
+        return !isUsedUp;
+    }
     origin_.all.Name(origin_, "it fills the memory, and has to wait");
-    if (finishing_ == nullptr && origin_.requests_ == 0) {  // else there will be room once these are done
+    const bool isAllDone = origin_.requests_ == 0;  // else there will be room once it is
+    if (isAllDone && !isAmidMessage) return true;
+    if (isAllDone && finishing_ == nullptr) {
         finishing_ = &line;
         finishingSince_ = origin_.all.seconds_;
     }
@@ -70,7 +75,8 @@ void Account::HasFinished(const Line& line) {
 }
 
 bool Account::IsLate(const Line& line) const {
-    return finishing_ == &line && origin_.all.seconds_ > finishingSince_ + limits::SECONDS_TO_FINISH;
+    return finishing_ == &line && !toRead_.empty() &&
+           origin_.all.seconds_ > finishingSince_ + limits::SECONDS_TO_FINISH;
 }
 
 bool Account::IsPaid() const {

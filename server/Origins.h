@@ -26,8 +26,9 @@ public:
     Account(Origin& origin, const Rates& rates) : origin_(origin), rates_(rates) {}
 
     void Charge(Cost cost, double amount);  // less than nothing: gives back
-    // Also not while too much of the address lies in memory. Then one line after the other may finish its message.
-    bool MayRead(const Line& line);
+    // Also not while too much of the address lies in memory. Then one line after the other may finish its message; who
+    // has not begun one need not wait for that, as he may say something short.
+    bool MayRead(const Line& line, bool isAmidMessage);
     bool MayBegin(size_t answerBytes);  // a piece of work
 
     bool HasKeptStoreBusy() const;  // of late

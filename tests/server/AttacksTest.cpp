@@ -242,6 +242,20 @@ TEST_F(RawAttacks, WhoHasToWaitForHisNeighboursIsNotSilent) {
     EXPECT_TRUE(neighbour->isDropped) << "he could have spoken";
 }
 
+TEST_F(RawAttacks, WhoIsAmidALongMessageKeepsOnlyOthersLikeHimWaiting) {
+    const auto quiet = Greeted("192.0.2.1"), slow = Greeted("192.0.2.1"), next = Greeted("192.0.2.1");
+    slow->unfinished = next->unfinished = 6 * limits::MB;
+    core.Tick(seconds += 1);
+    EXPECT_TRUE(core.MayRead(quiet->line));
+    EXPECT_TRUE(core.MayRead(slow->line)) << "nobody waits for one who says nothing";
+    EXPECT_TRUE(core.MayRead(quiet->line));
+    EXPECT_FALSE(core.MayRead(next->line)) << "one after the other";
+    for (const double end = seconds + limits::SECONDS_TO_FINISH + 2; seconds < end; core.Tick(seconds += 1))
+        core.AwaitTurn(next->line, [] {});
+    EXPECT_TRUE(slow->isDropped);
+    EXPECT_FALSE(quiet->isDropped || next->isDropped);
+}
+
 // An answer of half a megabyte, asked for over and over.
 struct Households : RawCallers {
     struct Reader {

@@ -19,6 +19,7 @@ protected:
 
         void Send(std::string message) override { last.ParseFromString(message); }
         size_t UnreadBytes() const override { return 0; }
+        size_t UnfinishedBytes() const override { return unfinished; }
         void Close(const std::string&) override { isDropped = true; }
 
         Error Ask(const wire::ToServer& message) {
@@ -31,6 +32,7 @@ protected:
         server::Line& line;
         wire::ToGame last;
         bool isDropped = false;
+        size_t unfinished = 0;
     };
 
     std::unique_ptr<Caller> Greeted(const std::string& origin = "", const std::string& roomsVersion = "") {
