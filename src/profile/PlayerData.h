@@ -47,7 +47,7 @@ public:
     // Of the battle being played, for the daily quests.
     int deployLowTimes = 0, deployHighTimes = 0, deployGiantTimes = 0, deployCavarlyTimes = 0;
     bool isOpponentDisconnect = false;
-    bool isNotQuitter = false;   // the opponent left and the AI went on: the next change of trophies counts as none
+    bool isNotQuitter = false;   // the next change of trophies counts as none
     bool hasShowOffer = false;   // the level pack was shown in the menu since it was drawn
     int calendarRestsUntil = 0;  // the login calendar has shown itself today
     bool RetriggerGemPromotion = true, RetriggerCoinPromotion = true;

@@ -321,15 +321,6 @@ void Pointer::SetDragThreshold(int units) {
     dragThreshold = units;
 }
 
-void Pointer::HandOverDrag(int finger, Ref<Object> to) {
-    const auto found = fingers.find(finger);
-    if (found == fingers.end() || !found->second.isDown) return;
-    PointerEvent& event = found->second.event;
-    if (event.isDragging && event.dragged) Send(*event.dragged, As(PointerKind::EndDrag, event));
-    event.dragged = to;
-    if (event.isDragging && to) Send(*to, As(PointerKind::BeginDrag, event));
-}
-
 void Pointer::Step() {
     for (const Touch& touch : Input::Touches()) {
         Finger& finger = fingers[touch.finger];

@@ -93,7 +93,5 @@ void TellClosed();
 void TellMoving(Object& panel, float seconds);
 bool Ignores(Vec2 screen);  // a touch that begins there now
 
-// The finger's drag goes on with another object: a card that was lifted out of its list.
-void HandOverDrag(int finger, Ref<Object> to);
 void Step();  // part of every frame
 }  // namespace Pointer
