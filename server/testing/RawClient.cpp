@@ -3,9 +3,12 @@
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <openssl/ssl.h>
 #include <unistd.h>
 
 #include <stdexcept>
+
+#include "online/link/sockets/Stream.h"
 
 namespace server {
 
@@ -48,7 +51,7 @@ wire::ToServer Creating(const std::string& lobby, const std::string& filter) {
     return message;
 }
 
-RawClient::RawClient(uint16_t port, const std::string& from, const std::string& to)
+RawClient::RawClient(uint16_t port, const std::string& from, const std::string& to, bool isTls)
     : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     const int on = 1;
     const timeval patience{30, 0};
@@ -57,11 +60,17 @@ RawClient::RawClient(uint16_t port, const std::string& from, const std::string& 
     setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
     const sockaddr_in own{AF_INET, 0, {inet_addr(from.c_str())}, {}};
     const sockaddr_in place{AF_INET, htons(port), {inet_addr(to.c_str())}, {}};
-    if (bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) == 0 &&
-        connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0)
-        return;
-    close(socket);
-    throw std::runtime_error("nobody listens on port " + std::to_string(port));
+    if (bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
+        connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0) {
+        close(socket);
+        throw std::runtime_error("nobody listens on port " + std::to_string(port));
+    }
+    if (!isTls) return;
+    static const online::TlsContext context = online::NewTlsContext();
+    online::IgnoreBrokenPipes();
+    tls_.reset(SSL_new(context.get()), SSL_free);
+    SSL_set_fd(tls_.get(), socket);
+    SSL_set_connect_state(tls_.get());
 }
 
 RawClient::~RawClient() {
@@ -69,13 +78,16 @@ RawClient::~RawClient() {
 }
 
 bool RawClient::SendBytes(std::string_view bytes) {
-    return send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL) == ssize_t(bytes.size());
+    const ssize_t sent = tls_ ? SSL_write(tls_.get(), bytes.data(), int(bytes.size()))
+                              : send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    return sent == ssize_t(bytes.size());
 }
 
 bool RawClient::Have(size_t bytes) {
     char piece[65'536];
     while (received_.size() < bytes) {
-        const ssize_t size = recv(socket, piece, sizeof piece, 0);
+        errno = 0;
+        const ssize_t size = tls_ ? SSL_read(tls_.get(), piece, sizeof piece) : recv(socket, piece, sizeof piece, 0);
         if (size < 0 && errno == EAGAIN) throw std::runtime_error("the server neither answers nor closes");
         if (size <= 0) return false;
         received_.append(piece, size_t(size));
@@ -89,12 +101,12 @@ std::string RawClient::ReceiveUntilClosed() {
 }
 
 // Masked with zeros, so that the payload stands in it as it is.
-std::string RawClient::Frame(std::string_view payload, uint8_t firstByte) {
+std::string RawClient::Frame(std::string_view payload, uint8_t firstByte, bool isMasked) {
     const size_t size = payload.size();
     const int sizeBytes = size < 126 ? 0 : size < 65'536 ? 2 : 8;
-    std::string frame{char(firstByte), char(0x80 | (sizeBytes == 0 ? size : sizeBytes == 2 ? 126 : 127))};
+    std::string frame{char(firstByte), char(isMasked << 7 | (sizeBytes == 0 ? size : sizeBytes == 2 ? 126 : 127))};
     for (int byte = sizeBytes - 1; byte >= 0; --byte) frame += char(size >> 8 * byte);
-    return frame.append(4, '\0').append(payload);
+    return frame.append(isMasked ? 4 : 0, '\0').append(payload);
 }
 
 void RawClient::AskToUpgrade() {

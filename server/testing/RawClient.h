@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "online/link/online.pb.h"
+#include "online/link/sockets/Tls.h"
 
 namespace server {
 
@@ -19,14 +20,15 @@ wire::ToServer Creating(const std::string& lobby, const std::string& filter = ""
 class RawClient {
 public:
     // The server counts each address of 127.0.0.0/8 but the first as one of its own: "127.0.0.5" is a stranger.
-    explicit RawClient(uint16_t port, const std::string& from = "127.0.0.1", const std::string& to = "127.0.0.1");
+    explicit RawClient(uint16_t port, const std::string& from = "127.0.0.1", const std::string& to = "127.0.0.1",
+                       bool isTls = false);
     ~RawClient();
     RawClient(const RawClient&) = delete;
 
     bool SendBytes(std::string_view bytes);
     std::string ReceiveUntilClosed();
 
-    static std::string Frame(std::string_view payload, uint8_t firstByte = 0x82);
+    static std::string Frame(std::string_view payload, uint8_t firstByte = 0x82, bool isMasked = true);
     void AskToUpgrade();
     bool IsUpgraded();
     bool Upgrade() { return AskToUpgrade(), IsUpgraded(); }
@@ -38,6 +40,7 @@ public:
 
 private:
     bool Have(size_t bytes);  // throws after half a minute of silence
+    std::shared_ptr<SSL> tls_;
     std::string received_;
 };
 

@@ -8,6 +8,7 @@
 
 #include <csignal>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <stdexcept>
 #include <utility>
@@ -91,6 +92,11 @@ double ResidentKilobytes(pid_t process) {
     double pages = 0;
     std::ifstream("/proc/" + std::to_string(process) + "/statm") >> pages >> pages;
     return pages * double(getpagesize()) / 1000;
+}
+
+size_t OpenFiles(pid_t process) {
+    const std::filesystem::directory_iterator files("/proc/" + std::to_string(process) + "/fd");
+    return size_t(std::distance(begin(files), end(files)));
 }
 
 }  // namespace server

@@ -48,5 +48,6 @@ public:
 uint16_t FreePort();
 double ProcessorSeconds(pid_t process);
 double ResidentKilobytes(pid_t process);
+size_t OpenFiles(pid_t process);  // and sockets
 
 }  // namespace server

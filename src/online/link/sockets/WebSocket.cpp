@@ -23,8 +23,14 @@ public:
         socket_.next_layer().reader = listener_.get();
     }
 
-    void Connect(const std::string& host) { socket_.async_handshake(host, "/", Opening()); }
-    void Accept(const Request& request) { socket_.async_accept(request, Opening()); }
+    void Connect(const std::string& host) {
+        closeFrame_ = {"\x88\x80\0\0\0\0", 6};  // with a mask
+        socket_.async_handshake(host, "/", Opening());
+    }
+    void Accept(const Request& request) {
+        closeFrame_ = {"\x88\0", 2};
+        socket_.async_accept(request, Opening());
+    }
 
     void Send(std::string message) override {
         if (isClosing_) return;
@@ -78,7 +84,7 @@ private:
 
     void WriteNext() {
         if (unsent_.empty()) {
-            if (isClosing_ && listener_) socket_.async_close({}, [self = shared_from_this()](ErrorCode) {});
+            if (isClosing_ && listener_) SayGoodbye();
             return;
         }
         socket_.async_write(asio::buffer(unsent_.front()), [self = shared_from_this()](ErrorCode error, size_t) {
@@ -87,6 +93,13 @@ private:
             self->unsent_.pop_front();
             self->WriteNext();
         });
+    }
+
+    // Not async_close: that reads, too, and two who read take each other's frames, or wait for each other for ever. Our
+    // own reading goes on until the other end has said goodbye as well.
+    void SayGoodbye() {
+        socket_.next_layer().async_write_some(asio::buffer(closeFrame_),
+                                              [self = shared_from_this()](ErrorCode, size_t) {});
     }
 
     void End(ErrorCode error) {
@@ -101,6 +114,7 @@ private:
     beast::websocket::stream<Stream, false> socket_;
     std::shared_ptr<Listener> listener_;
     const size_t mostUnframed_;
+    std::string_view closeFrame_;
     beast::flat_buffer received_;
     std::list<std::string> unsent_;
     size_t unsentBytes_ = 0;
