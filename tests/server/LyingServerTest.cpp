@@ -1,0 +1,52 @@
+// Two real games in a duel. What the server says to one of them is bent on its way, again and again: its line is lost,
+// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it a hundred duels.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/core/Files.h"
+#include "server/testing/LyingRelay.h"
+#include "server/testing/ServerProcess.h"
+
+namespace server {
+
+TEST(LyingServer, EndsNoGame) {
+    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 100 : 1;
+    const Files::ScratchFolder folder;
+    const std::string store = folder.path / "server";
+    ASSERT_EQ(ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
+    const ServerProcess realm({"--data", store});
+    const LyingRelay liar(realm.port, 1);
+
+    const auto play = [&](int side, uint16_t port) {
+        std::string script = "beside 127.0.0.1:" + std::to_string(port) + " " + (folder.path / "frames").string() +
+                             " " + std::to_string(side) + "; wait 0.5; pace 8";
+        for (int i = 0; i < duels; ++i)
+            script += std::string("; tap FightBtn; fight 40; decide ") + (side == 0 ? "win" : "lose") +
+                      "; wait Continue; tap Continue; wait FightBtn; wait 2";
+        return std::vector<std::string>{PLAY_PROGRAM, "--seed", std::to_string(side + 1), "--do", script};
+    };
+    Process deceived(play(0, liar.port)), other(play(1, realm.port));
+
+    std::vector<double> kilobytes;
+    std::vector<size_t> files;
+    while (const double now = ResidentKilobytes(deceived.Id())) {  // until it has ended
+        kilobytes.push_back(now);
+        files.push_back(OpenFiles(deceived.Id()));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    EXPECT_EQ(deceived.End(0), 0);
+    EXPECT_EQ(other.End(0), 0);
+    EXPECT_GE(liar.Lies(), duels);
+    if (duels == 1) return;
+    const auto mostIn = [](const auto& all, size_t quarter) {
+        return *std::max_element(all.begin() + all.size() * quarter / 4, all.begin() + all.size() * (quarter + 1) / 4);
+    };
+    for (size_t quarter = 0; quarter < 4; ++quarter)
+        std::printf("%d lies; most memory %.0f kB, most files %zu\n", liar.Lies(), mostIn(kilobytes, quarter),
+                    mostIn(files, quarter));
+    EXPECT_LE(mostIn(files, 3), mostIn(files, 1));
+    EXPECT_LT(mostIn(kilobytes, 3), mostIn(kilobytes, 1) + 10'000);
+}
+
+}  // namespace server
