@@ -9,6 +9,7 @@ constexpr size_t MOST_BYTES = 300'000;  // of the busiest host, 20 seconds; less
 constexpr float MOST_AGAIN = 600'000, AGAIN_A_SECOND = 60'000;
 // The busiest host says 80 kB a second, and all of an outage at once.
 constexpr float MOST_UNPACKED = 4e6f, UNPACKED_A_SECOND = 200'000;
+constexpr size_t BYTES_OF_LINE = 100;  // that a line costs besides its own, of which it has as many on average
 constexpr int WITHOUT_HEADER = -MAX_WBITS;
 constexpr std::string_view END_OF_FLUSH("\0\0\xff\xff", 4);  // of each piece; not sent
 
@@ -82,7 +83,9 @@ std::optional<std::vector<std::string>> NumberedLines::Open(int number, std::str
     std::string text;
     const auto room = size_t(std::max(MOST_UNPACKED - unpacked_, 0.0f));
     if (!Run(*unpacker_, std::string(parcel).append(END_OF_FLUSH), text, room, inflate)) return std::nullopt;
-    unpacked_ += float(text.size());
+    // Before there are any: a parcel of zeros would be millions of them.
+    unpacked_ += float(text.size() + BYTES_OF_LINE * size_t(std::ranges::count(text, '\0')));
+    if (unpacked_ > MOST_UNPACKED) return std::nullopt;
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find('\0', start), text.size());
         lines.push_back(text.substr(start, end - start));

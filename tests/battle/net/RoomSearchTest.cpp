@@ -57,6 +57,10 @@ TEST(NumberedLines, ALiarsParcelsNeitherFillTheMemoryNorHarm) {
     liar.SendWaiting([&](int, const std::string& parcel) { bomb = parcel; });
     EXPECT_LT(bomb.size(), 30'000u);
     EXPECT_FALSE(NumberedLines().Open(1, bomb));
+    NumberedLines another;
+    for (int i = 0; i < 3'900'000; ++i) another.Add("");
+    another.SendWaiting([&](int, const std::string& parcel) { bomb = parcel; });
+    EXPECT_FALSE(NumberedLines().Open(1, bomb)) << "each of its lines is more than a byte";
     Random chance(1);
     for (int round = 0; round < 300; ++round) {
         std::string parcel(size_t(chance.Int(0, 200)), ' ');
