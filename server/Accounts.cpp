@@ -9,7 +9,7 @@ namespace {
 using wire::Credential;
 
 constexpr std::string_view USER_PREFIX = "user-";  // no device's id begins so: notices are addressed to either
-constexpr std::string_view WRONG_PASSWORD = "name or password is wrong";
+constexpr std::string_view WRONG_PASSWORD = "name or password is wrong", NAME_TAKEN = "this name is taken";
 
 std::string IdentityName(std::string_view kind, std::string name) {
     for (char& letter : name)
@@ -50,8 +50,9 @@ void CountGuess(Store& store, const Call& call, const Login& login, int64_t amou
 Store::Identity IdentityOfLogin(Store& store, const Call& call, const Login& login) {
     store.Lock(login.identity);
     const std::optional<Store::Identity> known = store.FindIdentity(login.identity);
-    if (login.isNew) {
-        Require(!known, Error::NameTaken, "this name is taken");
+    const bool isOwn = known && known->password == call.passwordHash;
+    if (login.isNew && !isOwn) {
+        Require(!known, Error::NameTaken, NAME_TAKEN);
     } else {
         Require(known.has_value(), Error::WrongPassword, WRONG_PASSWORD);
         CountGuess(store, call, login, -1);
@@ -194,18 +195,20 @@ bool HasPassword(const wire::ToServer& request) {
 void CountPassword(Store& store, Call& call) {
     const Login login = LoginOf(call.request).value();
     const std::string& name = login.name;
-    Require(name.size() >= online::SHORTEST_NAME && IsText(name, online::LONGEST_NAME) && name.front() != ' ' &&
+    const auto isName = login.isNew ? IsName : IsText;
+    Require(name.size() >= online::SHORTEST_NAME && isName(name, online::LONGEST_NAME) && name.front() != ' ' &&
                 name.back() != ' ',
             Error::BadName, "a name has 3 to 64 letters");
     Require(call.request.has_log_in_social() || name.find('@') != std::string::npos, Error::BadName,
             "this is no e-mail address");
     Require(login.password.size() <= online::LONGEST_PASSWORD, Error::TooLarge, "this password is too long");
 
+    // Who has not heard that his new account was made asks again. By its password it is his.
     const std::optional<Store::Identity> known = store.FindIdentity(login.identity);
-    if (login.isNew) {
+    if (login.isNew && !(known && store.IsKnownDevice(login.identity, call.caller.device))) {
         call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN);
         Require(login.password.size() >= online::SHORTEST_PASSWORD, Error::WeakPassword, "this password is too short");
-        Require(!known, Error::NameTaken, "this name is taken");
+        Require(!known, Error::NameTaken, NAME_TAKEN);
         return;
     }
     CountGuess(store, call, login, 1);
@@ -217,8 +220,8 @@ void WorkOnPassword(Call& call, PasswordCost cost) {
     const std::string known = call.passwordHash;
     // Also for an unknown name: it must not take less time than a wrong password.
     if (known.empty()) call.passwordHash = HashOfPassword(login.password, cost);
-    Require(login.isNew || (!known.empty() && IsPasswordOf(known, login.password)), Error::WrongPassword,
-            WRONG_PASSWORD);
+    const bool isRight = known.empty() ? login.isNew : IsPasswordOf(known, login.password);
+    Require(isRight, login.isNew ? Error::NameTaken : Error::WrongPassword, login.isNew ? NAME_TAKEN : WRONG_PASSWORD);
 }
 
 std::string SetPassword(Store& store, const std::string& name, const std::string& password) {

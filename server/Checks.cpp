@@ -31,6 +31,13 @@ bool IsText(std::string_view text, size_t mostBytes) {
     return google::protobuf::internal::IsStructurallyValidUTF8(text.data(), int(text.size()));
 }
 
+bool IsName(std::string_view text, size_t mostBytes) {
+    constexpr std::string_view TURNS[] = {"\u202a", "\u202b", "\u202c", "\u202d", "\u202e",
+                                          "\u2066", "\u2067", "\u2068", "\u2069"};
+    const auto isIn = [text](std::string_view turn) { return text.find(turn) != std::string_view::npos; };
+    return IsText(text, mostBytes) && std::ranges::none_of(TURNS, isIn);
+}
+
 std::optional<int64_t> WholeNumber(std::string_view text) {
     int64_t number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -22,6 +22,7 @@ inline void Require(bool holds, Error error, std::string_view message) {
 bool IsKey(std::string_view text);                     // 1 to 64 letters, digits, "-" and "_"
 bool IsFileName(std::string_view text);                // a key that may hold dots, but not first
 bool IsText(std::string_view text, size_t mostBytes);  // UTF-8 without control characters
+bool IsName(std::string_view text, size_t mostBytes);  // a text that does not turn around what is written beside it
 std::optional<int64_t> WholeNumber(std::string_view text);
 
 // Before and after the first separator; all and nothing when there is none.

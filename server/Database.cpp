@@ -82,7 +82,7 @@ std::string SoundScore(std::string_view json, std::string_view user) {
     Json record = Json::parse(json, nullptr, false);
     const Json name = record["PlayerName"], score = record["Score"], purchases = record.value("CountIAP", Json(0u));
     Require(record["UserID"] == std::string(user) && name.is_string() && IsWithin(purchases, INT32_MAX) &&
-                IsText(name.get<std::string>(), limits::PLAYER_NAME_BYTES),
+                IsName(name.get<std::string>(), limits::PLAYER_NAME_BYTES),
             Error::Malformed, "this is no record of the leaderboard");
     Require(IsWithin(score, limits::HIGHEST_SCORE), Error::Malformed, "the game has no such score");
     return R"({"UserID":")" + std::string(user) + R"(","PlayerName":)" + name.dump() + R"(,"Score":)" + score.dump() +

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "design/Bundle.h"
+#include "engine/core/Text.h"
 #include "foundation/GameSetting.h"
 #include "online/RemoteConfigConstant.h"
 #include "server/Accounts.h"
@@ -124,6 +125,31 @@ std::string Trophies(const Order& order) {
                  "will have " + std::to_string(score) + " trophies");
 }
 
+// What the game would need to read instead; nothing when it can read this value.
+const char* Lack(const RemoteConfigConstant::Int&, const std::string& value) {
+    return Text::ToInt(value) ? nullptr : "a whole number";
+}
+const char* Lack(const RemoteConfigConstant::Real&, const std::string& value) {
+    return Text::ToFloat(value) ? nullptr : "a number, like 2.5";
+}
+const char* Lack(const RemoteConfigConstant::Flag&, const std::string& value) {
+    return Text::ToBool(value) || value == "1" || value == "0" ? nullptr : "true or false";
+}
+const char* Lack(const RemoteConfigConstant::Words&, const std::string&) {
+    return nullptr;
+}
+
+void RequireSetting(const std::string& key, const std::string& value) {
+    bool isKnown = false;
+    const char* lack = nullptr;
+#define SETTING(Kind, NAME, ...) \
+    if (key == RemoteConfigConstant::NAME.key) isKnown = true, lack = Lack(RemoteConfigConstant::NAME, value);
+    REMOTE_SETTINGS(SETTING)
+#undef SETTING
+    Require(isKnown, Error::NotFound, "no game asks for this key; RemoteConfigConstant.h has them all");
+    Require(lack == nullptr, Error::Malformed, key + " takes " + (lack ? lack : ""));
+}
+
 std::string Set(const Order& order) {
     const std::string key = order.Word(1), value = order.Word(2);
     if (order.arguments.TakeFlag("--remove")) {
@@ -131,8 +157,7 @@ std::string Set(const Order& order) {
     } else if (!key.empty()) {
         Require(order.arguments.words.size() == 3 && IsKey(key) && IsText(value, limits::SETTING_BYTES),
                 Error::Malformed, "a setting is a key and one line of text");
-        Require(std::ranges::count(RemoteConfigConstant::KEYS, key) > 0, Error::NotFound,
-                "no game asks for this key; RemoteConfigConstant.h has them all");
+        RequireSetting(key, value);
         order.store.PutSetting(key, value);
     }
     std::string said;
@@ -219,8 +244,8 @@ struct Command {
 // clang-format off
 constexpr Command COMMANDS[] = {
     {"ban",      1, 1, Ban,      "ID [--hours 24] [--reason TEXT] [--lift]", "keeps a player out for a while"},
-    {"players",  0, 1, Players,  "[NAME] [--count 50]",                      "lists the best, or who has such a name"},
-    {"password", 1, 1, Password, "NAME",                                     "a new one for who has forgotten his"},
+    {"players",  0, 1, Players,  "[NAME] [--count 50]",                      "lists the best, or those with such a name"},
+    {"password", 1, 1, Password, "NAME",                                     "a new one for a player who has forgotten his"},
     {"gift",     1, 1, Gift,     "ID [--coins N] [--gems N] [--replace]",    "leaves him a gift"},
     {"trophies", 2, 2, Trophies, "ID N",                                     "sets his trophies"},
     {"set",      0, 2, Set,      "[KEY VALUE | KEY --remove]",               "changes and lists remote settings"},

@@ -116,10 +116,4 @@ using Words = RemoteSetting<std::string_view>;
 #define SETTING(Kind, NAME, ...) constexpr Kind NAME{__VA_ARGS__};
 REMOTE_SETTINGS(SETTING)
 #undef SETTING
-
-constexpr std::string_view KEYS[] = {
-#define SETTING(Kind, NAME, ...) NAME.key,
-    REMOTE_SETTINGS(SETTING)
-#undef SETTING
-};
 }  // namespace RemoteConfigConstant

@@ -21,6 +21,7 @@
 #include "online/UserReportController.h"
 #include "online/VertifyFirebaseController.h"
 #include "save/Record.h"
+#include "server/store/Store.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -94,9 +95,10 @@ TEST_F(Services, RemoteSettingsReplaceTheBuiltInOnes) {
     Operate({"set", "Low_level", "2"});
     Operate({"set", "Find_match_bot_medium_level", "77"});
     Operate({"set", "Find_match_wait", "20"});
-    Operate({"set", "star_chest_per_day", "many"});
     Operate({"set", "Promo_Gem_UpdateDuration", "2.5"});
-    Operate({"set", "Promo_Coin_UpdateDuration", "2,5"});
+    ::server::Store earlier(::server::SqliteStorage(folder.path / "server").connect());  // it took any value
+    earlier.PutSetting("star_chest_per_day", "many");
+    earlier.PutSetting("Promo_Coin_UpdateDuration", "2,5");
     Operate({"set", "Photon_Setting_Zone", "eu;;us"});
     Start("phone");
     for (const auto& [level, aiPercent] : {std::pair{2, 35}, {3, 77}, {9, 77}, {10, 10}}) {

@@ -32,9 +32,15 @@ TEST_F(Accounts, ASocialAccountCarriesItsUserToAnotherDevice) {
     } CASES[] = {
         {"aNN", "another one", true, Error::NameTaken},       {"Bo", "long enough", true, Error::BadName},
         {"Bob\n", "long enough", true, Error::BadName},       {"Bob", "short", true, Error::WeakPassword},
-        {"Ann", "not that one", false, Error::WrongPassword}, {"Bob", "long enough", false, Error::WrongPassword}};
+        {"Ann", "not that one", false, Error::WrongPassword}, {"Bob", "long enough", false, Error::WrongPassword},
+        {"Ann", "long enough", true, Error::NameTaken},       {"nn\u202eA", "long enough", true, Error::BadName}};
     for (const auto& c : CASES)
         EXPECT_EQ(Ask(second, &Link::LogInSocial, c.name, c.password, c.isNew).error, c.error) << c.name;
+
+    // He has not heard that his account was made, and asks for it again.
+    const std::string again = Ask(first, &Link::LogInSocial, "ann", "long enough", true).value.token;
+    EXPECT_EQ(Ask(first, &Link::SignIn, Credential{Kind::Social, "", again}).value, ann);
+    EXPECT_EQ(Ask(first, &Link::LogInSocial, "ann", "another one", true).error, Error::NameTaken);
 
     const std::string own = Ask(second, &Link::LogInSocial, "ann", "long enough", false).value.token;
     EXPECT_EQ(Ask(second, &Link::SignIn, Credential{Kind::Social, "", own}).value, ann);
@@ -257,7 +263,9 @@ TEST_F(Operator, AMistypedCommandChangesNothing) {
                                                  {"publish", "no-such-folder"},
                                                  {"unban", "somebody"},
                                                  {"set", "key"},
-                                                 {"set", "Low_levels", "3"}};
+                                                 {"set", "Low_levels", "3"},
+                                                 {"set", "Find_match_wait", "abc"},
+                                                 {"set", "Promo_Gem_UpdateDuration", "2,5"}};
     for (const auto& words : MISTYPED) EXPECT_FALSE(Server().Operate(words).Ok()) << words.back();
     EXPECT_FALSE(Server().Value("BANNED_USER/somebody"));
 }
