@@ -72,7 +72,7 @@ class Core::Inside {
 public:
     explicit Inside(Options given)
         : options(std::move(given)),
-          origins(options.crowd),
+          origins(options.crowd, [this](const Origin& origin) { return workers.KeepsOthersWaiting(origin); }),
           workers(options.storage, options.hasThreads, options.wake),
           listeners(workers),
           health(workers, options.address),

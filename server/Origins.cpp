@@ -28,6 +28,7 @@ bool Account::IsUsedUp() {
     if (origin_.IsThisMachine() || origin_.all.isOver_) return false;
     for (const Cost cost : {BytesIn, BytesOut, StoreSeconds}) {
         if (spent_[cost].SpentAt(origin_.all.seconds_, rates_[cost]) <= rates_[cost].burst) continue;
+        if (cost == StoreSeconds && !origin_.all.keepsOthersWaiting_(origin_)) continue;
         origin_.all.Name(origin_, BURDENS[cost]);
         return true;
     }
@@ -122,8 +123,11 @@ void Origin::HoldUnfinished(size_t bytes) {
     Hold(&Origin::unfinished_, int64_t(bytes));
 }
 
-Origins::Origins(int64_t crowd)
-    : crowd_(crowd), services_(Times(limits::SERVICES, crowd)), rooms_(Times(limits::BATTLES, crowd)) {}
+Origins::Origins(int64_t crowd, std::function<bool(const Origin&)> keepsOthersWaiting)
+    : crowd_(crowd),
+      keepsOthersWaiting_(std::move(keepsOthersWaiting)),
+      services_(Times(limits::SERVICES, crowd)),
+      rooms_(Times(limits::BATTLES, crowd)) {}
 
 std::shared_ptr<Origin> Origins::Find(const std::string& name) {
     std::shared_ptr<Origin>& origin = known_[name];
@@ -139,9 +143,10 @@ bool Origins::Admits(Origin& origin) {
     return false;
 }
 
-void Origins::Name(Origin& origin, const char* burden) {
-    if (std::exchange(origin.isNamed_, true) || !logLines_.Spend(limits::LOG_LINES, seconds_)) return;
-    Log::Warning(origin.name + ": " + burden);
+void Origins::Name(Origin& origin, std::string_view burden) {
+    if (origin.named_.contains(burden) || !logLines_.Spend(limits::LOG_LINES, seconds_)) return;
+    origin.named_.insert(burden);
+    Log::Warning(origin.name + ": " + std::string(burden));
 }
 
 size_t Origins::BytesOfEach() const {

@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 
@@ -33,6 +34,7 @@ public:
 
     bool HasKeptStoreBusy() const;  // of late
     size_t CountPassword();         // says how many it has had checked of late
+    bool IsOf(const Origin& origin) const { return &origin_ == &origin; }
 
     // Called when it is worth trying again, in the order of waiting.
     using Turn = std::function<void()>;
@@ -80,12 +82,14 @@ private:
     void Hold(size_t Origin::*what, int64_t bytes);
     size_t requests_ = 0, answers_ = 0, unread_ = 0, unfinished_ = 0;  // bytes
     limits::Budget visits_, passwords_;
-    bool isNamed_ = false;  // in the log
+    std::set<std::string_view> named_;  // its burdens that the log has told
 };
 
 class Origins {
 public:
-    explicit Origins(int64_t crowd);  // so many times its share may an address have
+    // So many times its share may an address have. What the store does for it only counts while it keeps others
+    // waiting.
+    Origins(int64_t crowd, std::function<bool(const Origin&)> keepsOthersWaiting);
 
     std::shared_ptr<Origin> Find(const std::string& name);
     bool Admits(Origin& origin);  // one more connection
@@ -99,9 +103,10 @@ public:
 private:
     friend class Account;
     friend struct Origin;
-    void Name(Origin& origin, const char* burden);
+    void Name(Origin& origin, std::string_view burden);
 
     const int64_t crowd_;
+    const std::function<bool(const Origin&)> keepsOthersWaiting_;
     const Account::Rates services_, rooms_;
     std::unordered_map<std::string, std::shared_ptr<Origin>> known_;
     size_t heldBytes_ = 0;

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <thread>
 #include <utility>
 
@@ -10,7 +11,8 @@
 
 namespace server {
 
-constexpr size_t ASIDE_THREADS = 2;
+// Each takes 64 MB while it hashes a password, so there is an end to their number.
+const size_t ASIDE_THREADS = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
 constexpr int GIVING_WAY = 5;                    // to the core's thread, where processors are scarce
 constexpr std::chrono::milliseconds TELLING{2};  // at once; then battles get their turn
 
@@ -30,6 +32,16 @@ public:
             queues_[rank].waiting[who].push_back(std::move(job));
         }
         hasWork_.notify_one();
+    }
+
+    // Who wait, and have asked for little of late.
+    bool HasOthersThan(const Origin& origin) {
+        const std::lock_guard guard(lock_);
+        const auto first = queues_.find(0);
+        return first != queues_.end() && std::ranges::any_of(first->second.waiting, [&](const auto& queue) {
+                   const auto& account = queue.second.front().account;
+                   return account && !account->IsOf(origin);
+               });
     }
 
 private:
@@ -152,6 +164,11 @@ void Workers::Aside(const Turn& turn, std::function<void()> work, Then then) {
     asideLanes_[turn.lane % asideLanes_.size()]->Add(
         turn.who, {[work = std::move(work)](Store*) { work(); }, std::move(then), turn.account},
         turn.account ? turn.account->CountPassword() : 0);
+}
+
+bool Workers::KeepsOthersWaiting(const Origin& origin) const {
+    const auto hasOthers = [&](const std::unique_ptr<Lane>& lane) { return lane->HasOthersThan(origin); };
+    return std::ranges::any_of(storeLanes_, hasOthers) || std::ranges::any_of(asideLanes_, hasOthers);
 }
 
 void Workers::Completed(std::vector<Job>& jobs) {

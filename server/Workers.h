@@ -33,6 +33,10 @@ public:
     void InStore(const Turn& turn, std::function<void(Store&)> work, Then then = {});
     void Aside(const Turn& turn, std::function<void()> work, Then then);
 
+    // For the store, or to have a password hashed. Only those count who have asked for little of late: two crowds need
+    // not wait for each other.
+    bool KeepsOthersWaiting(const Origin& origin) const;
+
     void Pump();
     using Seconds = std::chrono::duration<double>;
     // Pumps until nothing is under way. False: for so long nothing has got done.

@@ -3,6 +3,7 @@
 
 #include "Devices.h"
 #include "RawCallers.h"
+#include "server/Origins.h"
 #include "server/store/Store.h"
 #include "server/testing/ServerProcess.h"
 
@@ -298,6 +299,22 @@ TEST_F(Households, AllLinesOfAnAddressDrawOnOneAndWhoHasUsedItUpWaits) {
     EXPECT_FALSE(second.line->isDropped);
     core.Tick(seconds += 30);
     EXPECT_EQ(TimesAnswered(second, 20), 20);
+}
+
+// Accounts by themselves, with a store that is busy for others or not.
+TEST(Origins, OnlyWhoKeepsOthersWaitingForTheStoreHasToWait) {
+    std::vector<std::string> log;
+    const Log::SinkGuard guard([&](LogLevel, std::string_view line) { log.emplace_back(line); });
+    bool areOthersWaiting = false;
+    server::Origins origins(1, [&](const server::Origin&) { return areOthersWaiting; });
+    const std::shared_ptr<server::Origin> school = origins.Find("192.0.2.1");
+    school->services.Charge(server::Account::StoreSeconds, 60);
+    EXPECT_TRUE(school->services.MayBegin(0));
+    areOthersWaiting = true;
+    EXPECT_FALSE(school->services.MayBegin(0));
+    school->services.Charge(server::Account::BytesIn, 99 * limits::MB);
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(school->services.MayBegin(0));
+    EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("store"), testing::HasSubstr("sends")));
 }
 
 TEST_F(Households, AnAddressAddsSoMuchADay) {

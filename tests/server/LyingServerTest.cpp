@@ -22,8 +22,7 @@ TEST(LyingServer, EndsNoGame) {
         std::string script = "beside 127.0.0.1:" + std::to_string(port) + " " + (folder.path / "frames").string() +
                              " " + std::to_string(side) + "; wait 0.5; pace 8";
         for (int i = 0; i < duels; ++i)
-            script += std::string("; tap FightBtn; fight 40; decide ") + (side == 0 ? "win" : "lose") +
-                      "; wait Continue; tap Continue; wait FightBtn; wait 2";
+            script += "; tap FightBtn; fight 40; decide lose; wait 3; home";  // a win would bring chests, and questions
         return std::vector<std::string>{PLAY_PROGRAM, "--seed", std::to_string(side + 1), "--do", script};
     };
     Process deceived(play(0, liar.port)), other(play(1, realm.port));

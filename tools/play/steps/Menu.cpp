@@ -1,6 +1,7 @@
 // The menu's frame: tabs, dialogs, gains, notices.
 #include "MenuTour.h"
 #include "Script.h"
+#include "WayHome.h"
 #include "app/loading/LoadingController.h"
 #include "dialogs/system/LoadingSystemService.h"
 #include "dialogs/system/VersionUpdateDialog.h"
@@ -12,6 +13,9 @@
 
 PLAY_STEP(menu, ": starts in the menu, as a player who has taken the lessons") {
     MenuTour::StartInMenu(game);
+}
+PLAY_STEP(home, ": back to the start-battle page, by whatever buttons lead there") {
+    GoHome(game);
 }
 PLAY_STEP(tab, "NAME: quests, shop, cards or battle") {
     constexpr std::string_view TABS[] = {"quests", "shop", "cards", "battle"};
