@@ -13,8 +13,8 @@ namespace server {
 
 constexpr int PATIENCE_MS = 100;  // so that it can be ended
 
-LyingRelay::LyingRelay(uint16_t server, unsigned seed)
-    : server_(server), seed_(seed), door_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+LyingRelay::LyingRelay(uint16_t server, size_t piecesBefore)
+    : server_(server), piecesBefore_(piecesBefore), door_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     sockaddr_in place{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
     socklen_t size = sizeof place;
     if (bind(door_, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(door_, 16) != 0 ||
@@ -35,17 +35,16 @@ void LyingRelay::Accept(const std::stop_token& stop) {
         pollfd caller{door_, POLLIN, 0};
         if (poll(&caller, 1, PATIENCE_MS) <= 0) continue;
         const int game = accept4(door_, nullptr, nullptr, SOCK_CLOEXEC);
-        const unsigned seed = seed_ + unsigned(lines.size());
+        const auto seed = unsigned(lines.size());
         lines.emplace_back([this, game, seed](std::stop_token stop) { Pass(stop, game, seed); });
     }
 }
 
 void LyingRelay::Pass(const std::stop_token& stop, int game, unsigned seed) {
-    constexpr size_t PIECES_BEFORE_BATTLE = 15;  // a search takes fewer, a battle some twenty a second
     wire::ToGame reply;
     reply.mutable_reply();
     WildFrames frames(seed, false, {reply.SerializeAsString()});
-    size_t piecesLeft = PIECES_BEFORE_BATTLE + frames.Below(25);
+    size_t piecesLeft = piecesBefore_ + frames.Below(piecesBefore_ + 1);
     const RawClient server(server_);
     const auto passOn = [](int from, int to) {
         char bytes[65'536];
@@ -58,7 +57,7 @@ void LyingRelay::Pass(const std::stop_token& stop, int game, unsigned seed) {
         if (ends[0].revents != 0 && !passOn(game, server.socket)) break;
         if (ends[1].revents == 0) continue;
         if (!passOn(server.socket, game)) break;
-        if (--piecesLeft > 0) continue;
+        if (piecesLeft > 0 && --piecesLeft > 0) continue;
         ++lies_;
         for (size_t packets = 1 + frames.Below(5); packets > 0; --packets) {
             const std::string packet = frames.NextPacket();

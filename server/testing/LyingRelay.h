@@ -1,5 +1,5 @@
-// Stands between games and their server. It passes on what both say, until a line has carried some seconds of a battle:
-// then it says to the game what no server would, and perhaps hangs up.
+// Stands between games and their server. It passes on what both say for a while. Then it says to the game what no
+// server would, and perhaps hangs up.
 #pragma once
 
 #include <atomic>
@@ -11,7 +11,9 @@ namespace server {
 
 class LyingRelay {
 public:
-    LyingRelay(uint16_t server, unsigned seed);
+    // How often the server may speak first on each line. A search takes fewer pieces, a battle some twenty a second.
+    static constexpr size_t UNTIL_BATTLE = 15;
+    LyingRelay(uint16_t server, size_t piecesBefore);
     ~LyingRelay();
     LyingRelay(const LyingRelay&) = delete;
 
@@ -23,7 +25,7 @@ private:
     void Pass(const std::stop_token& stop, int game, unsigned seed);
 
     const uint16_t server_;
-    const unsigned seed_;
+    const size_t piecesBefore_;
     int door_;
     std::atomic<int> lies_ = 0;
     std::jthread accepting_;

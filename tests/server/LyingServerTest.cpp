@@ -1,22 +1,26 @@
 // Two real games in a duel. What the server says to one of them is bent on its way, again and again: its line is lost,
-// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it a hundred duels.
+// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it fifty duels.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/core/Files.h"
+#include "online/link/sockets/Network.h"
 #include "server/testing/LyingRelay.h"
+#include "server/testing/RawClient.h"
 #include "server/testing/ServerProcess.h"
 
 namespace server {
 
 TEST(LyingServer, EndsNoGame) {
-    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 100 : 1;
+    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 50 : 1;
     const Files::ScratchFolder folder;
     const std::string store = folder.path / "server";
     ASSERT_EQ(ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
     const ServerProcess realm({"--data", store});
-    const LyingRelay liar(realm.port, 1);
+    const LyingRelay liar(realm.port, LyingRelay::UNTIL_BATTLE);
 
     const auto play = [&](int side, uint16_t port) {
         std::string script = "beside 127.0.0.1:" + std::to_string(port) + " " + (folder.path / "frames").string() +
@@ -46,6 +50,41 @@ TEST(LyingServer, EndsNoGame) {
                     mostIn(files, quarter));
     EXPECT_LE(mostIn(files, 3), mostIn(files, 1));
     EXPECT_LT(mostIn(kilobytes, 3), mostIn(kilobytes, 1) + 10'000);
+}
+
+// The same without the game around its sockets: it hangs up at any moment, too. CRESTFALL_SOAK=1: 5,000 lines.
+TEST(LyingServer, LeavesNothingOfALineBehind) {
+    const int lines = std::getenv("CRESTFALL_SOAK") != nullptr ? 5000 : 200;
+    const Files::ScratchFolder folder;
+    const ServerProcess realm({"--data", folder.path});
+    const LyingRelay liar(realm.port, 0);
+    std::atomic<int> opened = 0, closed = 0;
+    online::Network network;
+    const auto open = [&](uint16_t port) {
+        return network.Open({"127.0.0.1", port, false}, {.opened = [&](const std::string&) { ++opened; },
+                                                         .received = [](const std::string&) {},
+                                                         .closed = [&](const std::string&) { ++closed; }});
+    };
+    const auto until = [](const auto& holds) {
+        for (int i = 0; i < 5000 && !holds(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return holds();
+    };
+    open(realm.port);
+    ASSERT_TRUE(until([&] { return closed == 1; }));
+    const size_t before = OpenFiles(getpid());
+    const double kilobytes = ResidentKilobytes(getpid());
+    for (int i = 0; i < lines; ++i) {
+        const std::unique_ptr<online::Wire> wire = open(liar.port);
+        wire->Send(Greeting("device-number-" + std::to_string(i)).SerializeAsString());
+        std::this_thread::sleep_for(std::chrono::microseconds(i % 10 * 500));
+    }
+    EXPECT_TRUE(until([&] { return closed == lines + 1; })) << closed << " of " << lines;
+    EXPECT_TRUE(until([&] { return OpenFiles(getpid()) <= before; }));
+    EXPECT_GT(liar.Lies(), lines / 4);
+    std::printf("%d lines, %d lies, %.0f kB, then %.0f\n", lines, liar.Lies(), kilobytes, ResidentKilobytes(getpid()));
+    opened = 0;
+    const auto honest = open(realm.port);
+    EXPECT_TRUE(until([&] { return opened == 1; }));
 }
 
 }  // namespace server

@@ -268,7 +268,7 @@ TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
     };
     EXPECT_GT(secondsFor("Nobody"), secondsFor("Owner") / 5) << "the time tells nobody which names there are";
 
-    constexpr int STRANGERS = 20;
+    constexpr int STRANGERS = 48;  // some six for each of the threads that hash passwords
     std::atomic<int> ready = 0, checked = 0;
     std::atomic<bool> isOver = false;
     std::vector<std::jthread> strangers;
