@@ -30,13 +30,21 @@ LyingRelay::~LyingRelay() {
 }
 
 void LyingRelay::Accept(const std::stop_token& stop) {
-    std::list<std::jthread> lines;
-    while (!stop.stop_requested()) {
+    struct Line {
+        std::atomic<bool> isOver = false;
+        std::jthread thread = {};
+    };
+    std::list<Line> lines;
+    for (unsigned seed = 0; !stop.stop_requested();) {
+        lines.remove_if([](const Line& line) { return line.isOver.load(); });
         pollfd caller{door_, POLLIN, 0};
         if (poll(&caller, 1, PATIENCE_MS) <= 0) continue;
         const int game = accept4(door_, nullptr, nullptr, SOCK_CLOEXEC);
-        const auto seed = unsigned(lines.size());
-        lines.emplace_back([this, game, seed](std::stop_token stop) { Pass(stop, game, seed); });
+        Line& line = lines.emplace_back();
+        line.thread = std::jthread([this, &line, game, seed = ++seed](std::stop_token stop) {
+            Pass(stop, game, seed);
+            line.isOver = true;
+        });
     }
 }
 

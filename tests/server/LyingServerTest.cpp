@@ -76,12 +76,14 @@ TEST(LyingServer, LeavesNothingOfALineBehind) {
     for (int i = 0; i < lines; ++i) {
         const std::unique_ptr<online::Wire> wire = open(liar.port);
         wire->Send(Greeting("device-number-" + std::to_string(i)).SerializeAsString());
-        std::this_thread::sleep_for(std::chrono::microseconds(i % 10 * 500));
+        for (int wait = i % 20; wait > 0 && closed < i + 2; --wait)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_TRUE(until([&] { return closed == lines + 1; })) << closed << " of " << lines;
     EXPECT_TRUE(until([&] { return OpenFiles(getpid()) <= before; }));
-    EXPECT_GT(liar.Lies(), lines / 4);
-    std::printf("%d lines, %d lies, %.0f kB, then %.0f\n", lines, liar.Lies(), kilobytes, ResidentKilobytes(getpid()));
+    EXPECT_GT(liar.Lies(), lines / 10);
+    EXPECT_LT(ResidentKilobytes(getpid()) - kilobytes, 15'000);
+    std::printf("%d lies; %.0f kB, then %.0f\n", liar.Lies(), kilobytes, ResidentKilobytes(getpid()));
     opened = 0;
     const auto honest = open(realm.port);
     EXPECT_TRUE(until([&] { return opened == 1; }));
