@@ -21,7 +21,12 @@ static Account::Rates Times(Account::Rates rates, int64_t crowd) {
 }
 
 void Account::Charge(Cost cost, double amount) {
-    if (!origin_.IsThisMachine()) spent_[cost].Charge(rates_[cost], amount, origin_.all.seconds_);
+    if (origin_.IsThisMachine()) return;
+    if (cost == StoreSeconds) {  // what it has used while nobody waited is not owed for hours
+        const double spent = spent_[cost].SpentAt(origin_.all.seconds_, rates_[cost]);
+        amount = std::clamp(rates_[cost].burst + limits::MOST_SECONDS_OF_JOB - spent, 0.0, amount);
+    }
+    spent_[cost].Charge(rates_[cost], amount, origin_.all.seconds_);
 }
 
 bool Account::IsUsedUp() {

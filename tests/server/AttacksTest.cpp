@@ -312,6 +312,8 @@ TEST(Origins, OnlyWhoKeepsOthersWaitingForTheStoreHasToWait) {
     EXPECT_TRUE(school->services.MayBegin(0));
     areOthersWaiting = true;
     EXPECT_FALSE(school->services.MayBegin(0));
+    origins.Tick(1);
+    EXPECT_TRUE(school->services.MayBegin(0)) << "it owes nothing for the time when nobody waited";
     school->services.Charge(server::Account::BytesIn, 99 * limits::MB);
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(school->services.MayBegin(0));
     EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("store"), testing::HasSubstr("sends")));
