@@ -233,6 +233,10 @@ TEST_F(DeployInput, TapSelectsAndTheNextTapPlaces) {
     Tap(OnScreen({-2, 0}));
     EXPECT_TRUE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy()) << "a touch on the pause screen is not for the field";
     GUIController::Instance->ResumeBtnClick();
+    Press(OnScreen({-2, 0.5f}));
+    RunFor(0.5f);
+    LetGo(OnScreen({-2, 0.5f}));
+    EXPECT_TRUE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy()) << "nor is the second half of a double click on it";
     RunFor(0.5f);
     Tap(OnScreen({-2, 0.5f}));
     RunFor(0.3f);
