@@ -7,10 +7,12 @@
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/StoredSettings.h"
 
 namespace {
 constexpr float FADE_SECONDS = 0.1f, TOAST_SECONDS = 2;
@@ -103,7 +105,8 @@ void NativeDialog::Withdraw() {
 }
 
 void NativeDialog::Toast(std::string_view message) {
-    const Ref<NativeWindow> toast = Make("NativeToast");
+    const Ref<NativeWindow> toast = Make(Scenes::Current() == SCENE_NAME::GAMEPLAY ? "BattleToast" : "NativeToast");
+    toast->object().SetName("NativeToast");
     toast->Show("", message, "", "", {});
     toast->object().After(TOAST_SECONDS, [toast] {
         toast->Get<Group>()->FadeTo(0, FADE_SECONDS).Then([toast] { toast->object().Destroy(); });
