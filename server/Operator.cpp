@@ -220,7 +220,7 @@ struct Command {
 constexpr Command COMMANDS[] = {
     {"ban",      1, 1, Ban,      "ID [--hours 24] [--reason TEXT] [--lift]", "keeps a player out for a while"},
     {"players",  0, 1, Players,  "[NAME] [--count 50]",                      "lists the best, or who has such a name"},
-    {"password", 1, 1, Password, "NAME",                                     "a new one for who has forgotten his"},
+    {"password", 1, 1, Password, "NAME",                                     "a new one for a player who has forgotten his"},
     {"gift",     1, 1, Gift,     "ID [--coins N] [--gems N] [--replace]",    "leaves him a gift"},
     {"trophies", 2, 2, Trophies, "ID N",                                     "sets his trophies"},
     {"set",      0, 2, Set,      "[KEY VALUE | KEY --remove]",               "changes and lists remote settings"},
