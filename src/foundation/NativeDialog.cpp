@@ -105,7 +105,9 @@ void NativeDialog::Withdraw() {
 }
 
 void NativeDialog::Toast(std::string_view message) {
-    const Ref<NativeWindow> toast = Make(Scenes::Current() == SCENE_NAME::GAMEPLAY ? "BattleToast" : "NativeToast");
+    const std::string& scene = Scenes::Current();
+    const bool isBattle = scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
+    const Ref<NativeWindow> toast = Make(isBattle ? "BattleToast" : "NativeToast");
     toast->object().SetName("NativeToast");
     toast->Show("", message, "", "", {});
     toast->object().After(TOAST_SECONDS, [toast] {
