@@ -205,7 +205,7 @@ void StickerGUIController::ShowStickerGroup() {
 void StickerGUIController::HideStickerGroup() {
     if (!isOpen_) return;
     isOpen_ = false;
-    Pointer::TellClosed();
+    Pointer::TellMoving(panel_->object(), CLOSE_SECONDS);  // the battle beside it takes every touch
     const Ref<UiRect> rect = panel_->Get<UiRect>();
     panel_->interactable = false;
     motion_.Drop();

@@ -245,6 +245,27 @@ TEST_F(DeployInput, TapSelectsAndTheNextTapPlaces) {
     EXPECT_EQ(Home().Army.back()->State, TEAM_STATE::DEPLOY);
 }
 
+TEST_F(DeployInput, AStickerTappedTwicePlacesNothingAndHoldsUpNoOtherFinger) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Giant)));
+    const int squads = DeployedSquads();
+    const auto send = [] {
+        GUIController::Instance->OnStickerChatTouch();
+        RunFor(0.6f);
+        const Vec2 sticker = World::Find("StickerTextSlot")->transform.Position().xy();
+        Tap(sticker);
+        return sticker;
+    };
+    const Vec2 sticker = send();
+    RunFor(0.2f);
+    Tap(sticker);
+    EXPECT_EQ(DeployedSquads(), squads);
+    send();
+    Drag(Card(SOLDIER_CLASS::Swordman), {-2, 0});
+    LetGo(OnScreen({-2, 0}));
+    EXPECT_EQ(DeployedSquads(), squads + 1);
+}
+
 TEST_F(DeployInput, CardWaitsRaisedForItsStamina) {
     OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
     GUISlot& giant = Card(SOLDIER_CLASS::Giant);
