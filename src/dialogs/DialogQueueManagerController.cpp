@@ -58,7 +58,7 @@ static void WithdrawNotices() {
 }
 
 // A service is older than any scene: what it does with the back key, nobody sees after it.
-void DialogQueueManagerController::Update(float) {
+void DialogQueueManagerController::Update(float dt) {
     // It was meant for what lay there before.
     if (Now() == Moment::Menu && World::Time() < heldUntil_) Input::TakeBack();
     if (Popup::IsAnyInSight() && Input::TakeBack())
@@ -72,9 +72,9 @@ void DialogQueueManagerController::Update(float) {
         case Moment::Battle: return;
         case Moment::Search:
             if (Input::TakeBack()) Matchmaking::Instance->EndSearch();
-            return WatchMenu();
+            return WatchMenu(dt);
         case Moment::Menu:
-            WatchMenu();
+            WatchMenu(dt);
             ShowEffects();
             return ShowNext();
     }

@@ -54,7 +54,8 @@ private:
     static bool IsQuietFor(const userdata::News* news);
     void Tell(const userdata::News& news, bool isAnim);
     void ForgetWhatWasRead();
-    static void WatchMenu();  // connection, server and back key: MenuWatch.cpp
+    void WatchMenu(float dt);  // connection, server and back key: MenuWatch.cpp
+    bool CheckConnection(float dt);
 
     std::vector<News> waiting_;  // in their order
     std::vector<News> effects_;
@@ -62,4 +63,6 @@ private:
 
     const userdata::News* told_ = nullptr;  // whose dialog is open
     Ref<DialogController> toldIn_;          // the menu may end under it: then it is told again
+
+    float secondsCutOff_ = 0;  // from the server, in the menu
 };

@@ -20,8 +20,11 @@
 using Gate = DialogQueueManagerController;
 using MSG_TYPE = ServerMsgDialog::MSG_TYPE;
 
-static bool CheckConnection() {
-    if (VellUtil::CheckInternetConnection()) return true;
+// A line that breaks is mostly back at once: after a while in the background, or on another network.
+bool Gate::CheckConnection(float dt) {
+    constexpr float TO_COME_BACK = 2;
+    secondsCutOff_ = VellUtil::CheckInternetConnection() ? 0 : secondsCutOff_ + dt;
+    if (secondsCutOff_ < TO_COME_BACK) return true;
     if (!LostConnectionDialog::Instance->isOpenning()) LostConnectionDialog::Instance->ShowDialog();
     return false;
 }
@@ -75,12 +78,12 @@ static void OnBackKey() {
     isHome || MenuEntry::IsMenuLesson() ? Gate::AskToQuit() : menu.SelectStartBattleTab();
 }
 
-void DialogQueueManagerController::WatchMenu() {
+void DialogQueueManagerController::WatchMenu(float dt) {
     if (MenuGUI().SelectedIndex() < 0) return;  // on the way to the first lesson
     MenuGUI().ShowQuestNotice(IsFree() && !MenuLesson::Instance->IsLeading());
     const bool isSearching = Now() == Moment::Search;
     // A battle against an AI needs no network.
-    if (!isSearching && !CheckConnection()) return;
+    if (!isSearching && !CheckConnection(dt)) return;
     CheckBan();
     if (isSearching) return;
     CheckTrophies();

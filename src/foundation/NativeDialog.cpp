@@ -7,10 +7,12 @@
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/draw/Group.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/StoredSettings.h"
 
 namespace {
 constexpr float FADE_SECONDS = 0.1f, TOAST_SECONDS = 2;
@@ -103,7 +105,10 @@ void NativeDialog::Withdraw() {
 }
 
 void NativeDialog::Toast(std::string_view message) {
-    const Ref<NativeWindow> toast = Make("NativeToast");
+    const std::string& scene = Scenes::Current();
+    const bool isBattle = scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
+    const Ref<NativeWindow> toast = Make(isBattle ? "BattleToast" : "NativeToast");
+    toast->object().SetName("NativeToast");
     toast->Show("", message, "", "", {});
     toast->object().After(TOAST_SECONDS, [toast] {
         toast->Get<Group>()->FadeTo(0, FADE_SECONDS).Then([toast] { toast->object().Destroy(); });

@@ -118,11 +118,6 @@ void MenuGUIController::InitializeFreeDialogs() {
 // ---- tabs ----
 
 void MenuGUIController::SelectTab(int index, bool isAnim) {
-    // In the shop, the button that led there stays without effect.
-    MenuTopPanelController& top = *TopGUIPanel_GC;
-    if (index != SHOP_TAB) top.CoinBtn->takesTouches = top.GemBtn->takesTouches = true;
-    if (!top.CoinBtn->takesTouches) top.GemBtn->takesTouches = true;
-
     if (index == SelectedIndex_)
         ClearHighLightTab(index, true);
     else
@@ -192,7 +187,6 @@ void MenuGUIController::ClearHighLightTab(int index, bool isAnim) {
 
 void MenuGUIController::EnableAllTabButton() {
     for (const Ref<MenuSelectTab>& tab : MenuSelectTabs) tab->TabButton->takesTouches = true;
-    TopGUIPanel_GC->CoinBtn->takesTouches = TopGUIPanel_GC->GemBtn->takesTouches = true;
 }
 
 void MenuGUIController::LockTabCurrent() {

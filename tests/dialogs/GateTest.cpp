@@ -11,6 +11,7 @@
 #include "foundation/TimeService.h"
 #include "menu/MenuController.h"
 #include "menu/MenuGUIController.h"
+#include "menu/MenuWithServer.h"
 #include "online/ServerNotices.h"
 #include "profile/ChangeProfile.h"
 
@@ -72,6 +73,13 @@ TEST_F(ScreenGate, NewsWaitsThroughASearchAndItsBattle) {
     Play("decide win; wait Buttons/Continue; tap Buttons/Continue; wait 3");
     game.WaitUntil([] { return DialogController::Instance && IsInFront(RANK_UP); }, "the news", 10);
     EXPECT_EQ(Gate::Now(), Menu);
+}
+
+TEST(ScreenGateOnline, ALineThatIsSoonMadeAnewCoversNothing) {
+    MenuWithServer menu;
+    menu.game.Wait(3);
+    menu.route->Break();
+    for (int i = 0; i < 20; ++i, menu.game.Wait(0.1f)) ASSERT_FALSE(menu.game.Find("RetryButton")) << i;
 }
 
 TEST_F(ScreenGate, ABanEndsASearchAndAnOutageDoesNot) {

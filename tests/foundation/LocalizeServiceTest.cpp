@@ -79,6 +79,8 @@ TEST_F(LocalizeServiceTest, PersianComesInDisplayOrder) {
     EXPECT_LT(time.find("{2}"), time.find("{0}"));
     const std::string& health = texts->GetText("Talent_text_9");  // "+[n] ..."
     EXPECT_GT(health.find("[n]"), 0u) << "what comes first stands at the right end";
+    const std::string& targets = texts->GetText("Achievement_0_desc");
+    EXPECT_NE(targets.find("[lv1]/[lv2]/[lv3]"), std::string::npos) << "15/200/500, like any number";
     EXPECT_EQ(texts->Join({"rank", " ", "II"}), "II rank");
 }
 

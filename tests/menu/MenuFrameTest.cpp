@@ -79,17 +79,12 @@ TEST_F(MenuFrame, BackKeyLeavesDialogThenTabThenAsksToQuitAndSaves) {
     EXPECT_EQ(Player().coin(), 4321);
 }
 
-TEST_F(MenuFrame, LackingGemsLeadsToTheShopWhoseButtonThenRests) {
+TEST_F(MenuFrame, LackingGemsLeadsToTheShop) {
     MenuTour::ShowDialog(DIALOG_MENU_GUI::CONFIRM_DIALOG);
     game.WaitFor("ConfirmYes");
     game.Tap("ConfirmYes");
     game.Wait(0.5f);
     EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::SHOP));
-    game.Tap("GemBtn");
-    EXPECT_FALSE(Top().GemBtn->takesTouches);
-    EXPECT_TRUE(Top().CoinBtn->takesTouches);
-    game.Tap("TabCard");
-    EXPECT_TRUE(Top().GemBtn->takesTouches);
 }
 
 TEST_F(MenuFrame, NoOrderOfTapsLocksIt) {

@@ -32,16 +32,33 @@ struct QuickFingers : testing::Test {
 
 TEST_F(QuickFingers, WhoTapsHisWayThroughAChestEndsOnThePageBehindIt) {
     constexpr Vec2 BATTLE{1650, 34}, ARENA{960, 540};
-    for (const auto& [place, pause] : {std::pair{BATTLE, 0.3f}, {ARENA, 0.1f}, {BATTLE, 0.8f}}) {
+    struct Case {
+        Vec2 place;
+        float pause;
+        int tooMany;  // that begin nothing; who taps slowly looks
+    };
+    constexpr Case CASES[] = {{BATTLE, 0.3f, 3}, {ARENA, 0.1f, 3}, {BATTLE, 0.8f, 1}, {BATTLE, 0.2f, 3}};
+    for (const Case& c : CASES) {
+        SCOPED_TRACE(c.pause);
         Play("chest; calendar 13h; wait 2; tap ChestSlot0; wait 1");
-        const int mostTooMany = pause < 0.4f ? 15 : 3;  // blindly; who taps slowly looks
-        for (int taps = 0, tooMany = 0; taps < 80 && tooMany < mostTooMany; ++taps, tooMany += IsFree()) {
-            game.TapAt(place);
-            game.Wait(pause);
+        for (int taps = 0; taps < 80 && !IsFree(); ++taps) {
+            game.TapAt(c.place);
+            game.Wait(c.pause);
         }
-        game.Wait(1);
-        ASSERT_TRUE(IsFree()) << place.x << ", every " << pause;
+        for (int taps = 0; taps < c.tooMany; ++taps) {
+            ASSERT_TRUE(IsFree()) << taps;
+            game.TapAt(c.place);
+            game.Wait(c.pause);
+        }
+        ASSERT_TRUE(IsFree());
     }
+    // He presses on, and soon means the button that he sees.
+    float seconds = 0;
+    for (; IsFree() && seconds < 2; seconds += 0.25f) {
+        game.TapAt(BATTLE);
+        game.Wait(0.18f);
+    }
+    EXPECT_LE(seconds, 0.8f) << "after the three that were too many";
 }
 
 TEST_F(QuickFingers, ASecondTapDoesNotFallThroughWhatTheFirstHasClosed) {

@@ -156,7 +156,7 @@ TEST_F(Loading, OnlyALongOutageOrARetryStartsAnew) {
         bool startsAnew;
     };
     constexpr Case CASES[] = {
-        {"short", 20, 0, false}, {"long", 61, 0, true}, {"during a retry", 1, 2, true}, {"after a retry", 1, 6, false}};
+        {"short", 20, 0, false}, {"long", 63, 0, true}, {"during a retry", 3, 2, true}, {"after a retry", 3, 6, false}};
     for (const Case& c : CASES) {
         const Ref<MenuController> menu = MenuController::Instance;
         network.isUp = false;

@@ -81,15 +81,17 @@ TEST_F(MenuLessonsTest, ASecondChestIsOpenedLikeTheFirst) {
 }
 
 TEST_F(MenuLessonsTest, TheMenuDoesNotFlashUpWhenTheChestHasClosed) {
-    Pupil::StartAt(game, Main::MENU_1, [] { PlayerData::Instance->CheckWinningChestTutorial(); });
-    Pupil::Do(game, Pupil::WaitForTask(game));
-    game.WaitUntil([] { return DialogController::Instance->IsDialogActive(); }, "the chest");
-    while (DialogController::Instance->IsDialogActive()) {
-        game.Press({960, 600});
-        game.Release();
-        for (int frame = 0; frame < 90 && DialogController::Instance->IsDialogActive(); ++frame) game.Step();
+    for (const int menu : {Main::MENU_1, Main::MENU_2}) {
+        Pupil::StartAt(game, menu, [] { PlayerData::Instance->CheckWinningChestTutorial(); });
+        Pupil::Do(game, Pupil::WaitForTask(game));
+        game.WaitUntil([] { return DialogController::Instance->IsDialogActive(); }, "the chest");
+        while (DialogController::Instance->IsDialogActive()) {
+            game.Press({960, 600});
+            game.Release();
+            for (int frame = 0; frame < 90 && DialogController::Instance->IsDialogActive(); ++frame) game.Step();
+        }
+        EXPECT_GT(TutorialMenuController::Instance->object().FindBelow("LessonDim")->Get<Image>()->Alpha(), 0.7f);
     }
-    EXPECT_GT(TutorialMenuController::Instance->object().FindBelow("LessonDim")->Get<Image>()->Alpha(), 0.7f);
 }
 
 // It begins while the tutorial's own lesson waits for the card tab, too. A new player's gift is the bomb ship's skin.

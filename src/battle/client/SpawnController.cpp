@@ -127,6 +127,8 @@ void SpawnController::NoteRestingFingers() {
         const auto touch = std::ranges::find(touches, finger, &Touch::finger);
         return touch == touches.end() || !IsDown(*touch) || touch->phase == Touch::Began;
     });
+    for (const Touch& touch : touches)  // meant for what lay over the field a moment ago
+        if (touch.phase == Touch::Began && Pointer::Ignores(touch.position)) restingFingers_.push_back(touch.finger);
 }
 
 void SpawnController::TouchUpdate(float updateTime) {

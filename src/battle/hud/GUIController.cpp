@@ -27,6 +27,7 @@
 #include "engine/draw/Group.h"
 #include "engine/draw/SkeletonRenderer.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rehearsal.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
@@ -207,6 +208,7 @@ void GUIController::SetState(StateGUIBattle to) {
 void GUIController::ShowPausePanel(bool isShow) {
     if (!pausePanel_) return;
     isPause_ = isShow;
+    isShow ? Pointer::TellMoving(pausePanel_->object(), 0) : Pointer::TellClosed();
     Tween::DropAll(*pausePanel_);
     // Nothing behind it is touched from the first frame on, and nothing on it after the last.
     pausePanel_->blocksTouches = pausePanel_->interactable = isShow;

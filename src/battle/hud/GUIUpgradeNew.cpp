@@ -64,10 +64,10 @@ void GUIUpgradeNew::UpdateGUI(const GUIController::UpgradeState& state) {
 }
 
 void GUIUpgradeNew::ShowTexts(const GUIController::UpgradeState& state) {
-    NextToCostTitleTxt->SetActive(isRunning_ && state.isReadyUpgrade);
-    CooldownUpgradeTitleTxt->SetActive(isRunning_ && !state.isReadyUpgrade);
     wasReady_ = wasReady_ || state.isReadyUpgrade;
     const bool isCooling = isRunning_ && wasReady_ && !state.isReadyUpgrade;
+    NextToCostTitleTxt->SetActive(isRunning_ && !isCooling);
+    CooldownUpgradeTitleTxt->SetActive(isCooling);
     cooldownView_->SetActive(isCooling);
     if (isCooling) cooldownText_->SetText(state.CooldownText());
 }

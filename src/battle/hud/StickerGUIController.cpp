@@ -6,6 +6,7 @@
 #include "battle/hud/GUIController.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/VellUtil.h"
 
 REGISTER_COMPONENT(StickerAvatarGUISlot);
@@ -204,6 +205,7 @@ void StickerGUIController::ShowStickerGroup() {
 void StickerGUIController::HideStickerGroup() {
     if (!isOpen_) return;
     isOpen_ = false;
+    Pointer::TellMoving(panel_->object(), CLOSE_SECONDS);  // the battle beside it takes every touch
     const Ref<UiRect> rect = panel_->Get<UiRect>();
     panel_->interactable = false;
     motion_.Drop();

@@ -1,7 +1,6 @@
 #include "cards/detail/SummonDetailInfo.h"
 
 #include "design/DesignTexts.h"
-#include "engine/core/Text.h"
 #include "engine/draw/Group.h"
 #include "engine/ui/Label.h"
 
@@ -26,7 +25,7 @@ void SummonDetailInfo::Show(const UnitLevels& minion, const UiRect& infoButton) 
     write(*hitPoints_, [](const Ser_Soldier& unit) { return StatTexts::Money(unit.Hp); });
     write(*damage_, [](const Ser_Soldier& unit) { return StatTexts::Money(unit.MaxDamage); });
     write(*attackSpeed_, [](const Ser_Soldier& unit) {
-        return Text::Of(StatTexts::ShownSeconds(StatTexts::SecondsPerAttack(unit))) + "s";
+        return StatTexts::InSeconds(StatTexts::ShownSeconds(StatTexts::SecondsPerAttack(unit)));
     });
 
     const auto corners = infoButton.WorldCorners();

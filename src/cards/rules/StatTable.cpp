@@ -81,15 +81,15 @@ void StatTable::FillUnitRows(const UnitLevels& levels) {
                IsUniform(levels, &Ser_Soldier::Range), reachesFarther);
 
     const bool isQuicker = up.ReduceAtkSpeed > 0, isPaceUniform = IsUniform(levels, &Ser_Soldier::Attack_Speed);
+    const float pace = ShownSeconds(SecondsPerAttack(unit));
     table[AtkSpeed].value =
-        Styled(Text::Of(ShownSeconds(SecondsPerAttack(unit))) + (isPaceUniform && isQuicker ? "" : "s"), isPaceUniform,
-               isQuicker);
+        Styled(isPaceUniform && isQuicker ? Text::Of(pace) : InSeconds(pace), isPaceUniform, isQuicker);
 
     isSummoner = GetSummmonNumberInt(unit) != 0;
     table[SummonNumber].value = Styled(GetSummmonNumber(unit), IsUniform(levels, GetSummmonNumberInt), false);
     minionName = GetSummmonNameTxt(unit);
 
-    table[DeployTime].value = Styled(Text::Of(unit.Deploy_Time - std::max(0.0f, up.ReduceDeployTime)) + "s",
+    table[DeployTime].value = Styled(InSeconds(unit.Deploy_Time - std::max(0.0f, up.ReduceDeployTime)),
                                      IsUniform(levels, &Ser_Soldier::Deploy_Time), up.ReduceDeployTime > 0);
     table[Count].value = Styled("x " + std::to_string(unit.Size), IsUniform(levels, &Ser_Soldier::Size), false);
 

@@ -131,6 +131,10 @@ float ShownSeconds(float seconds) {
     return VellUtil::RoundFloatTo2Digit(seconds + NOISE);
 }
 
+std::string InSeconds(float seconds) {
+    return Text::Fill(Localized("time_seconds"), {Text::Of(seconds)});
+}
+
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed) {
     return Localized("info_text_" + Text::Lower(GetSpeedInfo(designData, addSpeed)));
 }

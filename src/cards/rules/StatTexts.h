@@ -62,7 +62,8 @@ bool PushesBack(const Ser_Soldier& designData);
 
 // Seconds from one hit to the next, with what the card's upgrades take off. Some hit later than their animation ends.
 float SecondsPerAttack(const Ser_Soldier& designData);
-float ShownSeconds(float seconds);  // two digits, the rest is cut off
+float ShownSeconds(float seconds);     // two digits, the rest is cut off
+std::string InSeconds(float seconds);  // "1.05s"
 
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed);
 std::string GetSpeedInfo(const Ser_Soldier& designData);

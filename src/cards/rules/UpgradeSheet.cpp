@@ -15,9 +15,6 @@ std::string Plain(std::string_view value) {
 std::string Plain(int value) {
     return Plain(std::to_string(value));
 }
-std::string Seconds(float seconds) {
-    return Text::Of(ShownSeconds(seconds)) + "s";
-}
 std::string More(int amount) {
     return GetRichTextFormatStatesGreen(std::to_string(amount));
 }
@@ -55,7 +52,7 @@ void UpgradeSheet::FillUnitRows() {
     const Ser_Soldier& unit = designData;
     const CharacterCardUpgradeData &was = unit.CardUpgradeData, &now = designData_lvCustom.CardUpgradeData;
 
-    sheet[AtkSpeed] = {true, Seconds(SecondsPerAttack(unit))};
+    sheet[AtkSpeed] = {true, InSeconds(ShownSeconds(SecondsPerAttack(unit)))};
     if (now.ReduceAtkSpeed > 0)
         sheet[AtkSpeed].ShowBonus(Less(ReduceAtkSpeed_ = now.ReduceAtkSpeed - was.ReduceAtkSpeed));
 
@@ -64,7 +61,7 @@ void UpgradeSheet::FillUnitRows() {
         sheet[HitPoints].ShowBonus(
             GetRichTextFormatStatesGreen(Money(AddHitPoint_ = now.AddHitPoint - was.AddHitPoint)));
 
-    sheet[DeployTime] = {true, Text::Of(unit.Deploy_Time - was.ReduceDeployTime) + "s"};
+    sheet[DeployTime] = {true, InSeconds(unit.Deploy_Time - was.ReduceDeployTime)};
     if (now.ReduceDeployTime > 0)
         sheet[DeployTime].ShowBonus(Less(ReduceDeployTime_ = now.ReduceDeployTime - was.ReduceDeployTime));
 
@@ -134,14 +131,14 @@ void UpgradeSheet::UpdateGUIInfoValue(float percent) {
     if (AddRange_ >= 1)
         sheet[Range].value =
             std::to_string(int(unit.Range * 10 + float(now.AddRange / 10) - float(AddRange_) * percent));
-    if (ReduceAtkSpeed_ > 0) sheet[AtkSpeed].value = Seconds(SecondsPerAttack(unit) - ReduceAtkSpeed_ * (1 - percent));
+    if (ReduceAtkSpeed_ > 0)
+        sheet[AtkSpeed].value = InSeconds(ShownSeconds(SecondsPerAttack(unit) - ReduceAtkSpeed_ * (1 - percent)));
     if (AddHitPoint_ >= 1)
         sheet[HitPoints].value = Plain(Money(unit.Hp + now.AddHitPoint - int(float(AddHitPoint_) * percent)));
     if (AddMoveSpeed_ >= 1)
         sheet[MoveSpeed].value = GetSpeedInfoCustomAdd(unit, float(now.AddMoveSpeed) - float(AddMoveSpeed_) * percent);
     if (ReduceDeployTime_ > 0)
-        sheet[DeployTime].value =
-            Text::Of(unit.Deploy_Time - (now.ReduceDeployTime - ReduceDeployTime_ * percent)) + "s";
+        sheet[DeployTime].value = InSeconds(unit.Deploy_Time - (now.ReduceDeployTime - ReduceDeployTime_ * percent));
     if (AddRangeback_ > 0)
         sheet[Rangback].value = getRangeBack(unit.RangeBack + (now.AddRangeBack - AddRangeback_ * percent));
     if (AddSpecialDamage_ > 0)

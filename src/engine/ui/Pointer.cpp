@@ -34,8 +34,8 @@ int dragThreshold = ORDINARY_THRESHOLD;
 struct Tap {
     Vec2 place;
     double at;
-    double pause;            // since the one before it there; 0: there was none
-    bool isForWhatWasThere;  // before the latest change
+    bool isInRow = false;   // it goes on with what another one there has begun
+    double blindUntil = 0;  // once something has changed: until then, touches there are for what there was before
 
     bool IsNear(Vec2 point) const { return Distance(point, place) < 100; }
 };
@@ -44,14 +44,14 @@ struct MovingPanel {
     double until;
 };
 struct Unseen {
-    double closedAt = -10, openedAt = -1;  // the second: unless something has closed since
+    double closedAt = -10;
     std::vector<Tap> taps;
     std::vector<MovingPanel> moving;
 };
 Unseen unseen;
 constexpr double EYE_SECONDS = 0.2;   // until what has closed is gone for the eye, too
-constexpr double HAND_SECONDS = 0.4;  // until a finger that is still tapping can have heard of it
-constexpr double SLOWEST_ROW = 1, LONGEST_SLOW_ROW = 2;
+constexpr double HAND_SECONDS = 0.4;  // until a finger that has just tapped can have heard of a change
+constexpr double ROW_SECONDS = 1.2;   // the same for one that taps its way through something
 
 void ForgetTaps() {
     unseen = {};
@@ -80,20 +80,9 @@ bool IsBelow(Ref<Object> object, const Object* above) {
 }
 
 const Tap* LatestTapNear(Vec2 point) {
-    std::erase_if(unseen.taps, [](const Tap& tap) { return World::RealTime() - tap.at >= SLOWEST_ROW; });
+    std::erase_if(unseen.taps, [](const Tap& tap) { return World::RealTime() - tap.at >= ROW_SECONDS; });
     const auto found = std::ranges::find_if(unseen.taps, [&](const Tap& tap) { return tap.IsNear(point); });
     return found == unseen.taps.end() ? nullptr : &*found;
-}
-
-// Whoever taps on at one place has not yet seen that something has opened or closed there. What has opened waits to be
-// tapped; over what has closed he may go on, as quickly as before, until he rests.
-bool IsForWhatWasThere(Vec2 point) {
-    const Tap* const before = LatestTapNear(point);
-    if (before == nullptr || !before->isForWhatWasThere) return false;
-    const double now = World::RealTime(), pause = now - before->at;
-    if (unseen.openedAt >= 0) return now < unseen.openedAt + HAND_SECONDS;
-    if (now < unseen.closedAt + HAND_SECONDS || pause < HAND_SECONDS) return true;
-    return pause < 1.25 * before->pause && now < unseen.closedAt + LONGEST_SLOW_ROW;
 }
 
 void ForgetTapNear(Vec2 place) {
@@ -101,15 +90,19 @@ void ForgetTapNear(Vec2 place) {
 }
 
 void NoteTap(Vec2 place) {
-    const Tap* const before = LatestTapNear(place);
     const double now = World::RealTime();
-    const Tap tap{place, now, before ? now - before->at : 0, IsForWhatWasThere(place)};
+    Tap tap{place, now};
+    if (const Tap* const before = LatestTapNear(place)) {
+        tap.isInRow = before->blindUntil == 0;
+        if (now < before->blindUntil) tap = {place, now, before->isInRow, before->blindUntil};
+    }
     ForgetTapNear(place);
     unseen.taps.push_back(tap);
 }
 
-void NoteChange() {
-    for (Tap& tap : unseen.taps) tap.isForWhatWasThere = true;
+// Whoever has just tapped at a place has not yet seen what has changed there.
+void NoteChange(double secondsAfterRow) {
+    for (Tap& tap : unseen.taps) tap.blindUntil = World::RealTime() + (tap.isInRow ? secondsAfterRow : HAND_SECONDS);
 }
 
 // All objects from the old one up to the first that both share are left, those down to the new one are entered.
@@ -292,21 +285,21 @@ Ref<Object> Pointer::Selected() {
 
 void Pointer::TellClosed() {
     unseen.closedAt = World::RealTime();
-    unseen.openedAt = -1;
-    NoteChange();
+    NoteChange(ROW_SECONDS);
 }
 
 void Pointer::TellMoving(Object& panel, float seconds) {
-    const double now = unseen.openedAt = World::RealTime();
+    const double now = World::RealTime();
     std::erase_if(unseen.moving,
                   [&](const MovingPanel& each) { return !each.panel || each.panel == &panel || each.until <= now; });
     unseen.moving.push_back({&panel, now + seconds});
-    NoteChange();
+    NoteChange(HAND_SECONDS);  // what has opened waits to be tapped
 }
 
 bool Pointer::Ignores(Vec2 screen) {
     const double now = World::RealTime();
-    if (now < unseen.closedAt + EYE_SECONDS || IsForWhatWasThere(screen)) return true;
+    const Tap* const before = LatestTapNear(screen);
+    if (now < unseen.closedAt + EYE_SECONDS || (before && now < before->blindUntil)) return true;
     const auto isMoving = [now](const MovingPanel& each) { return now < each.until; };
     if (std::ranges::none_of(unseen.moving, isMoving)) return false;
     const Ref<Object> top = TopAt(screen);

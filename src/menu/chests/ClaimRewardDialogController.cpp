@@ -103,7 +103,9 @@ void ClaimRewardDialogController::OnBtnOpenClick() {
             return;
         case OPEN_WAIT: return SetState(OPEN_AGAIN);
         case EFFECT_DONE: return SetState(EFFECT_DONE_PLAY);
-        case DONE: MenuGUI().HideDialog(false); return MenuLesson::Instance->ChestClosed();
+        case DONE:
+            MenuGUI().HideDialog(!MenuEntry::IsMenuLesson());  // a lesson dims the menu at once
+            return MenuLesson::Instance->ChestClosed();
         case IDLE:
         case START:
         case FIRST_OPEN_CHEST:

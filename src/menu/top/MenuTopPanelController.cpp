@@ -8,6 +8,7 @@
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
@@ -68,7 +69,8 @@ void MenuTopPanelController::Created() {
     VellGameObject::Created();
     ProcessXpMaxSize_ = ProcessXp->SizeDelta();
     ProcessXp->SetSizeDelta({0, XP_BAR_HEIGHT});
-    if (LocalizeService::Instance->GetCurrentGameLanguage() == "fa") std::swap(LevelXPTxt, LevelMaxXPTxt);  // see OutOf
+    if (LocalizeService::Instance->GetCurrentGameLanguage() == "fa")
+        std::swap(LevelXPTxt, LevelMaxXPTxt);  // the blanks part them
 }
 
 void MenuTopPanelController::Purse::Show(int64_t amount) const {
@@ -146,14 +148,20 @@ void MenuTopPanelController::UpdateNextEnergyTimeText(int minute, int second) {
     NextEnergyTimeTxt->SetText(twoDigits(minute) + ":" + twoDigits(second));
 }
 
-void MenuTopPanelController::GoShopping(const Ref<Image>& pressed, const Ref<Image>& other) {
+static void GoShopping(MenuGUIController::Currency wanted) {
     AudioController::Instance->PlayButtonSound();
     DialogController& dialogs = *MenuGUI().DialogPnl;
     dialogs.OnTouchBlackScreenExit();
     dialogs.HideAllDialog({}, false);
-    MenuGUI().ShowInShop(pressed == GemBtn ? MenuGUIController::Currency::Gems : MenuGUIController::Currency::Coins);
-    pressed->takesTouches = false;
-    other->takesTouches = true;
+    MenuGUI().ShowInShop(wanted);
+}
+
+void MenuTopPanelController::OnBtnGemClick() {
+    GoShopping(MenuGUIController::Currency::Gems);
+}
+
+void MenuTopPanelController::OnBtnCoinClick() {
+    GoShopping(MenuGUIController::Currency::Coins);
 }
 
 // ---- gains ----

@@ -38,8 +38,8 @@ public:
     void UpdateStaminaGUI(int stamina, int maxStamina);
     void UpdateNextEnergyTimeText(int minute, int second);
 
-    void OnBtnGemClick() { GoShopping(GemBtn, CoinBtn); }
-    void OnBtnCoinClick() { GoShopping(CoinBtn, GemBtn); }
+    void OnBtnGemClick();
+    void OnBtnCoinClick();
 
     // A count-up begins when the first piece is about to land, or at once when none flies.
     void AnimateIconToTopPnl(Vec2 pos, int64_t number, DropType dropType, ApproximateLevel approximateLevel);
@@ -61,7 +61,6 @@ private:
     void ShowXpTexts(const PlayerData& playerData);
     void ShowXp(int level, int64_t xp, int64_t needed);
     void AnimateLevelText(int newLevel, std::function<void()> callback);
-    void GoShopping(const Ref<Image>& pressed, const Ref<Image>& other);
     void CountUp(Purse& purse, int64_t balance, int64_t gain, int type);
     Routine IncreaseMoneyNumberOnGUI(Purse* purse, int64_t from, int64_t to);
     Routine IncreaseNumberOnGUI(int level, int64_t from, int64_t to, bool waitsForPiece, bool isLevelUp);

@@ -11,6 +11,7 @@
 #include "shop/offers/PackView.h"
 #include "shop/offers/ShopOffers.h"
 #include "shop/rules/IAPManagerController.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/PackOffers.h"
 
 REGISTER_COMPONENT(ShopPromotionLandPackSlot);
@@ -88,8 +89,7 @@ void ShopPromotionLevelPackSlot::Refresh(bool) {
     if (Item.dollaprice() > 0) view->PriceOldTxt->SetText(OldPrice());
 
     const int paid = Item.worthprice() > 0 ? int(Item.dollaprice() * 100 / Item.worthprice()) : 100;
-    const bool isPersian = LocalizeService::Instance->GetCurrentGameLanguage() == "fa";
-    view->SaleText->SetText(Text::Fill(isPersian ? "%{0}-" : "-{0}%", {std::to_string(100 - paid)}));
+    view->SaleText->SetText(DesignHelper::SaleTextOf(std::to_string(100 - paid)));
 }
 
 // Its percentage is rounded the other way than that of the sale text.

@@ -8,6 +8,7 @@
 #include "shop/offers/CoinPromotionSlots.h"
 #include "shop/offers/ShopGemPromotionItemSlot.h"
 #include "shop/offers/ShopOffers.h"
+#include "shop/rules/Offers.h"
 #include "shop/rules/ShopCoinPromotionController.h"
 #include "shop/rules/ShopGemPromotionController.h"
 
@@ -42,9 +43,10 @@ const TimedOffer& ShopPromotionCoinController::Offer() const {
 
 void ShopPromotionGemController::OnSlotAdded() {
     const ShopGemPromotionItemSlot& slot = SlotAs<ShopGemPromotionItemSlot>();
-    const std::string_view form =
-        slot.IsFirstPurchase() ? std::string_view(LocalizeService::Instance->GetText("offer_gems_value")) : "-{0}%";
-    SaleText->SetText(Text::Fill(form, {Text::Of(slot.Item.SalePercent)}));
+    const std::string percent = Text::Of(slot.Item.SalePercent);
+    SaleText->SetText(slot.IsFirstPurchase()
+                          ? Text::Fill(LocalizeService::Instance->GetText("offer_gems_value"), {percent})
+                          : DesignHelper::SaleTextOf(percent));
 }
 
 ShopOfferGroupGUI::ButtonFace ShopPromotionGemController::Face() const {

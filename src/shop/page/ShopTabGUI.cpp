@@ -257,11 +257,17 @@ void ShopTabGUI::ScrollToGroup(SHOP_GROUP id) {
 }
 
 void ShopTabGUI::ScrollHorizontalToItems(float pos) {
-    Run(Scroll(&Vec2::x, pos));
+    StartScroll(&Vec2::x, pos);
 }
 
 void ShopTabGUI::ScrollToTalentStoneItems() {
-    Run(Scroll(&Vec2::y, TALENT_STONES_HEIGHT));
+    StartScroll(&Vec2::y, TALENT_STONES_HEIGHT);
+}
+
+void ShopTabGUI::StartScroll(float Vec2::*axis, float target) {
+    scroll_.Stop();
+    object().SetActive(true);
+    scroll_ = StartRoutine(*this, Scroll(axis, target));
 }
 
 Routine ShopTabGUI::Scroll(float Vec2::*axis, float target) {

@@ -91,6 +91,7 @@ private:
     void RememberView();  // before the first change of a frame
     void KeepView();      // after the last: what the player looks at stays where it is
     void shopScrollCallback();
+    void StartScroll(float Vec2::*axis, float target);  // in place of the one that is under way
     Routine Scroll(float Vec2::*axis, float target);
 
     static DailyDealCountDownManager& DealsCountdown();
@@ -109,6 +110,7 @@ private:
 
     Stall stalls_[GROUP_IDS];
     ListenerKey arenaChanged_ = 0;
+    RoutineHandle scroll_;
     std::map<float, SHOP_GROUP> view_;  // the groups in view, by their places
     Ref<UiRect> maskTransform;
     Ref<Object> LeftPadder, RightPadder;  // just outside the window

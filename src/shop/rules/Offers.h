@@ -42,6 +42,7 @@ struct NextCoinPromotion {
 };
 NextCoinPromotion GetNextCoinPromotionShopId(int currentId, int now, int waitingMinutes, Random& chance);
 CoinPromotionShopItem GetDesignCoinPromotionInfo(int currentId, int currentSaleOffRate);  // empty: no such offer
+std::string SaleTextOf(std::string_view percent);  // "-30%", as the language is read
 
 // Gem promotions form a chain, which forks by whether the last one was bought.
 int GetDesignMinLevelBeginGemPromotion();

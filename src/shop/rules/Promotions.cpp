@@ -7,6 +7,7 @@
 #include "design/ShopTables.h"
 #include "design/WareNames.h"
 #include "engine/core/Text.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "profile/PlayerData.h"
 #include "profile/RewardCards.h"
@@ -157,8 +158,12 @@ CoinPromotionShopItem GetDesignCoinPromotionInfo(int currentId, int currentSaleO
             .Price = fullPrice * (100 - currentSaleOffRate) / 100,
             .CoinValue = pack->value,
             .RealShopId = pack->id,
-            .SaleText = Text::Fill("-{0}%", {std::to_string(currentSaleOffRate)}),
+            .SaleText = SaleTextOf(std::to_string(currentSaleOffRate)),
             .PriceOld = fullPrice};
+}
+
+std::string SaleTextOf(std::string_view percent) {
+    return LocalizeService::Instance->Join({"-", std::string(percent) + "%"});
 }
 
 int GetDesignMinLevelBeginGemPromotion() {

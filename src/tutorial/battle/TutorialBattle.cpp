@@ -13,7 +13,6 @@
 #include "battle/hud/GUISlotManager.h"
 #include "battle/views/ClientSoldier.h"
 #include "engine/core/Input.h"
-#include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "foundation/LocalizeService.h"
@@ -24,10 +23,6 @@
 
 static KingdomManagerClient& Client() {
     return *GameManagerController::Instance->Client_GC;
-}
-
-std::string InCapitals(std::string_view textKey) {
-    return Text::Upper(LocalizeService::Instance->GetText(textKey));
 }
 
 GUISlotManager& TutorialBattle::Hand() {

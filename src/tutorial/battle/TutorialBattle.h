@@ -16,8 +16,6 @@ class TutorialGameplayGUIController;
 class TutorialTip;
 class ZavudireAI_Tut;
 
-std::string InCapitals(std::string_view textKey);
-
 class TutorialBattle : public VellGameObject, public BattleLesson {
 public:
     enum class TutorialGUIState { BATTLE, HINT_TUTORIAL };  // the second: a step waits for the player

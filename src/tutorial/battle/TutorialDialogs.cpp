@@ -8,7 +8,6 @@
 #include "design/ResourceManager.h"
 #include "design/TextIds.h"
 #include "design/UnitNames.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -65,8 +64,9 @@ void TutorialDialog::Confirm() {
 
 // The design's texts are English.
 static std::string DesignText(int textId, std::string_view translation) {
-    if (LocalizeService::Instance->GetCurrentGameLanguage() != "en") return InCapitals(translation);
-    return Text::Upper(DesignHelper::GetDesignTutorialText(textId));
+    if (LocalizeService::Instance->GetCurrentGameLanguage() != "en")
+        return LocalizeService::Instance->GetText(translation);
+    return std::string(DesignHelper::GetDesignTutorialText(textId));
 }
 
 void TutorialStaminaDlgController::Describe(Fields& f) {
@@ -110,5 +110,6 @@ void TutorialUpgradeDlgController::Describe(Fields& f) {
 }
 
 void TutorialUpgradeDlgController::Initialized(TutorialBattle& parent) {
-    Prepare(parent, InCapitals("tutorial_battle_3_text_3"), InCapitals("tutorial_battle_3_text_2"));
+    Prepare(parent, LocalizeService::Instance->GetText("tutorial_battle_3_text_3"),
+            LocalizeService::Instance->GetText("tutorial_battle_3_text_2"));
 }

@@ -4,7 +4,6 @@
 #include "battle/hud/GUISlotManager.h"
 #include "design/DesignTexts.h"
 #include "design/TextIds.h"
-#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
@@ -63,7 +62,7 @@ void TutorialGameplayBattle2Controller::SetUp(int step) {
 void TutorialGameplayBattle2Controller::ShowTutStep2_old() {
     GuideDeploy(SOLDIER_CLASS::Giant);
     ShowCardTip(*TutorialGUI_GC->TutorialGiantTipPnl,
-                Text::Upper(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)));
+                std::string(DesignHelper::GetDesignTutorialText(TUTORIAL_TEXT_ID::BATTLE2_1)));
 }
 
 Vec2 TutorialGameplayBattle2Controller::GetGuiDeployHuntressPosition() const {

@@ -8,6 +8,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/units/TitanSpawnController.h"
 #include "design/DesignHelper.h"
+#include "foundation/LocalizeService.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "tutorial/battle/TutorialDialogs.h"
@@ -75,7 +76,7 @@ void Battle3::SetUp(int step) {
 void Battle3::Explain(TutorialTip& tip, std::string_view textKey, Ref<UiRect> subject, Vec2 offset) {
     Freeze(true);
     TutorialGUI_GC->AskForTouch(true);
-    tip.Show(InCapitals(textKey), subject, offset);
+    tip.Show(LocalizeService::Instance->GetText(textKey), subject, offset);
 }
 
 void Battle3::Finish(int step) {
@@ -141,7 +142,8 @@ Routine Battle3::GuideTitan() {
     co_await Seconds{4};
     Freeze(true);
     GuideDeploy(SOLDIER_CLASS::ThornbarkSmall);
-    ShowCardTip(*TutorialGUI_GC->TutorialTitanDeployTipPnl, InCapitals("tutorial_battle_3_text_5"));
+    ShowCardTip(*TutorialGUI_GC->TutorialTitanDeployTipPnl,
+                LocalizeService::Instance->GetText("tutorial_battle_3_text_5"));
 }
 
 // ---- what the player does ----

@@ -1,5 +1,6 @@
 #include "tutorial/battle/TutorialGameplayController.h"
 
+#include "foundation/LocalizeService.h"
 #include "foundation/PreDefinePosition.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
@@ -38,7 +39,7 @@ Routine TutorialGameplayController::Introduce() {
     IsPauseUnitMarchingAfterDeploy = true;
     co_await Seconds{2.15f};
     ShowWarnings(true);
-    TutorialGUI_GC->ShowText(InCapitals("tutorial_battle_1_text_1"));
+    TutorialGUI_GC->ShowText(LocalizeService::Instance->GetText("tutorial_battle_1_text_1"));
     co_await Seconds{4};
     ShowWarnings(false);
     TutorialGUI_GC->HideText();
@@ -73,7 +74,7 @@ size_t TutorialGameplayController::GetTutHandIndexPosBaseOnStep() const {
 void TutorialGameplayController::SetUp(int step) {
     switch (step) {
         case STEP_2:
-            TutorialGUI_GC->ShowText(InCapitals("tutorial_battle_1_text_2"));
+            TutorialGUI_GC->ShowText(LocalizeService::Instance->GetText("tutorial_battle_1_text_2"));
             return GuideDeploy(SOLDIER_CLASS::Giant);
         case STEP_2_WAIT: return ShowNextTutStep();
         case STEP_3: Freeze(true); return GuideDeploy(SOLDIER_CLASS::Swordman);

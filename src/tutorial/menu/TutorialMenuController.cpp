@@ -97,10 +97,13 @@ int TutorialMenuController::StepAfter(int step, int hint) {
 }
 
 int TutorialMenuController::StepAfterChests() {
-    if (_currentBattle == MENU_BATTLE::MENU_2) return STEP_12;
-    if (!TutorialProgress::AwaitsChest(1)) return STEP_5;
+    if (_currentBattle == MENU_BATTLE::MENU_2 || !TutorialProgress::AwaitsChest(1)) return StepAfterLastChest();
     _currentTutorialWinningChest = WiningChestSlot1Pnl;
     return STEP_3;
+}
+
+int TutorialMenuController::StepAfterLastChest() const {
+    return _currentBattle == MENU_BATTLE::MENU_2 ? STEP_12 : STEP_5;
 }
 
 void TutorialMenuController::Finish() {
@@ -115,8 +118,9 @@ StepHighlight::Step TutorialMenuController::LookOf(int step) const {
                 .handDelay = 1.5f,
                 .followsPayout = true,
                 .isHandTurned = true};
-    if (step == STEP_5) return {.element = CardTabBtnPnl, .isAtOnce = true};
-    return ChestAndCardsLesson::LookOf(step);
+    StepHighlight::Step look = ChestAndCardsLesson::LookOf(step);
+    look.isAtOnce = step == StepAfterLastChest();  // it takes the place of the chest's dark hall
+    return look;
 }
 
 void TutorialMenuController::Show(int step) {

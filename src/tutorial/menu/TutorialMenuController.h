@@ -21,6 +21,7 @@ public:
 private:
     int StepAfter(int step, int hint) override;
     int StepAfterChests();
+    int StepAfterLastChest() const;
     void Finish() override;
     StepHighlight::Step LookOf(int step) const override;
     void Show(int step) override;

@@ -233,12 +233,37 @@ TEST_F(DeployInput, TapSelectsAndTheNextTapPlaces) {
     Tap(OnScreen({-2, 0}));
     EXPECT_TRUE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy()) << "a touch on the pause screen is not for the field";
     GUIController::Instance->ResumeBtnClick();
+    Press(OnScreen({-2, 0.5f}));
+    RunFor(0.5f);
+    LetGo(OnScreen({-2, 0.5f}));
+    EXPECT_TRUE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy()) << "nor is the second half of a double click on it";
     RunFor(0.5f);
     Tap(OnScreen({-2, 0.5f}));
     RunFor(0.3f);
     EXPECT_FALSE(Card(SOLDIER_CLASS::Balloon).IsActiveDeploy());
     EXPECT_EQ(Home().Army.back()->TeamBestJob, SOLDIER_CLASS::Balloon);
     EXPECT_EQ(Home().Army.back()->State, TEAM_STATE::DEPLOY);
+}
+
+TEST_F(DeployInput, AStickerTappedTwicePlacesNothingAndHoldsUpNoOtherFinger) {
+    OpenWith({SOLDIER_CLASS::Giant, SOLDIER_CLASS::Swordman, SOLDIER_CLASS::Balloon, SOLDIER_CLASS::Cavalry});
+    Tap(PlaceOf(Card(SOLDIER_CLASS::Giant)));
+    const int squads = DeployedSquads();
+    const auto send = [] {
+        GUIController::Instance->OnStickerChatTouch();
+        RunFor(0.6f);
+        const Vec2 sticker = World::Find("StickerTextSlot")->transform.Position().xy();
+        Tap(sticker);
+        return sticker;
+    };
+    const Vec2 sticker = send();
+    RunFor(0.2f);
+    Tap(sticker);
+    EXPECT_EQ(DeployedSquads(), squads);
+    send();
+    Drag(Card(SOLDIER_CLASS::Swordman), {-2, 0});
+    LetGo(OnScreen({-2, 0}));
+    EXPECT_EQ(DeployedSquads(), squads + 1);
 }
 
 TEST_F(DeployInput, CardWaitsRaisedForItsStamina) {

@@ -224,7 +224,7 @@ TEST_F(BattleHud, TheKingdomBarSaysWhetherItWaitsOrWantsSouls) {
         return texts;
     };
     bar.UpdateGUI({.cooldownTime = 15});
-    EXPECT_EQ(shown(), "Wait ");  // no time before it has been ready once
+    EXPECT_EQ(shown(), "Souls ") << "nothing to wait for before it has been ready once";
     bar.UpdateGUI({.isReadyUpgrade = true});
     EXPECT_EQ(shown(), "Souls ");
     bar.UpdateGUI({.cooldownTime = 15});

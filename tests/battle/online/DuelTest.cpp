@@ -370,6 +370,7 @@ TEST(Duel, WhoQuitsLosesAndTheOtherOneHasWonLikeAnybody) {
         const Ref<Object> notice = World::Find("NativeToast");
         ASSERT_TRUE(notice);
         EXPECT_EQ(notice->GetInChildren<Label>()->Text(), "Rival has left the battle.");
+        EXPECT_GT(duel.game.Place("NativeToast/Plate").y, 700) << "it covers no card";
         EXPECT_GT(player().bonustrophy(), 0);
         EXPECT_GT(player().bonuscoin(), 0);
         EXPECT_EQ(player().bonuswallbreaks(), 3);

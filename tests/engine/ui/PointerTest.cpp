@@ -76,19 +76,20 @@ TEST_F(UiTest, NoTouchIsTakenWhereThingsHaveJustClosedOrStillMove) {
     EXPECT_EQ(tap(B, 0.2f), "") << "it is still to be seen";
     EXPECT_EQ(tap(B, 1), "bC ") << "a finger from elsewhere is free";
 
-    // Whoever taps on at one place has not seen it close, however often; with two thumbs, too.
+    // Whoever taps his way through something has not seen it close, with two thumbs, too; but soon he has.
     for (const float pause : {0.15f, 0.3f, 0.7f}) {
-        tap(A, pause / 2);
-        tap(B, pause / 2);
-        tap(A, pause / 2);
-        tap(B, 0);
+        for (const Vec2 place : {A, B, A, B}) tap(place, pause / 2);
         Pointer::TellClosed();
-        Run(pause / 2);
-        for (int taps = 0; taps < (pause < 0.4f ? 30 : 2); ++taps)
-            for (const Vec2 place : {A, B}) EXPECT_EQ(tap(place, pause / 2), "") << pause << ", tap " << taps;
-        Run(std::max(0.4f, pause));
-        EXPECT_EQ(tap(A, 1), "aC ") << "now he means what he sees";
+        const double end = World::RealTime() + 1.2;
+        while (World::RealTime() + pause < end - 0.1)
+            for (const Vec2 place : {A, B}) EXPECT_EQ(tap(place, pause / 2), "") << pause;
+        Run(float(end - World::RealTime()));
+        EXPECT_EQ(tap(A, 2), "aC ") << "every " << pause;
     }
+    tap(A, 0);
+    Pointer::TellClosed();
+    Run(0.4f);
+    EXPECT_EQ(tap(A, 2), "aC ") << "a single tap is soon over";
 
     Pointer::TellMoving(*panel, 0.2f);
     EXPECT_EQ(tap(A, 0), "");

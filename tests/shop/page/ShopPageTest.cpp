@@ -105,10 +105,15 @@ TEST_F(ShopPage, ThePursesLeadToTheirStallsAndFarOnesAreSwitchedOff) {
     Do("all_offers");
     for (const auto& group : Street()) EXPECT_FALSE(group->object().IsActive()) << "the shop is closed";
 
-    using Currency = MenuGUIController::Currency;
-    for (const auto& [currency, id] :
-         {std::pair(Currency::Gems, PREMIUM), std::pair(Currency::Coins, PREMIUM_TRADING)}) {
-        MenuGUI().ShowInShop(currency);
+    constexpr std::pair<const char*, SHOP_GROUP> WAYS[] = {
+        {"tap GemBtn", PREMIUM},
+        {"tap CoinBtn", PREMIUM_TRADING},
+        {"drag 1500,500 500,500; wait 1; tap CoinBtn", PREMIUM_TRADING},
+        {"tap GemBtn; wait 0.2; tap CoinBtn", PREMIUM_TRADING},
+    };
+    for (const auto& [way, id] : WAYS) {
+        SCOPED_TRACE(way);
+        Do(way);
         game.Wait(1);
         const UiRect &stall = *GroupOf(id).C_RectTransform, &window = Shop().ShopScrollRect->rect();
         EXPECT_NEAR(Left(stall) + Right(stall), Left(window) + Right(window), 2);

@@ -87,7 +87,8 @@ Ref<RouteLease> StartInMenuOn(Driver& game, std::shared_ptr<online::Route> route
 
 online::LocalServer& Script::OwnServer() {
     if (online::LocalServer* const server = ServerConnection::OwnServer()) return *server;
-    throw Driver::Failure("this game plays on another server than its own");
+    throw Driver::Failure(ServerConnection::Instance ? "this game plays on another server than its own"
+                                                     : "no game has begun yet: \"menu\" begins one");
 }
 
 PLAY_STEP(rival, "hosts|joins [DELAY]: from the menu into a battle with a player without a screen") {
