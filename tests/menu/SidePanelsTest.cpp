@@ -78,6 +78,24 @@ TEST(Rankings, AFetchThatFailsSaysSoAndIsMadeAgain) {
     EXPECT_TRUE(game.Find("NobodyYet"));
 }
 
+TEST(Rankings, WhileTheyAreOpenTheyAskUntilTheServerAnswers) {
+    MenuWithServer menu;
+    auto& [folder, route, game] = menu;
+    route->trouble.failures = 1;
+    Script::Run(game, "tap RankingBtn; wait 1");
+    EXPECT_TRUE(game.Find("NoAnswer"));
+    game.Wait(5.5f);
+    EXPECT_TRUE(game.Find("NobodyYet")) << "a fault of the server";
+
+    Script::Run(game, "back; wait 1");
+    route->trouble.delay = 0.1f;
+    Script::Run(game, "tap RankingBtn; wait 0.1");
+    route->Break();
+    game.Wait(2.5f);
+    EXPECT_FALSE(game.Find("NoAnswer"));
+    EXPECT_TRUE(game.Find("NobodyYet")) << "a broken line";
+}
+
 TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {
     Play("veteran 1150; tap RankingBtn; wait 1");
     const Ref<Object> nodes = game.Find("RankingPanel")->FindBelow("Nodes");
