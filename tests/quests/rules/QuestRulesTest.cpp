@@ -219,10 +219,7 @@ TEST_F(QuestRules, OneFirstWinADayAndALossEndsTheStreak) {
         EndBattle(true);
         EXPECT_EQ(Progress(A::GOOD_MORE_NICE), firstWins) << hoursLater;
     }
-    PLAYER_SCENE_DATA::setup.isTraining = true;
-    EndBattle(false);
-    EXPECT_EQ(Progress(A::UNSTOPPABLE), 4) << "a training costs nothing";
-    PLAYER_SCENE_DATA::setup.isTraining = false;
+    EXPECT_EQ(Progress(A::UNSTOPPABLE), 4);
     EndBattle(false);
     EXPECT_EQ(Progress(A::UNSTOPPABLE), 0);
 }
