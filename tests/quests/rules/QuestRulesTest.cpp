@@ -7,7 +7,9 @@
 #include "design/Cards.h"
 #include "design/EditedTables.h"
 #include "engine/core/HandClock.h"
+#include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/rules/BattleEntry.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/CardCondition.h"
 #include "quests/rules/DailyQuestController.h"
@@ -195,6 +197,13 @@ TEST_F(QuestRules, WhatIsOwnedAndSpentMovesTheRunningTotals) {
     EXPECT_TRUE(achievements.Claim(A::SKELETAL_REIGN));
     EXPECT_TRUE(achievements.Claim(A::SKELETAL_REIGN)) << "two are enough for the second star as well";
     EXPECT_FALSE(achievements.Claim(A::SKELETAL_REIGN));
+}
+
+TEST_F(QuestRules, ABattleJustAfterMidnightCountsForTheNewDay) {
+    const int end = quests.EndOfDay();
+    Pass(end - TimeService::GetCurrentTimeStamp() + 12);
+    BattleEntry::CountBattle();
+    EXPECT_GT(quests.EndOfDay(), end) << "the new day's are drawn before it is counted";
 }
 
 TEST_F(QuestRules, AReachedStarStaysUntilItIsClaimed) {
