@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "foundation/EventSystemService.h"
 #include "online/AuthenticationController.h"
 #include "online/CloudSave.h"
 #include "online/ServerNotices.h"
@@ -81,6 +82,13 @@ void RealtimeDatabaseController::Initialize() {
     CurrentRank = -1;
     CloudSave::Instance->Safe.Add(this, &RealtimeDatabaseController::OnSafe);
     Database().ReachabilityChanged.Add(this, &RealtimeDatabaseController::SendWhatWasLost);
+    EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
+                                              &RealtimeDatabaseController::ForgetEntry);
+}
+
+// Another player, or one who has played on another device.
+void RealtimeDatabaseController::ForgetEntry(const std::string&) {
+    listed_ = {};
 }
 
 // Whatever moves the trophies is told to the rankings here, once the account has it. So a device without which the
@@ -88,7 +96,7 @@ void RealtimeDatabaseController::Initialize() {
 void RealtimeDatabaseController::OnSafe(const userdata::SavedPlayerData&, bool isInAccount) {
     const std::string id = AuthenticationController::SignedInId();
     if (!isInAccount || id.empty()) return;
-    if (listed_.UserID == id) return CorrectEntry();
+    if (!listed_.UserID.empty()) return CorrectEntry();
     Database().Read(PathOf(LEADERBOARD_GROUP_NAME, id), [this, id](const Value& own) {
         if (!own.Ok()) return;
         listed_ = LeaderboardDatabaseNode::FromJson(own.value.value_or("")).value_or(LeaderboardDatabaseNode{id});

@@ -43,6 +43,7 @@ public:
 private:
     void OnSafe(const userdata::SavedPlayerData& saved, bool isInAccount);
     void CorrectEntry();
+    void ForgetEntry(const std::string& userId);
     void SendWhatWasLost();
     void CountBetterPlayers(const std::string& userId, int score, std::function<void(int)> callback);
 
