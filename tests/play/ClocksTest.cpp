@@ -221,8 +221,8 @@ TEST(Clocks, OfADeviceOnAServer) {
                     {"set ahead while away", "start quit pass 3h clock 1d start"},
                     {"set behind while away", "start quit pass 3h clock -1d start"},
                     {"set to 1970 and back, three times",
-                     "start quit clock -20822d start quit clock 20822d start quit clock -20822d start quit "
-                     "clock 20822d start quit clock -20822d start play 1h clock 20822d play 1h"},
+                     "start quit clock -20823d start quit clock 20823d start quit clock -20823d start quit "
+                     "clock 20823d start quit clock -20823d start play 1h clock 20823d play 1h"},
                     {"set to 2040 and back, three times",
                      "start quit clock 5000d start quit clock -5000d start quit clock 5000d start quit "
                      "clock -5000d start quit clock 5000d start play 1h clock -5000d play 1h"},
@@ -302,9 +302,9 @@ TEST(Clocks, OfWhoPlaysAlone) {
                    {"a day behind, put right while playing", "clock -1d start play 10m clock 1d play 10m"},
                    {"400 days ahead, put right while away", "clock 400d start quit pass 3h clock -400d start"},
                    {"20 years behind, put right while away", "clock -7300d start quit pass 3h clock 7300d start"},
-                   {"in 1970 since ever", "clock -20822d start play 3h"},
+                   {"in 1970 since ever", "clock -20823d start play 3h"},
                    {"in 2040 since ever", "clock 5000d start play 3h"},
-                   {"set to 1970 and back while playing", "start play 1h clock -20822d play 1h clock 20822d play 1h"},
+                   {"set to 1970 and back while playing", "start play 1h clock -20823d play 1h clock 20823d play 1h"},
                    {"set to 2040 and back while playing", "start play 1h clock 5000d play 1h clock -5000d play 1h"},
                    {"ahead and back three times",
                     "start quit clock 1d start quit clock -1d start quit clock 1d start quit "
