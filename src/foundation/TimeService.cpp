@@ -22,11 +22,13 @@ constexpr float SECONDS_TO_FIRST_ANSWER = 5;         // between two questions
 constexpr int EARLIEST_SERVER_TIME = 1'767'225'600;  // 2026 began, and there was no game yet
 
 // A stamp cannot hold every date that a device can be set to. One beyond the years 2026 to 2036 is read as a date of
-// these, at the same time of the same weekday, and runs on from there: a wrong clock like any other.
+// these, at the same time of the same weekday, and runs on from there: a wrong clock like any other. What lies before
+// them becomes a day of the first year: where a machine begins in 1970 until it is told the time, no years have passed.
 int64_t WithinOurYears(int64_t unixTime) {
-    constexpr int64_t YEARS = int64_t{4018} * TimeService::DAY_SECONDS;  // 574 weeks
-    const int64_t seconds = (unixTime - EARLIEST_SERVER_TIME) % YEARS;
-    return EARLIEST_SERVER_TIME + (seconds < 0 ? seconds + YEARS : seconds);
+    constexpr int64_t WEEK = int64_t{7} * TimeService::DAY_SECONDS;
+    const int64_t length = (unixTime < EARLIEST_SERVER_TIME ? 52 : 574) * WEEK;
+    const int64_t seconds = (unixTime - EARLIEST_SERVER_TIME) % length;
+    return EARLIEST_SERVER_TIME + (seconds < 0 ? seconds + length : seconds);
 }
 
 int AsStamp(int64_t seconds) {
