@@ -104,11 +104,12 @@ void RealtimeDatabaseController::OnSafe(const userdata::SavedPlayerData&, bool i
     });
 }
 
-// Who has no trophies needs no entry.
+// Who has no trophies needs no entry. A ban takes it away.
 void RealtimeDatabaseController::CorrectEntry() {
+    if (ServerNotices::IsBannedUser()) return void(listed_ = {});
     const int trophies = Player().trophyexp();
     const bool isRight = listed_.Score == trophies && (trophies == 0 || listed_.PlayerName == Player().playername());
-    if (!isRight && !ServerNotices::IsBannedUser()) SubmitScoreToLeaderBoard(trophies);
+    if (!isRight) SubmitScoreToLeaderBoard(trophies);
 }
 
 void RealtimeDatabaseController::SendWhatWasLost() {

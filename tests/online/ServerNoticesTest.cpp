@@ -212,6 +212,26 @@ TEST_F(Leaderboard, ItSaysWhatTheAccountHas) {
     EXPECT_EQ(listed(), 110);
 }
 
+TEST_F(Leaderboard, AfterABanThePlayerIsListedAgain) {
+    Start("phone");
+    SignIn("rowena", true);
+    Profile().ForceSetTrophy(80);
+    Profile().SavePlayerData(true);
+    Settle();
+    const std::string place = "LEADERBOARDS/" + UserId();
+    ASSERT_TRUE(server->Value(place));
+    Operate({"ban", UserId()});
+    Profile().SavePlayerData(true);
+    Settle();
+    EXPECT_FALSE(server->Value(place));
+
+    Operate({"ban", UserId(), "--lift"});
+    Settle();
+    Profile().SavePlayerData(true);
+    Settle();
+    EXPECT_TRUE(server->Value(place));
+}
+
 TEST_F(Leaderboard, ADeviceThatTheAccountHasLeftBehindSaysNothing) {
     Start("tablet");
     SignIn("rowena", true);
