@@ -96,6 +96,16 @@ TEST(Rankings, WhileTheyAreOpenTheyAskUntilTheServerAnswers) {
     EXPECT_TRUE(game.Find("NobodyYet")) << "a broken line";
 }
 
+TEST_F(SidePanels, AListThatIsReadStaysWhereItIsWhenMoreAnswersCome) {
+    Play("rivals 25; distant 2.8; wait 30; wait RankingBtn 60; tap RankingBtn; wait 8");
+    const Ref<Object> rows = Rows("RankingPanel"), first = rows->Child(0);
+    const Ref<ScrollView> list = rows->GetInParents<ScrollView>();
+    list->SetVertical(0.4f);
+    Play("wait 10");
+    EXPECT_TRUE(first);
+    EXPECT_NEAR(list->Position().y, 0.4f, 0.05f);
+}
+
 TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {
     Play("veteran 1150; tap RankingBtn; wait 1");
     const Ref<Object> nodes = game.Find("RankingPanel")->FindBelow("Nodes");

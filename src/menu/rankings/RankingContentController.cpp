@@ -102,7 +102,9 @@ void RankingContentController::AskForLeaderboard() {
     });
 }
 
+// Late answers are no news: the list may be read already.
 void RankingContentController::OnGetRank(int rank) {
+    if (request_ != Request::Pending) return;
     CurrentRank_ = rank;
     Leaderboard()->GetLeaderboard([panel = Ref(this)](const TopList& list) {
         if (panel) panel->OnGetLeaderBoard(list);
@@ -111,6 +113,7 @@ void RankingContentController::OnGetRank(int rank) {
 
 // Without entries the next opening asks again.
 void RankingContentController::OnGetLeaderBoard(const TopList& list) {
+    if (request_ != Request::Pending) return;
     if (list && !list->empty()) Leaderboard()->NeedUpdateLeaderBoard = false;
     List_Leaderboard_Item_ = list;
     request_ = Request::Delivered;
