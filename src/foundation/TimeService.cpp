@@ -21,6 +21,16 @@ constexpr const char* UrlTimeServer = "/getservertimeweb";
 constexpr float SECONDS_TO_FIRST_ANSWER = 5;         // between two questions
 constexpr int EARLIEST_SERVER_TIME = 1'767'225'600;  // 2026 began, and there was no game yet
 
+// A stamp cannot hold every date that a device can be set to. One beyond the years 2026 to 2036 is read as a date of
+// these, at the same time of the same weekday, and runs on from there: a wrong clock like any other. What lies before
+// them becomes a day of the first year: where a machine begins in 1970 until it is told the time, no years have passed.
+int64_t WithinOurYears(int64_t unixTime) {
+    constexpr int64_t WEEK = int64_t{7} * TimeService::DAY_SECONDS;
+    const int64_t length = (unixTime < EARLIEST_SERVER_TIME ? 52 : 574) * WEEK;
+    const int64_t seconds = (unixTime - EARLIEST_SERVER_TIME) % length;
+    return EARLIEST_SERVER_TIME + (seconds < 0 ? seconds + length : seconds);
+}
+
 int AsStamp(int64_t seconds) {
     return static_cast<int>(std::clamp<int64_t>(seconds, INT32_MIN, INT32_MAX));
 }
@@ -110,9 +120,12 @@ void TimeService::UseDeviceClock(bool isOnly) {
 }
 
 int64_t TimeService::UnixNow() {
-    if (!HasServerTime() || ServerReadsOurClock()) return World::Now();
-    return Instance->TIME_STAMP_SERVER +
-           int64_t(std::ceil(Device::Get().SecondsSinceBoot() - Instance->TIME_SERVER_SINCE_STARTUP));
+    if (!HasServerTime() || ServerReadsOurClock()) return DeviceNow();
+    return WithinOurYears(Instance->TIME_STAMP_SERVER +
+                          int64_t(std::ceil(Device::Get().SecondsSinceBoot() - Instance->TIME_SERVER_SINCE_STARTUP)));
+}
+int64_t TimeService::DeviceNow() {
+    return WithinOurYears(World::Now());
 }
 
 int TimeService::ConvertTimeStamp(int64_t unixTime) {
@@ -126,7 +139,7 @@ int TimeService::GetCurrentTimeStamp() {
     return ConvertTimeStamp(UnixNow());
 }
 int TimeService::GetDeviceTimeStamp() {
-    return ConvertTimeStamp(World::Now());
+    return ConvertTimeStamp(DeviceNow());
 }
 
 int TimeService::GetNextDaysMidnight(int day) {

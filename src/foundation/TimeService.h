@@ -26,7 +26,8 @@ public:
     static int GetCurrentTimeStamp();
     static int GetCurrentTimeStampUTC() { return GetCurrentTimeStamp(); }  // the wall's time, too
     static int64_t UnixNow();                                              // Greenwich, not the wall
-    static int GetDeviceTimeStamp();                                       // whatever the server says
+    static int64_t DeviceNow();                                            // whatever the server says
+    static int GetDeviceTimeStamp();                                       // the same on the wall
     static int CurrentUnixMidNightTimeStamp() { return GetNextDaysMidnight(0); }
     static int GetNextDaysMidnight(int day);  // 0: the last one, 1: the next one
     static int NextHoursFromNow(int hours) { return AddHours(GetCurrentTimeStamp(), hours); }

@@ -7,7 +7,9 @@
 #include "design/UnitNames.h"
 #include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
+#include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/Panels.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
@@ -15,6 +17,7 @@
 #include "menu/MenuGUIController.h"
 #include "menu/MenuLesson.h"
 #include "menu/rules/MenuEntry.h"
+#include "menu/rules/Settlement.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/AuthenticationController.h"
@@ -49,7 +52,7 @@ void MenuController::Start() {
         if (!LoginCalendar::IsTurn()) return;
         // Several days may wait behind another page: they are one calendar.
         DialogQueueManagerController::Instance->Add(Calendar::ID, [] {
-            if (LoginCalendar::TakeTurn()) DialogController::Instance->Show(Calendar{.isHideCloseBtn = true}, true);
+            if (LoginCalendar::IsTurn()) DialogController::Instance->Show(Calendar{.isHideCloseBtn = true}, true);
         });
     });
     menuCovered_ = LoadingController::Instance->MenuCovered.Add(this, &MenuController::DrawUnseen);
@@ -72,6 +75,12 @@ void MenuController::Destroyed() {
     PlayerData::Instance->CardMarked.Remove(cardMarked_);
 }
 
+static void TellOfLeftBattle() {
+    const std::string text = LocalizeService::Instance->GetText("battle_left");
+    if (const int lost = Settlement::TakeUnseenLoss(); lost > 0)
+        NativeDialog::Toast(Text::Fill(text, {std::to_string(lost)}));
+}
+
 void MenuController::Restart() {
     PlayerData_GC = PlayerData::Instance;
     MenuGUI->DisplayDeActiveDialog(true);
@@ -88,6 +97,7 @@ void MenuController::Restart() {
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate();
     DailyCountdownManager_GO->StartCountDown();
+    DialogQueueManagerController::Instance->WhenInMenu(TellOfLeftBattle);
     OfferLandPack();
     // The game ended while an earlier level was celebrated. One that still waits for that brings the next itself.
     if (PlayerData_GC->CheckCanIncreaseLevel(0) && !PlayerData_GC->HasNews(userdata::News::LEVEL_UP))

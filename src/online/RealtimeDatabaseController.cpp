@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "foundation/EventSystemService.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/ServerNotices.h"
 #include "online/link/Link.h"
 #include "profile/Player.h"
@@ -78,14 +80,50 @@ int RankAmong(const std::vector<online::Child>& atLeastAsGood, const std::string
 void RealtimeDatabaseController::Initialize() {
     NeedUpdateLeaderBoard = IsReadyToUse = true;
     CurrentRank = -1;
+    CloudSave::Instance->Safe.Add(this, &RealtimeDatabaseController::OnSafe);
+    Database().ReachabilityChanged.Add(this, &RealtimeDatabaseController::SendWhatWasLost);
+    EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
+                                              &RealtimeDatabaseController::ForgetEntry);
+}
+
+// Another player, or one who has played on another device.
+void RealtimeDatabaseController::ForgetEntry(const std::string&) {
+    listed_ = {};
+}
+
+// Whatever moves the trophies is told to the rankings here, once the account has it. So a device without which the
+// account has gone on says nothing, and what was lost on its way is sent with the next save.
+void RealtimeDatabaseController::OnSafe(const userdata::SavedPlayerData&, bool isInAccount) {
+    const std::string id = AuthenticationController::SignedInId();
+    if (!isInAccount || id.empty()) return;
+    if (!listed_.UserID.empty()) return CorrectEntry();
+    Database().Read(PathOf(LEADERBOARD_GROUP_NAME, id), [this, id](const Value& own) {
+        if (!own.Ok()) return;
+        listed_ = LeaderboardDatabaseNode::FromJson(own.value.value_or("")).value_or(LeaderboardDatabaseNode{id});
+        CorrectEntry();
+    });
+}
+
+// Who has no trophies needs no entry. A ban takes it away.
+void RealtimeDatabaseController::CorrectEntry() {
+    if (ServerNotices::IsBannedUser()) return void(listed_ = {});
+    const int trophies = Player().trophyexp();
+    const bool isRight = listed_.Score == trophies && (trophies == 0 || listed_.PlayerName == Player().playername());
+    if (!isRight) SubmitScoreToLeaderBoard(trophies);
+}
+
+void RealtimeDatabaseController::SendWhatWasLost() {
+    if (Database().IsReachable() && listed_.UserID.empty()) CloudSave::Instance->syncDataToFirebase();
 }
 
 void RealtimeDatabaseController::SubmitScoreToLeaderBoard(int score, const char* group) {
     const std::string id = AuthenticationController::SignedInId();
-    if (!IsReadyToUse || id.empty()) return;
+    if (!IsReadyToUse || !CloudSave::Instance->IsSettled()) return;
     const LeaderboardDatabaseNode entry{id, Player().playername(), score, Player().listpurchasesuccess_size()};
+    if (std::string_view(group) == LEADERBOARD_GROUP_NAME) listed_ = entry;
     Database().Write(PathOf(group, id), entry.ToJson(), [this, id](const online::Status& written) {
         if (!written.Ok()) {
+            listed_ = {};
             Log::Error("Could not find user id " + id + " from leaderboard table");
             return Log::Error("[SUBMIT TROPHY] - ERROR!!: " + written.message);
         }
@@ -135,6 +173,7 @@ void RealtimeDatabaseController::CountBetterPlayers(const std::string& userId, i
 void RealtimeDatabaseController::RemoveBannedUserFromLeaderBoard() {
     if (!IsReadyToUse || Player().firebaseuserid().empty()) return;
     PlayerData::Instance->ForceSetTrophy(0);
+    listed_ = {Player().firebaseuserid()};
     ServerNotices::Instance->RemoveUserFromLeaderBoard(Player().firebaseuserid());
 }
 

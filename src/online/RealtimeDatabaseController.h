@@ -9,6 +9,7 @@
 
 #include "engine/core/Object.h"
 #include "online/DatabaseNodes.h"
+#include "save/userdata.pb.h"
 
 class RealtimeDatabaseController : public Component {
 public:
@@ -22,7 +23,7 @@ public:
 
     void Initialize();
 
-    // Only for a player who is signed in.
+    // Only for a player who is signed in. His trophies need nobody to submit them: the rankings follow his account.
     void SubmitScoreToLeaderBoard(int score, const char* group = RealtimeDatabaseContants::LEADERBOARD_GROUP_NAME);
     void GetLeaderboard(std::function<void(const TopList&)> callback);  // the best 20, the highest first
     void GetLeaderBoardRank(std::function<void(int rank)> callback);    // from 1; -1: none, or beyond 999
@@ -40,9 +41,14 @@ public:
     void GetDataBaseAsync(const std::string& userID, NodeRead<PlayerDatabaseNode> callback);
 
 private:
+    void OnSafe(const userdata::SavedPlayerData& saved, bool isInAccount);
+    void CorrectEntry();
+    void ForgetEntry(const std::string& userId);
+    void SendWhatWasLost();
     void CountBetterPlayers(const std::string& userId, int score, std::function<void(int)> callback);
 
     NodeRead<PlayerBannedNode> callbackBan;
     NodeRead<ForceSetTrophyNode> callbackSetTrophy;
+    LeaderboardDatabaseNode listed_;  // the player's entry, as far as is known; without a UserID: not at all
     std::optional<uint32_t> banListener_, trophyListener_, directoryListener_;
 };

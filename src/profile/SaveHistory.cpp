@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "engine/core/Device.h"
-#include "engine/core/World.h"
 #include "foundation/TimeService.h"
 
 ClockReading ClockReading::Now() {
@@ -17,7 +16,7 @@ ClockReading ClockReading::Now() {
             .zone = TimeService::ConvertTimeStamp(now) - now,
             .sinceBoot = int64_t(Device::Get().SecondsSinceBoot()),
             .boot = Device::Get().BootId(),
-            .onDevice = World::Now(),
+            .onDevice = TimeService::DeviceNow(),
             .isOfServer = TimeService::HasServerTime()};
 }
 

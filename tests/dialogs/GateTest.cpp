@@ -195,6 +195,19 @@ TEST_F(ScreenGate, TheCalendarShowsItselfOnceADay) {
     Play("calendar 1d; wait ClaimDay 10");
 }
 
+TEST_F(ScreenGate, TheCalendarComesBackAfterAStartThatCutItOff) {
+    game.options.skipsCalendar = false;
+    Play("restart; wait ClaimDay 10; away 20m; wait 2; wait ClaimDay 30");
+}
+
+TEST_F(ScreenGate, WhoClosedTheGameInABattleReadsWhatItCost) {
+    Play("veteran 110; tap FightBtn; wait HandCard 60; wait 8; restart");
+    const char* const line = "text:You left your last battle. Trophies lost: 20";
+    game.WaitFor(line, 5);
+    Play("restart");
+    EXPECT_THROW(game.WaitFor(line, 5), Driver::Failure) << "once is enough";
+}
+
 TEST_F(ScreenGate, TheSettingsLeaveTheTopPanelWithinReach) {
     Play("tap SettingBtn; wait 0.6; tap GemBtn; wait 0.6");
     EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::SHOP));

@@ -78,6 +78,34 @@ TEST(Rankings, AFetchThatFailsSaysSoAndIsMadeAgain) {
     EXPECT_TRUE(game.Find("NobodyYet"));
 }
 
+TEST(Rankings, WhileTheyAreOpenTheyAskUntilTheServerAnswers) {
+    MenuWithServer menu;
+    auto& [folder, route, game] = menu;
+    route->trouble.failures = 1;
+    Script::Run(game, "tap RankingBtn; wait 1");
+    EXPECT_TRUE(game.Find("NoAnswer"));
+    game.Wait(5.5f);
+    EXPECT_TRUE(game.Find("NobodyYet")) << "a fault of the server";
+
+    Script::Run(game, "back; wait 1");
+    route->trouble.delay = 0.1f;
+    Script::Run(game, "tap RankingBtn; wait 0.1");
+    route->Break();
+    game.Wait(2.5f);
+    EXPECT_FALSE(game.Find("NoAnswer"));
+    EXPECT_TRUE(game.Find("NobodyYet")) << "a broken line";
+}
+
+TEST_F(SidePanels, AListThatIsReadStaysWhereItIsWhenMoreAnswersCome) {
+    Play("rivals 25; distant 2.8; wait 30; wait RankingBtn 60; tap RankingBtn; wait 8");
+    const Ref<Object> rows = Rows("RankingPanel"), first = rows->Child(0);
+    const Ref<ScrollView> list = rows->GetInParents<ScrollView>();
+    list->SetVertical(0.4f);
+    Play("wait 10");
+    EXPECT_TRUE(first);
+    EXPECT_NEAR(list->Position().y, 0.4f, 0.05f);
+}
+
 TEST_F(SidePanels, TheTrackIsFilledAsFarAsTheTrophies) {
     Play("veteran 1150; tap RankingBtn; wait 1");
     const Ref<Object> nodes = game.Find("RankingPanel")->FindBelow("Nodes");

@@ -118,6 +118,7 @@ TEST_F(Notices, AGiftStaysOnTheServerUntilItIsOnTheDiskAndANewerOneStaysForGood)
 
 class Leaderboard : public Devices {
 protected:
+    std::string id;
     static RealtimeDatabaseController& Database() { return *Backend().RealtimeDatabase_GC; }
     void Enter(const std::string& id, const std::string& name, int score) {
         server->SetValue("LEADERBOARDS/" + id, LeaderboardDatabaseNode{id, name, score, 0}.ToJson());
@@ -164,6 +165,94 @@ TEST_F(Leaderboard, TheRankIsTheRowInTheTopList) {
     Settle();
     EXPECT_FALSE(server->Value("LEADERBOARDS/" + UserId()));
     EXPECT_EQ(Player().trophyexp(), 0);
+}
+
+// As a battle does it: nobody submits anything.
+TEST_F(Leaderboard, ItSaysWhatTheAccountHas) {
+    const auto have = [this](int trophies) {
+        Profile().ForceSetTrophy(trophies);
+        Profile().SavePlayerData(true);
+        Settle();
+    };
+    const auto listed = [this] {
+        const std::string entry = server->Value("LEADERBOARDS/" + id).value_or("");
+        const auto node = LeaderboardDatabaseNode::FromJson(entry);
+        return node ? node->Score : -1;
+    };
+    Start("phone");
+    SignIn("newcomer", true);
+    id = UserId();
+    EXPECT_EQ(listed(), -1) << "who has no trophies needs no entry";
+
+    Start("tablet");
+    have(80);
+    SignIn("rowena", true);
+    id = UserId();
+    EXPECT_EQ(listed(), 80) << "won before the first sign-in";
+    have(60);
+    EXPECT_EQ(listed(), 60);
+
+    route->trouble.isGone = true;
+    route->Break();
+    have(90);
+    Kill();
+    Start("tablet");
+    EXPECT_EQ(listed(), 90) << "the line was gone, and then the game";
+
+    route->trouble.delay = 0.05f;
+    const ListenerKey cut = CloudSave::Instance->Safe.Add([this](const auto&, bool) {
+        route->trouble.isGone = true;
+        route->Break();
+    });
+    have(110);
+    EXPECT_EQ(listed(), 90) << "the account has it, the entry was lost on its way";
+    CloudSave::Instance->Safe.Remove(cut);
+    route->trouble.isGone = false;
+    Wait(30);
+    EXPECT_EQ(listed(), 110);
+}
+
+TEST_F(Leaderboard, AfterABanThePlayerIsListedAgain) {
+    Start("phone");
+    SignIn("rowena", true);
+    Profile().ForceSetTrophy(80);
+    Profile().SavePlayerData(true);
+    Settle();
+    const std::string place = "LEADERBOARDS/" + UserId();
+    ASSERT_TRUE(server->Value(place));
+    Operate({"ban", UserId()});
+    Profile().SavePlayerData(true);
+    Settle();
+    EXPECT_FALSE(server->Value(place));
+
+    Operate({"ban", UserId(), "--lift"});
+    Settle();
+    Profile().SavePlayerData(true);
+    Settle();
+    EXPECT_TRUE(server->Value(place));
+}
+
+TEST_F(Leaderboard, ADeviceThatTheAccountHasLeftBehindSaysNothing) {
+    Start("tablet");
+    SignIn("rowena", true);
+    Start("phone");
+    SignIn("rowena", false);
+    ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+    Start("phone");
+    Profile().ForceSetTrophy(400);
+    Profile().SavePlayerData(true);
+    Settle();
+    const std::optional<std::string> entry = server->Value("LEADERBOARDS/" + UserId());
+    ASSERT_NE(entry.value_or("").find("400"), std::string::npos);
+
+    Start("tablet", {.isGone = true, .tamper = {}});
+    Profile().ForceSetTrophy(20);
+    Profile().SavePlayerData(true);
+    route->trouble.isGone = false;
+    Wait(30);
+    Database().SubmitScoreToLeaderBoard(20);
+    Settle();
+    EXPECT_EQ(server->Value("LEADERBOARDS/" + UserId()), entry);
 }
 
 TEST_F(Leaderboard, AmongEqualsTheRankIsTheRowToo) {

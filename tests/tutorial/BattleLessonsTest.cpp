@@ -201,10 +201,8 @@ TEST(TutorialProgress, EveryBattleIsAStepButATrainingAndAReplay) {
                               {GAME_MODE::OFFLINE, Main::BATTLE_5, Main::BATTLE_5, true},
                               {GAME_MODE::REPLAY, Main::BATTLE_4, Main::BATTLE_4}};
     for (const Case& c : CASES) {
-        PLAYER_SCENE_DATA::setup.mode = c.mode;
-        PLAYER_SCENE_DATA::setup.isTraining = c.isTraining;
         TutorialProgress::Reach(c.from);
-        TutorialProgress::EndBattle();
+        TutorialProgress::EndBattle({.mode = c.mode, .isTraining = c.isTraining});
         EXPECT_EQ(TutorialProgress::MainStep(), c.to) << "from " << c.from;
     }
 }

@@ -102,7 +102,7 @@ void BattleExit::ReturnToMenuFromGoToBackgroundState() {
 void BattleExit::OnSceneLeft() {
     if (!IsAtStake() || !PlayerData::Instance) return;
     Log::Info("Quitter AddImmediateBonusAfterBattle");
-    Settlement::Forfeit(battle_.Setup);
+    Settlement::ForfeitUnseen(battle_.Setup);
 }
 
 // ---- to the menu ----

@@ -11,12 +11,14 @@
 #include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 
-// None: the gallery and the previews have views, but no opponent.
-static Ref<ClientKingdom> EnemyIfItOwns(std::string_view clientID) {
+// A replay does nothing that counts; the gallery and the previews have views, but no battle.
+static bool IsCounting() {
     const Ref<GameManagerController> game = GameManagerController::Instance;
-    if (!AchievementManagerController::Instance || !game || !game->Client_GC || game->GetIsHome(clientID))
-        return nullptr;
-    return game->Client_GC->EnemyKingdom();
+    return AchievementManagerController::Instance && game && game->Client_GC && !game->Setup.IsReplay();
+}
+
+static Ref<ClientKingdom> EnemyIfItOwns(std::string_view clientID) {
+    return IsCounting() && !Game().GetIsHome(clientID) ? Game().Client_GC->EnemyKingdom() : nullptr;
 }
 
 void BattleReports::Hit(const ClientSoldier& victim, const CharacterSoldierKind& attacker, int power) {
@@ -43,7 +45,7 @@ void BattleReports::Hit(const ClientPillar& structure, const CharacterSoldierKin
 }
 
 void BattleReports::Skill(const ClientSoldier& unit) {
-    if (AchievementManagerController::Instance && GameManagerController::GetIsHome(unit.ClientID))
+    if (IsCounting() && GameManagerController::GetIsHome(unit.ClientID))
         AchievementManagerController::Instance->ReportUnitShowSkill({unit.Race, unit.JobClass});
 }
 
@@ -56,15 +58,16 @@ static AchievementManagerController::Feats OwnFeats() {
 }
 
 void BattleReports::End(const ClientKingdom& own, const ClientKingdom& enemy, bool isWin) {
-    if (GameManagerController::IsIntoReplayMode()) return;
-    if (!Game().Setup.isWithoutReward) {
-        if (isWin) DailyQuestController::Instance->ReportDailyQuestWinOnlineBattle(1);
-        DailyQuestController::Instance->ReportDailyQuestDeploy();
+    const BattleSetup& battle = Game().Setup;
+    if (battle.IsReplay()) return;
+    DailyQuestController& quests = *DailyQuestController::Instance;
+    quests.GetCurrentPlayerDeck(battle.deck);
+    if (!battle.isWithoutReward) {
+        if (isWin) quests.ReportDailyQuestWinOnlineBattle(1);
+        quests.ReportDailyQuestDeploy();
     }
-    std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD> deck;
-    for (size_t i = 0; i < deck.size(); ++i) deck[i] = {Game().Setup.deck[i].race, Game().Setup.deck[i].soldierClass};
     AchievementManagerController::Instance->ReportCompleteBattle(own.KingdomPlayerLevel, enemy.KingdomPlayerLevel,
-                                                                 isWin, !own.GetWall()->IBattleObjectIsDead(), deck,
-                                                                 OwnFeats());
+                                                                 isWin, !own.GetWall()->IBattleObjectIsDead(),
+                                                                 quests.CurrentEquippedChars, OwnFeats());
     PlayerData::Instance->SaveAtEndOfFrame();
 }

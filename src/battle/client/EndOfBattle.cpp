@@ -45,7 +45,7 @@ static Settlement::Rewards Settle(const ClientKingdom& home, const ClientKingdom
                                          .stars = home.Scores,
                                          .isUnderdog = home.KingdomTrophyScore < enemy.KingdomTrophyScore,
                                          .isDisconnect = disconnect});
-    Guarded("battle: the tutorial's step", TutorialProgress::EndBattle);
+    Guarded("battle: the tutorial's step", [] { TutorialProgress::EndBattle(Game().Setup); });
     Guarded("battle: quests and achievements", [&] { BattleReports::End(home, enemy, isWin); });
     Settlement::Close();
     if (!disconnect) Guarded("<>===## SAVE BATTLE RESULT ERROR", [&] { SaveFinishedBattle(home, enemy); });

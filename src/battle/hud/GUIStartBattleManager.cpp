@@ -3,7 +3,6 @@
 #include "app/audio/AudioController.h"
 #include "battle/hud/GUIController.h"
 #include "engine/draw/Group.h"
-#include "foundation/PlayerSceneData.h"
 
 REGISTER_COMPONENT(GUIStartBattleManager);
 
@@ -78,9 +77,8 @@ void GUIStartBattleManager::Finish() {
     if (isOver_) return;
     isOver_ = true;
     if (whenOver_) whenOver_();
-    const GAME_MODE mode = GAME_SETTING::GAME_MODE;
-    if (mode == GAME_MODE::ONLINE || mode == GAME_MODE::OFFLINE)
-        GUIController::Instance->SetState(StateGUIBattle::BATTLE);
+    GUIController& hud = *GUIController::Instance;
+    if (hud.GetStateGUI() == StateGUIBattle::NONE) hud.SetState(StateGUIBattle::BATTLE);  // else a replay
     object().SetActive(false);
 }
 

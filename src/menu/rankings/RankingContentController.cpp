@@ -14,6 +14,7 @@
 #include "menu/rankings/RankingProgressController.h"
 #include "menu/rules/Identity.h"
 #include "online/FirebaseModuleManagerController.h"
+#include "online/link/Link.h"
 #include "profile/Player.h"
 
 REGISTER_COMPONENT(RankingContentController);
@@ -46,6 +47,8 @@ void RankingContentController::Initialize() {
     StartBattleContentGUI::Initialize();
     RankingProgressCtrl->InitRankProgressItems();
     if (Leaderboard()) Leaderboard()->NeedUpdateLeaderBoard = true;
+    if (online::Link::Current)
+        online::Link::Current->ReachabilityChanged.Add(this, &RankingContentController::OnReachabilityChanged);
     IsInit = true;
 }
 
@@ -54,7 +57,9 @@ void RankingContentController::OnPrepareOpen() {
     RankingProgressCtrl->ScrollToPlayer();
     const bool isDue = !Leaderboard() || Leaderboard()->NeedUpdateLeaderBoard;
     if (!isDue) return ShowPlace();
-    if (request_ == Request::None) AskForLeaderboard();
+    if (request_ != Request::None) return;
+    ShowLoading(true);
+    AskForLeaderboard();
 }
 
 void RankingContentController::Refresh() {
@@ -76,15 +81,19 @@ void RankingContentController::Update(float dt) {
         request_ = Request::None;
         AddLeaderBoardUI();
         ShowPlace();
-    } else if (request_ == Request::Pending && (timeSinceRequest += dt) >= timeToAutoRequestAgain) {
-        AskForLeaderboard();
+        return;
     }
+    const bool isMissing = request_ == Request::Pending || !List_Leaderboard_Item_;
+    if (isMissing && (timeSinceRequest += dt) >= timeToAutoRequestAgain) AskForLeaderboard();
+}
+
+void RankingContentController::OnReachabilityChanged() {
+    timeSinceRequest = timeToAutoRequestAgain;
 }
 
 // ---- the leaderboard ----
 
 void RankingContentController::AskForLeaderboard() {
-    ShowLoading(true);
     request_ = Request::Pending;
     timeSinceRequest = 0;
     if (!Leaderboard()) return OnGetLeaderBoard(std::nullopt);
@@ -93,7 +102,9 @@ void RankingContentController::AskForLeaderboard() {
     });
 }
 
+// Late answers are no news: the list may be read already.
 void RankingContentController::OnGetRank(int rank) {
+    if (request_ != Request::Pending) return;
     CurrentRank_ = rank;
     Leaderboard()->GetLeaderboard([panel = Ref(this)](const TopList& list) {
         if (panel) panel->OnGetLeaderBoard(list);
@@ -102,6 +113,7 @@ void RankingContentController::OnGetRank(int rank) {
 
 // Without entries the next opening asks again.
 void RankingContentController::OnGetLeaderBoard(const TopList& list) {
+    if (request_ != Request::Pending) return;
     if (list && !list->empty()) Leaderboard()->NeedUpdateLeaderBoard = false;
     List_Leaderboard_Item_ = list;
     request_ = Request::Delivered;
@@ -124,13 +136,13 @@ void RankingContentController::AddLeaderBoardUI() {
             if (CurrentRank_ < 0 && !std::exchange(hasSubmitted_, true))
                 Leaderboard()->SubmitScoreToLeaderBoard(Player().trophyexp());
         }
+        ScrollRect_->SetVertical(1);
     }
     // When a fetch fails, the rows of the last one are better than none.
     const bool hasRows = ItemsContentPnl->ChildCount() > 0;
     emptyNote_->SetActive(!hasRows && List_Leaderboard_Item_.has_value());
     failedNote_->SetActive(!hasRows && !List_Leaderboard_Item_);
     Layout::Rebuild(*ItemsContentPnl);
-    ScrollRect_->SetVertical(1);
     ShowLoading(false);
 }
 

@@ -23,6 +23,7 @@ private:
     enum class Request { None, Pending, Delivered };  // what is delivered to a closed panel waits for its opening
 
     void Refresh();
+    void OnReachabilityChanged();
     void AskForLeaderboard();
     void OnGetRank(int rank);
     void OnGetLeaderBoard(const TopList& list);
@@ -38,7 +39,7 @@ private:
     Ref<ScrollView> ScrollRect_;
     Ref<Group> LeaderBoardPnl, LoadingTxtPnl;
     const Template* RankingContentItemPrefab = nullptr;
-    float timeToAutoRequestAgain = 5, timeSinceRequest = 0;
+    float timeToAutoRequestAgain = 5, timeSinceRequest = 0;  // seconds; also after a request that has failed
 
     Request request_ = Request::None;
     int CurrentRank_ = -1;

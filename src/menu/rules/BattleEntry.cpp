@@ -67,5 +67,6 @@ void BattleEntry::CountBattle() {
     Decks::CountPicks();
     AchievementManagerController::Instance->ReportEnterBattle();
     AchievementManagerController::Instance->SaveAchievements();
+    DailyQuestController::Instance->CheckRefreshDailyQuestItem();  // it may be a few minutes past midnight
     DailyQuestController::Instance->ReportDailyQuestEnterOnlineBattle(1);
 }

@@ -1,8 +1,6 @@
 #include "menu/rules/Payout.h"
 
 #include "menu/rules/DailyChests.h"
-#include "online/FirebaseModuleManagerController.h"
-#include "online/RealtimeDatabaseController.h"
 #include "profile/ChangeProfile.h"
 #include "profile/Player.h"
 #include "quests/rules/DailyQuestController.h"
@@ -33,8 +31,6 @@ bool Payout::PayTrophies() {
     ChangeProfile().set_bonustrophy(0);
     const bool isRankUp = Profile().AddTrophyExp(trophies, true);
     if (isRankUp) Profile().AddNews(userdata::News::RANK_UP);
-    if (const auto online = FirebaseModuleManagerController::Instance)
-        online->RealtimeDatabase_GC->SubmitScoreToLeaderBoard(Player().trophyexp());
     return isRankUp;
 }
 

@@ -5,10 +5,14 @@
 
 #include "ai/AIManager.h"
 #include "design/Progression.h"
+#include "engine/core/Settings.h"
 #include "foundation/GameSetting.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
+
+static constexpr const char* UNSEEN_LOSS = "UnseenLoss";  // stored setting, 0: trophies
 
 static PlayerData& Profile() {
     return *PlayerData::Instance;
@@ -77,6 +81,19 @@ void Settlement::Close() {
 void Settlement::Forfeit(const BattleSetup& battle) {
     if (!battle.isWithoutReward) Profile().AddImmediateBonusAfterBattle(-RewardRow().LevelLosingTrophy_1, 0, 0, 0);
     Profile().SavePlayerData(true, true);
+}
+
+void Settlement::ForfeitUnseen(const BattleSetup& battle) {
+    const int before = Player().trophyexp();
+    Forfeit(battle);
+    Settings::Set(UNSEEN_LOSS, before - Player().trophyexp());
+    Settings::Save();
+}
+
+int Settlement::TakeUnseenLoss() {
+    const int trophies = Settings::Int(UNSEEN_LOSS);
+    Settings::Remove(UNSEEN_LOSS);
+    return trophies;
 }
 
 void Settlement::LoseByDisconnect(const BattleSetup& battle) {

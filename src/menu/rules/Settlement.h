@@ -24,7 +24,9 @@ Rewards Count(const BattleSetup& battle, const Outcome& outcome);
 void Close();
 
 // Battles without an end. These move the trophies at once, and save.
-void Forfeit(const BattleSetup& battle);           // the player has left, or stayed away
+void Forfeit(const BattleSetup& battle);           // the player has stayed away
+void ForfeitUnseen(const BattleSetup& battle);     // he has closed the game, and reads of it in the next menu
+int TakeUnseenLoss();                              // those trophies, once; 0: none
 void LoseByDisconnect(const BattleSetup& battle);  // the same, and his next opponents are weaker
 void WinByDisconnect(const BattleSetup& battle);   // the opponent was gone before it began
 

@@ -38,6 +38,7 @@ void DailyRewardDialogController::Assign(const Calendar& calendar) {
 
 void DailyRewardDialogController::HideDialog(const Callback& callback, bool isAnim) {
     IDialogGUIPanel::HideDialog(callback, isAnim);
+    if (!closeButton_->IsActiveSelf()) LoginCalendar::EndTurn();  // it had opened by itself
     countdown_.Stop();
 }
 

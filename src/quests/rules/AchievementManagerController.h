@@ -41,8 +41,8 @@ public:
     void ReportAchievementReplace(int achievementID, int numberCount);  // a reached star stays until it is claimed
     void ReportAchievementKeepOldProcess(int achievementID, int numberCount);  // adds without a limit
 
-    // What the game tells; whoever tells it saves. Nothing counts in a replay, and until the third lesson in battle is
-    // over only the cards owned do. `kind` is the player's own unit; a structure is the empty kind.
+    // What the game tells; whoever tells it saves. A replay tells nothing. Until the third lesson in battle is over
+    // only the cards owned count. `kind` is the player's own unit; a structure is the empty kind.
     void ReportEnterBattle();
     void ReportCompleteBattle(int playerLevel, int enemyLevel, bool isWin, bool isWallLife,
                               std::span<const Kind> equippedKinds, Feats feats);

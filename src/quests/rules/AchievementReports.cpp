@@ -5,7 +5,6 @@
 #include "design/SoldierData.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
-#include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
@@ -63,12 +62,8 @@ int AchievementOf(std::span<const OfUnit> table, SOLDIER_CLASS unit, SOLDIER_CLA
     return NO_ACHIEVEMENT;
 }
 
-bool IsReplay() {
-    return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY;
-}
-
 bool IsCounting() {
-    return Player().currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3 && !IsReplay();
+    return Player().currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
 }
 
 }  // namespace
@@ -82,8 +77,7 @@ void AchievementManagerController::ReportEnterBattle() {
 void AchievementManagerController::ReportCompleteBattle(int playerLevel, int enemyLevel, bool isWin, bool isWallLife,
                                                         std::span<const Kind> equippedKinds, Feats feats) {
     if (!IsCounting()) return;
-    if (!isWin && !PLAYER_SCENE_DATA::IS_PLAY_TRAINNING) ReportAchievementReplace(A::UNSTOPPABLE, 0);
-    if (!isWin) return;
+    if (!isWin) return ReportAchievementReplace(A::UNSTOPPABLE, 0);
     ReportAchievement(A::HEAD_HUNTER, 1);
     ReportAchievement(A::UNSTOPPABLE, 1);
     if (isWallLife) ReportAchievement(A::DECISIVE_VICTORY, 1);
@@ -171,7 +165,6 @@ void AchievementManagerController::ReportSpendGem(int spentGem) {
 }
 
 void AchievementManagerController::ReportRecieveNewUnit(const Kind&) {
-    if (IsReplay()) return;
     int all = 0;
     for (const OfRace& row : RACES) {
         int owned = 0;

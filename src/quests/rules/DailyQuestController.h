@@ -71,8 +71,7 @@ public:
     static constexpr int MaxDailyQuestItem = 13, MaxDailyQuestChests = 5;
     static constexpr int NumQuestByDifficulties[] = {1, 4, 5, 3};
 
-    std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD>
-        CurrentEquippedChars;  // that was taken into the last battle
+    std::array<CharacterSoldierKind, PLAYER_SCENE_DATA::DECK_MAX_CARD> CurrentEquippedChars;  // of the last battle
     std::vector<NotifyQuest> listNotifyQuest;
     bool needShowNotifyQuest = false;
 
@@ -109,6 +108,7 @@ public:
     void ReportDailyQuestLogin(bool isCheat = false);
     void ReportDailyQuestEnterCode(bool isCheat = false);
     void ReportDailyQuestEnterOnlineBattle(int value, bool isCheat = false);  // once the deck is handed over
+    void GetCurrentPlayerDeck(const BattleSetup::Deck& deck);  // before the next two: that of their battle
     void ReportDailyQuestWinOnlineBattle(int value, bool isCheat = false);
     void ReportDailyQuestDeploy(bool isCheat = false);
     void ReportDailyQuestOpenChest(int chestTypeId, int value, bool isCheat = false);
@@ -123,7 +123,6 @@ private:
     void GetNewDailyQuestItems();
     void GetNewDailyQuestChestItems();
 
-    void GetCurrentPlayerDeck();
     void OnTrophiesGained(int trophies) { ReportDailyQuestCollectTrophy(trophies); }
     void Progress(const Quest& quest, int amount);
     void ProgressFirst(DailyQuestType type, int amount);

@@ -23,10 +23,8 @@ bool IsTurn() {
            TimeService::GetCurrentTimeStamp() > profile.calendarRestsUntil;
 }
 
-bool TakeTurn() {
-    if (!IsTurn()) return false;
+void EndTurn() {
     PlayerData::Instance->calendarRestsUntil = DailyCountdownManager::GetDailyDateThrehold();
-    return true;
 }
 
 std::array<int, 5> TrophyBooks(const design::Daily_Reward& day) {

@@ -89,9 +89,8 @@ CardCondition DailyQuestController::CardsFor(DailyQuestType type) {
     return {};
 }
 
-void DailyQuestController::GetCurrentPlayerDeck() {
-    for (size_t i = 0; i < CurrentEquippedChars.size(); ++i)
-        CurrentEquippedChars[i] = {PLAYER_SCENE_DATA::SLOTS[i].race, PLAYER_SCENE_DATA::SLOTS[i].soldierClass};
+void DailyQuestController::GetCurrentPlayerDeck(const BattleSetup::Deck& deck) {
+    for (size_t i = 0; i < deck.size(); ++i) CurrentEquippedChars[i] = {deck[i].race, deck[i].soldierClass};
 }
 
 void DailyQuestController::Progress(const Quest& quest, int amount) {
@@ -138,15 +137,13 @@ void DailyQuestController::ReportDailyQuestEnterCode(bool) {
 
 void DailyQuestController::ReportDailyQuestEnterOnlineBattle(int value, bool isCheat) {
     if (!IsCounting()) return;
-    if (!isCheat) GetCurrentPlayerDeck();
+    if (!isCheat) GetCurrentPlayerDeck(PLAYER_SCENE_DATA::SLOTS);
     if (ProgressByDeck(FIGHTS, value, isCheat)) Changed();
 }
 
 // No page is there to be told.
 void DailyQuestController::ReportDailyQuestWinOnlineBattle(int value, bool isCheat) {
-    if (!IsCounting()) return;
-    if (!isCheat) GetCurrentPlayerDeck();
-    ProgressByDeck(WINS, value, isCheat);
+    if (IsCounting()) ProgressByDeck(WINS, value, isCheat);
 }
 
 void DailyQuestController::ReportDailyQuestDeploy(bool isCheat) {

@@ -1,7 +1,7 @@
 #include "tutorial/rules/TutorialProgress.h"
 
 #include "engine/core/Log.h"
-#include "foundation/PlayerSceneData.h"
+#include "foundation/BattleSetup.h"
 #include "foundation/TutorialSteps.h"
 #include "online/AnalyticGoogleController.h"
 #include "profile/ChangeProfile.h"
@@ -42,10 +42,10 @@ void TutorialProgress::Reach(int mainStep, int subStep) {
     PlayerData::Instance->SaveAtEndOfFrame();  // with the rest of the action, a chest's contents say
 }
 
-void TutorialProgress::EndBattle() {
+void TutorialProgress::EndBattle(const BattleSetup& battle) {
     const int step = MainStep();
-    const bool isTraining = PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL;
-    if (isTraining || GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY || step >= Step::COMPLETED) return;
+    const bool isTraining = battle.isTraining && !battle.IsLesson();
+    if (isTraining || battle.IsReplay() || step >= Step::COMPLETED) return;
     ChangeProfile().set_currenttutorialstep(step + 1 >= Step::BATTLE_7 ? Step::COMPLETED : step + 1);
     if (step == Step::BATTLE_3) Log::Info("[Tutorial] Set Step Menu 3");
     for (const BattleEnd& end : BATTLE_ENDS)

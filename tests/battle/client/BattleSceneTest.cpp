@@ -19,6 +19,8 @@
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
+#include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
 
 namespace {
 
@@ -444,6 +446,19 @@ TEST_F(BattleScene, ACancelledBattleCostsNoTrophies) {
         ASSERT_FALSE(GameManagerController::Instance);
         EXPECT_EQ(player.trophyexp() + player.bonustrophy() < before, !isCancelled);
     }
+}
+
+TEST_F(BattleScene, ItsEndReadsNothingOfTheNextBattle) {
+    const auto headHunter = [] {
+        return AchievementManagerController::GetAchievementData(ACHIEVEMENT::HEAD_HUNTER).currentprocesscount();
+    };
+    Open(1);
+    RunFor(8);
+    const int before = headHunter();
+    PLAYER_SCENE_DATA::setup = {.mode = GAME_MODE::REPLAY, .deck = {}, .isTraining = true};
+    Game().Exit.ForceEndGameFromMenu(-1);
+    EXPECT_EQ(headHunter(), before + 1);
+    EXPECT_EQ(DailyQuestController::Instance->CurrentEquippedChars[7].SoldierClass, SOLDIER_CLASS::Treant);
 }
 
 TEST_F(BattleScene, WhoStaysAwayTooLongHasLeftIt) {

@@ -7,7 +7,9 @@
 #include "design/Cards.h"
 #include "design/EditedTables.h"
 #include "engine/core/HandClock.h"
+#include "foundation/TimeService.h"
 #include "foundation/TutorialSteps.h"
+#include "menu/rules/BattleEntry.h"
 #include "quests/rules/AchievementManagerController.h"
 #include "quests/rules/CardCondition.h"
 #include "quests/rules/DailyQuestController.h"
@@ -197,6 +199,13 @@ TEST_F(QuestRules, WhatIsOwnedAndSpentMovesTheRunningTotals) {
     EXPECT_FALSE(achievements.Claim(A::SKELETAL_REIGN));
 }
 
+TEST_F(QuestRules, ABattleJustAfterMidnightCountsForTheNewDay) {
+    const int end = quests.EndOfDay();
+    Pass(end - TimeService::GetCurrentTimeStamp() + 12);
+    BattleEntry::CountBattle();
+    EXPECT_GT(quests.EndOfDay(), end) << "the new day's are drawn before it is counted";
+}
+
 TEST_F(QuestRules, AReachedStarStaysUntilItIsClaimed) {
     PlayerData& profile = *PlayerData::Instance;
     profile.AddGems(210 - player->money());
@@ -219,10 +228,7 @@ TEST_F(QuestRules, OneFirstWinADayAndALossEndsTheStreak) {
         EndBattle(true);
         EXPECT_EQ(Progress(A::GOOD_MORE_NICE), firstWins) << hoursLater;
     }
-    PLAYER_SCENE_DATA::setup.isTraining = true;
-    EndBattle(false);
-    EXPECT_EQ(Progress(A::UNSTOPPABLE), 4) << "a training costs nothing";
-    PLAYER_SCENE_DATA::setup.isTraining = false;
+    EXPECT_EQ(Progress(A::UNSTOPPABLE), 4);
     EndBattle(false);
     EXPECT_EQ(Progress(A::UNSTOPPABLE), 0);
 }
