@@ -11,6 +11,7 @@
 #include "design/GameDesignScriptableObject.h"
 #include "design/TablesMark.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/draw/Text.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
@@ -450,7 +451,11 @@ void NetworkManager::ForceOffline() {
     WaitForOther(SECONDS_BEFORE_AI);
 }
 
+// Who asks again, in each frame perhaps, does not make it longer.
 void NetworkManager::WaitForOther(float seconds) {
+    const double end = World::Time() + seconds;
+    if (WaitPlayerReConnectCoroutine_.IsRunning() && end >= endOfWait_) return;
+    endOfWait_ = end;
     WaitPlayerReConnectCoroutine_.Stop();
     WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer(seconds));
 }
