@@ -11,8 +11,6 @@ constexpr float ARROW_FLY_DURATION = 0.2f;
 constexpr float BUILDING_DAMAGE = 0.3f;  // share that towers, castles and walls take
 constexpr float STRIKE_SPEED = 10;       // units a second
 constexpr float BUILDING_RANGE = 1, BUILDING_BOUND_RANGE = 0.5f;
-// What the hit list holds for a building; units stand in it with their number inside their squad.
-constexpr int CASTLE_ID = 2000, WALL_ID = 3000;
 
 void BallistaTower::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
@@ -27,7 +25,7 @@ void BallistaTower::Attack() {
     idle->begin_position = own;
     idle->destination_position = own + (EnemyTarget_->GetPosition() - own).Normalized() * Design_Data.Range;
     idle->current_move_time = ARROW_FLY_DURATION;
-    idle->hitted_enemy_id_list.clear();
+    idle->hitted_enemy_list.clear();
 }
 
 void BallistaTower::UpdateArrows(float updateTime) {
@@ -39,24 +37,23 @@ void BallistaTower::UpdateArrows(float updateTime) {
     }
 }
 
-bool BallistaTower::BallistaArrow::IsHittedEnemy(int enemyId) const {
-    return std::find(hitted_enemy_id_list.begin(), hitted_enemy_id_list.end(), enemyId) != hitted_enemy_id_list.end();
+bool BallistaTower::BallistaArrow::IsHittedEnemy(const IServerBattleObject& enemy) const {
+    return std::ranges::count(hitted_enemy_list, &enemy) > 0;
 }
 
 void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
     ForEachEnemy([&](ServerSoldier& enemy) {
-        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(enemy.SoldierID)) return;
+        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(enemy)) return;
         const Ser_Soldier& record = enemy.Design_Data;
         if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
         enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? DamageToBuildings() : Damage, AsAttacker());
-        arrow.hitted_enemy_id_list.push_back(enemy.SoldierID);
+        arrow.hitted_enemy_list.push_back(&enemy);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {
-        const int id = pillar.IsMainPillar ? CASTLE_ID : WALL_ID;
-        if (arrow.IsHittedEnemy(id)) return;
+        if (arrow.IsHittedEnemy(pillar)) return;
         if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
         pillar.Injure(DamageToBuildings(), AsAttacker());
-        arrow.hitted_enemy_id_list.push_back(id);
+        arrow.hitted_enemy_list.push_back(&pillar);
     });
 }
 

@@ -19,9 +19,9 @@ public:
 private:
     struct BallistaArrow {
         Vec3 begin_position, destination_position;
-        float current_move_time = 0;            // left of its flight; 0: idle
-        std::vector<int> hitted_enemy_id_list;  // in this flight
-        bool IsHittedEnemy(int enemyId) const;
+        float current_move_time = 0;                                // left of its flight; 0: idle
+        std::vector<const IServerBattleObject*> hitted_enemy_list;  // in this flight
+        bool IsHittedEnemy(const IServerBattleObject& enemy) const;
     };
     void UpdateArrows(float updateTime);
     void CheckArrowHit(BallistaArrow& arrow, Vec3 position);
