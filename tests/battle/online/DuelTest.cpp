@@ -598,6 +598,38 @@ TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
     EXPECT_NEAR(hostsSeconds() - clock.BattleTime, apart, 0.4f);
 }
 
+// A message on his phone; the other one plays on.
+TEST(Duel, WhoLooksAwayAsTheFightBeginsComesBackIntoIt) {
+    struct Absence {
+        float seconds, begins;  // after the start screen has come
+    };
+    for (const Absence absence : {Absence{1, 4.7f}, {2, 4.5f}, {3, 4}, {5, 3}, {6, 5.5f}})
+        for (const bool gameLeaves : {true, false})
+            for (const bool gameHosts : {true, false}) {
+                SCOPED_TRACE(std::string(gameLeaves ? "the game" : "the other") + " is away for " +
+                             std::to_string(absence.seconds) + " s, and the game " +
+                             (gameHosts ? "hosts" : "is guest"));
+                Duel duel({true, gameHosts});
+                duel.rival->deploys = true;
+                duel.Search();
+                const auto hasStarted = [] {
+                    return GameManagerController::Instance && Duel::Battle().HasStartBattle();
+                };
+                duel.game.WaitUntil(hasStarted, "the start screen");
+                duel.game.Wait(absence.begins);
+                if (gameLeaves) {
+                    duel.game.Background(absence.seconds);
+                } else {
+                    duel.rival->sleeps = true;
+                    FightByHand(duel.game, absence.seconds);
+                    duel.rival->sleeps = false;
+                }
+                FightByHand(duel.game, 30);
+                EXPECT_TRUE(Duel::Battle().IsOnline());
+                EXPECT_THAT(duel.dropped, testing::IsEmpty());
+            }
+}
+
 TEST(Duel, AnEndWithoutALineIsToldAfterwards) {
     for (const bool gameIsAway : {true, false}) {
         SCOPED_TRACE(gameIsAway);
