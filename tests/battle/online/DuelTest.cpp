@@ -603,7 +603,7 @@ TEST(Duel, WhoLooksAwayAsTheFightBeginsComesBackIntoIt) {
     struct Absence {
         float seconds, begins;  // after the start screen has come
     };
-    for (const Absence absence : {Absence{1, 4.7f}, {2, 4.5f}, {3, 4}, {5, 3}, {6, 5.5f}})
+    for (const Absence absence : {Absence{1, 4.7f}, {2, 4.5f}, {3, 4}, {5, 3}, {9, 4.9f}})
         for (const bool gameLeaves : {true, false})
             for (const bool gameHosts : {true, false}) {
                 SCOPED_TRACE(std::string(gameLeaves ? "the game" : "the other") + " is away for " +
