@@ -25,7 +25,7 @@ void BallistaTower::Attack() {
     idle->begin_position = own;
     idle->destination_position = own + (EnemyTarget_->GetPosition() - own).Normalized() * Design_Data.Range;
     idle->current_move_time = ARROW_FLY_DURATION;
-    idle->hitted_enemy_list.clear();
+    idle->hitted_enemy_id_list.clear();
 }
 
 void BallistaTower::UpdateArrows(float updateTime) {
@@ -37,23 +37,25 @@ void BallistaTower::UpdateArrows(float updateTime) {
     }
 }
 
-bool BallistaTower::BallistaArrow::IsHittedEnemy(const IServerBattleObject& enemy) const {
-    return std::ranges::count(hitted_enemy_list, &enemy) > 0;
+bool BallistaTower::BallistaArrow::IsHittedEnemy(EnemyId enemyId) const {
+    return std::ranges::count(hitted_enemy_id_list, enemyId) > 0;
 }
 
 void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
     ForEachEnemy([&](ServerSoldier& enemy) {
-        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(enemy)) return;
+        const BallistaArrow::EnemyId id{enemy.TeamID, enemy.SoldierID};
+        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(id)) return;
         const Ser_Soldier& record = enemy.Design_Data;
         if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
         enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? DamageToBuildings() : Damage, AsAttacker());
-        arrow.hitted_enemy_list.push_back(&enemy);
+        arrow.hitted_enemy_id_list.push_back(id);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {
-        if (arrow.IsHittedEnemy(pillar)) return;
+        const BallistaArrow::EnemyId id{-1, pillar.PillarID};
+        if (arrow.IsHittedEnemy(id)) return;
         if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
         pillar.Injure(DamageToBuildings(), AsAttacker());
-        arrow.hitted_enemy_list.push_back(&pillar);
+        arrow.hitted_enemy_id_list.push_back(id);
     });
 }
 
