@@ -5,6 +5,7 @@
 #include "SharedScreen.h"
 #include "Sight.h"
 #include "engine/core/Input.h"
+#include "engine/core/LostTime.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
@@ -216,11 +217,18 @@ void Driver::SetClock(int64_t seconds) {
     clock_.SetWallOnly(World::Now() + seconds);
 }
 
-void Driver::Background(int64_t seconds) {
+void Driver::Hang(double seconds) {
+    const Ref<Outsider> outsider = World::FindComponent<Outsider>();
+    for (double passed = 0; outsider && passed < seconds; passed += FRAME_SECONDS) outsider->Update(FRAME_SECONDS);
+    LostTime::seconds += seconds;
+    MoveCalendar(int64_t(seconds));
+}
+
+void Driver::Background(double seconds) {
     Input::CancelTouches();
     World::TellFocus(false);
     World::TellPaused(true);
-    MoveCalendar(seconds);
+    Hang(seconds);
     World::TellPaused(false);
     World::TellFocus(true);
     Step();

@@ -42,6 +42,9 @@ struct DriverOptions {
     int composesEvery = 0;  // frames: the picture is put together, though not drawn, so that its faults are logged too
 };
 
+// Who lives on while the game is put away.
+class Outsider : public Component {};
+
 class Driver {
 public:
     struct Failure : std::runtime_error {
@@ -65,7 +68,8 @@ public:
     void MoveCalendar(int64_t seconds);                 // so much time passes; back: the device's clock is set
     void SetClock(int64_t seconds);                     // the device's clock is put forward or back, and no time passes
     void RestartMachine() { clock_.RestartMachine(); }  // while the game isn't running
-    void Background(int64_t seconds);                   // the game is put away for so long
+    void Background(double seconds);                    // the game is put away for so long
+    void Hang(double seconds);                          // it stands still, on a device that is busy
 
     void Tap(const std::string& target);
     void TapAt(Vec2 point);

@@ -1,6 +1,5 @@
 #include "Rival.h"
 
-#include "Driver.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -84,8 +83,8 @@ void Rival::Hear(const std::string& text) {
         if (!isCreator_ || goesUpTo < Stage::Loaded) return;
         room->LeadToScene(std::string(SCENE_NAME::GAMEPLAY));
         LoadBattle();
-    } else if (peer != nullptr && goesUpTo == Stage::Playing) {
-        peer->network.OnReceiveMessageFromServer(text, NetworkServerController::Sender::Other);
+    } else if (peer != nullptr) {
+        unheard_.push_back(text);
     }
 }
 
@@ -118,7 +117,16 @@ void Rival::Update(float dt) {
     if (room->IsPacketDue()) lines_.SendWaiting(std::bind_front(&Rival::SendParcel, this));
     room->Update();
     lines_.Update(dt);
-    if (peer == nullptr || sleeps || !Reach(Stage::Playing)) return;
+    if (peer == nullptr || !Reach(Stage::Playing)) return;
+    if (sleeps) return void(lostTime_ += dt);
+    const double gamesLostTime = std::exchange(LostTime::seconds, lostTime_);
+    Play(dt);
+    LostTime::seconds = gamesLostTime;
+}
+
+void Rival::Play(float dt) {
+    for (const std::string& line : std::exchange(unheard_, {}))
+        peer->network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
     peer->Step(dt);
     if (peer->End() && IsInRoom() && room->LocalPlayer()->score == 0)
         room->SetScore(room->LocalPlayer()->number, peer->End()->winner == peer->Player().clientID ? 1 : -1);

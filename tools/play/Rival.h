@@ -1,17 +1,17 @@
 // The other player of an online battle: no screen, but a device of his own on the same server, and a real room.
 #pragma once
 
+#include "Driver.h"
 #include "battle/net/MatchConnection.h"
 #include "battle/net/NumberedLines.h"
 #include "battle/sim/HeadlessPeer.h"
 #include "engine/core/Files.h"
+#include "engine/core/LostTime.h"
 #include "engine/core/Object.h"
 #include "online/link/DirectRoute.h"
 #include "online/link/RoomClient.h"
 
-class Driver;
-
-class Rival : public Component, public MatchConnection, private online::RoomReports {
+class Rival : public Outsider, public MatchConnection, private online::RoomReports {
 public:
     // He lives until the game ends.
     static Ref<Rival> Come(std::shared_ptr<online::LocalServer> server, bool hosts);
@@ -35,7 +35,7 @@ public:
     std::unique_ptr<HeadlessPeer> peer;  // from Loaded on
     std::optional<int> scoreOfLeaver;
     std::string sticker;  // the last one that he was shown
-    bool sleeps = false;  // his battle stands still; his line lives on
+    bool sleeps = false;  // his game stands still; his line lives on
 
     int IdentifyID() const override { return 7; }
     int OtherIdentifyID() const override { return other_ ? other_->identifyID : 0; }
@@ -51,6 +51,7 @@ private:
     bool Reach(Stage stage);
     void LoadBattle();
     void Hear(const std::string& text);
+    void Play(float dt);
     void SendParcel(int number, const std::string& parcel);
     void OnConnectedToMaster() override;
     void OnRandomJoinFailed() override;
@@ -68,6 +69,8 @@ private:
     std::unique_ptr<online::Link> link_;
     NumberedLines lines_;
     std::optional<PeerIdentity> other_;
+    std::vector<std::string> unheard_;     // until his next frame
+    double lostTime_ = LostTime::seconds;  // of his own game
     Stage reached_ = Stage::Searching;
     bool isCreator_ = false;
     size_t nextCard_ = 0;

@@ -136,6 +136,11 @@ void ClientKingdom::RemoveTeamFromKingdom(int teamID) {
     if (const Ref<ClientTeamSoldier> team = PullTeamSoldier(teamID)) team->DestroyTeamImediate();
 }
 
+void ClientKingdom::NoteFallen(const ClientSoldier& soldier) {
+    FallenSoldiers[{soldier.TeamID, soldier.SoldierID}] = {soldier.Design_Data.UpgradePointReward,
+                                                           soldier.transform().Position()};
+}
+
 Ref<ClientTeamSoldier> ClientKingdom::GetTeamSoldierFromKingdom(int teamID) const {
     for (const Ref<ClientTeamSoldier>& team : Army)
         if (team->TeamID == teamID) return team;

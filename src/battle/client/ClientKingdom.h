@@ -1,6 +1,7 @@
 // The view of one side of a battle: who plays it, how it grows, its squads, castle, wall and cannon.
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -30,7 +31,12 @@ public:
     MINI_MAP MiniMap{};
     std::vector<Ref<ClientTeamSoldier>> Army;                   // dead squads leave it
     std::unordered_map<int, CharacterSoldierKind> FallenTeams;  // those, by their number
-    std::vector<Ref<ClientPillar>> Pillars;                     // the castle, then the wall
+    struct Fallen {
+        int worth;
+        Vec3 place;
+    };
+    std::map<std::pair<int, int>, Fallen> FallenSoldiers;  // by squad and number
+    std::vector<Ref<ClientPillar>> Pillars;                // the castle, then the wall
     Ref<ClientCannon> Cannon;
     int toldLevel = 1;  // the own side rises before the host says so
     int TeamCount = 0;  // squads ever added: the provisional id of the next
@@ -55,6 +61,7 @@ public:
     void AddNewTeam(Ref<ClientTeamSoldier> team);        // one that waited for the host
     Ref<ClientTeamSoldier> PullTeamSoldier(int teamID);  // out of the army, still standing
     void RemoveTeamFromKingdom(int teamID);              // gone at once
+    void NoteFallen(const ClientSoldier& soldier);  // a bat's view goes when it has burst, perhaps before it is told
     Ref<ClientTeamSoldier> GetTeamSoldierFromKingdom(int teamID) const;
     Ref<ClientSoldier> GetSoldierFromKingdom(int teamID, int soldierID) const;
     Ref<ClientCastle> GetMainCastle() const;

@@ -164,10 +164,15 @@ void ClientTeamSoldier::UpdateTeamController(float updateTime) {
             continue;
         }
         Soldiers.erase(Soldiers.begin() + ptrdiff_t(i));
-        if (!soldier) continue;
-        soldier->LeaveSquad();
-        soldier->PlayOnDeathAnim(true);
+        if (soldier) Bury(*soldier);
     }
+}
+
+void ClientTeamSoldier::Bury(ClientSoldier& soldier) {
+    if (const Ref<ClientKingdom> kingdom = GameManagerController::Instance->Client_GC->GetKingdom(ClientID))
+        kingdom->NoteFallen(soldier);
+    soldier.LeaveSquad();
+    soldier.PlayOnDeathAnim(true);
 }
 
 void ClientTeamSoldier::UpdateTeamMarching(float updateTime) {
@@ -209,9 +214,7 @@ void ClientTeamSoldier::HideTeamInTheEnd() {
 void ClientTeamSoldier::DestroyTeam() {
     for (size_t i = Soldiers.size(); i-- > 0;) {
         const Ref<ClientSoldier> soldier = Soldiers[i];
-        if (!soldier) continue;
-        soldier->LeaveSquad();
-        soldier->PlayOnDeathAnim(true);
+        if (soldier) Bury(*soldier);
     }
     Soldiers.clear();
     HideDisplayDeployClock(false);

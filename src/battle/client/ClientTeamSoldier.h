@@ -74,6 +74,7 @@ public:
     Ser_TeamController GetTeamProperties(std::vector<int>& hitPoints, std::vector<Vec3>& places) const;
 
 private:
+    void Bury(ClientSoldier& soldier);
     bool IsMinions() const;
     Ref<ClientSoldier> FirstAlive() const;
     Vec3 GetDeployObjectPosition() const;

@@ -315,13 +315,18 @@ void CommandExecutor::OnCommandSetTeamArrange(const Values::TeamArrange& arrange
 // ---- soldiers ----
 
 void CommandExecutor::OnCommandSetSoldierDeathState(const Values::Soldier& name) {
+    const Ref<ClientKingdom> owner = Find(name.clientID);
+    if (!owner) return;
     const Ref<ClientSoldier> soldier = FindAlsoDead(name);
-    if (!soldier) return;
-    soldier->SetDeathState();
-    PlayerEarns(rewards_.OfSoldier(*Game().NetworkServer_GC, name, soldier->Design_Data.UpgradePointReward),
-                soldier->transform().Position());
+    if (soldier) {
+        soldier->SetDeathState();
+        owner->NoteFallen(*soldier);
+    }
+    const auto fallen = owner->FallenSoldiers.find({name.teamID, name.soldierID});
+    if (fallen == owner->FallenSoldiers.end()) return;
+    PlayerEarns(rewards_.OfSoldier(*Game().NetworkServer_GC, name, fallen->second.worth), fallen->second.place);
     // In the battle's last moment: no squad buries its dead any more, and this one would cheer with the winners.
-    if (Game().IsCompleteBattle()) soldier->PlayOnDeathAnim(true);
+    if (soldier && Game().IsCompleteBattle()) soldier->PlayOnDeathAnim(true);
 }
 
 void CommandExecutor::OnCommandSetSoldierAttackState(const Values::SoldierAttack& attack) {

@@ -102,16 +102,22 @@ void NetworkServerController::SwitchToHost(const Rebuild& rebuild) {
 // ---- the host's tick ----
 
 void NetworkServerController::UpdateNetworkServerController(float updateTime) {
+    UpdateDoors(updateTime);
+    if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
+    hostGameManager_->UpdateGame(updateTime);
+    SendBunchPipeCommandToClients();
+    ++services_.KeyFrameIndex;
+}
+
+void NetworkServerController::UpdateDoors(float updateTime) {
     const float realTime = updateTime + float(LostTime::seconds - std::exchange(lostTime_, LostTime::seconds));
+    if (realTime <= 0) return;
     if (guestDoor_ && services_.connection != nullptr) {
         if (const Fault fault = guestDoor_->Update(realTime); !fault.empty()) LogDropped(fault, "the host");
         if (guestDoor_->IsLiedTo()) services_.connection->DistrustOther();
     }
-    if (state_ != NETWORK_STATE::AVAILABLE || role_ != NETWORK_ROLE::HOST) return;
-    hostDoor_.Update(realTime, *hostGameManager_);
-    hostGameManager_->UpdateGame(updateTime);
-    SendBunchPipeCommandToClients();
-    ++services_.KeyFrameIndex;
+    if (state_ == NETWORK_STATE::AVAILABLE && role_ == NETWORK_ROLE::HOST)
+        hostDoor_.Update(realTime, *hostGameManager_);
 }
 
 void NetworkServerController::SendBunchPipeCommandToClients() {
@@ -198,7 +204,10 @@ void NetworkServerController::SendMessageToHostClient(std::string line) {
 // ---- receiving ----
 
 void NetworkServerController::OnReceiveMessageFromServer(std::string_view line, Sender sender) {
-    if (sender == Sender::Other && services_.connection == nullptr) return;
+    if (sender == Sender::Other) {
+        if (services_.connection == nullptr) return;
+        UpdateDoors(0);  // what he has done while this game was away was in time
+    }
     if (const Fault fault = Handle(line, sender); !fault.empty()) LogDropped(fault, line);
 }
 

@@ -99,6 +99,7 @@ private:
     Fault SendState(Sender sender);
     void LogDropped(const Fault& fault, std::string_view what);
 
+    void UpdateDoors(float updateTime);
     void Execute(int32_t frameIndex, const Command& command);
     void ExecuteBatch(const PipeCommand& batch);
     void SendBunchPipeCommandToClients();

@@ -11,6 +11,7 @@
 #include "design/GameDesignScriptableObject.h"
 #include "design/TablesMark.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/draw/Text.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/GameSetting.h"
@@ -420,7 +421,8 @@ void NetworkManager::ComeBack(float dt) {
 // His line may live while his game says nothing. And who is away again and again must not wear this player out.
 void NetworkManager::WatchOther(float dt) {
     constexpr float MOST_ABSENCES = 15, TO_BE_FORGOTTEN = 6;
-    silence_ = battle_->HasStartBattle() ? silence_ + dt : 0;
+    const bool hasToSpeak = battle_->CurrentPhase() == GameManagerController::Phase::Fighting;
+    silence_ = hasToSpeak ? silence_ + dt : 0;
     const bool isAway = room_->Players().size() < 2 || silence_ > SHORTEST_ABSENCE;
     absences_ = isAway ? absences_ + dt : std::max(absences_ - dt / TO_BE_FORGOTTEN, 0.0f);
     if (silence_ > LONGEST_SILENCE || absences_ > MOST_ABSENCES || std::exchange(isOtherFalse_, false))
@@ -450,7 +452,11 @@ void NetworkManager::ForceOffline() {
     WaitForOther(SECONDS_BEFORE_AI);
 }
 
+// Who asks again, in each frame perhaps, does not make it longer.
 void NetworkManager::WaitForOther(float seconds) {
+    const double end = World::Time() + seconds;
+    if (WaitPlayerReConnectCoroutine_.IsRunning() && end >= endOfWait_) return;
+    endOfWait_ = end;
     WaitPlayerReConnectCoroutine_.Stop();
     WaitPlayerReConnectCoroutine_ = StartRoutine(*this, WaitingDisconnectedOtherPlayer(seconds));
 }

@@ -132,6 +132,7 @@ private:
     std::function<void(bool)> OnMatchFoundSuccessCallback_;
     std::function<void()> playOffline_;
     RoutineHandle WaitPlayerReConnectCoroutine_;
+    double endOfWait_ = 0;
     ListenerKey loadingInRoom_ = 0, restarting_ = 0;
     int IdentifyID_ = 0, otherIdentifyID_ = 0, Ping_ = 0;
     float timeoutWaitOpponnent = OFF, timeOutWaitForReady = OFF;  // seconds left

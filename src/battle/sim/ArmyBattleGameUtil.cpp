@@ -15,6 +15,8 @@ constexpr Vec2 FIVE_SWORDMEN[] = {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.1
 constexpr Vec2 SIX_SWORDMEN[] = {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f},
                                  {0.15f, 0.3f},  {0.15f, 0},  {0.15f, -0.3f}};
 
+constexpr Vec2 TWO_BUSHES[] = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
+
 constexpr Vec2 ONE[] = {{0, -0.15f}};
 constexpr Vec2 TWO[] = {{0, 0}, {0, -0.3f}};
 constexpr Vec2 THREE[] = {{0.15f, -0.15f}, {-0.15f, 0}, {-0.15f, -0.3f}};
@@ -54,6 +56,10 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
         Copy(FIVE_SWORDMEN, positions);
     else if (isSwordmen && positions.size() == 6)
         Copy(SIX_SWORDMEN, positions);
+    else if (soldierClass == SOLDIER_CLASS::TreantMinion && positions.size() == 2)
+        Copy(TWO_BUSHES, positions);
+    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
+        GetArrangePositionCircle(positions, 0.5f);
     else
         GetArrangePositionBaseOnSize(positions);
     if (isHost != isHome)
@@ -62,12 +68,7 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
 
 std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome) {
     std::vector<Vec3> places(static_cast<size_t>(size));
-    if (soldierClass == SOLDIER_CLASS::TreantMinion && size == 2)
-        places = {{-0.25f, -0.3f}, {0.25f, -0.3f}};
-    else if (soldierClass == SOLDIER_CLASS::BombShipMinion)
-        GetArrangePositionCircle(places, 0.5f);
-    else
-        GetArrangePositionForTeam(soldierClass, isHost, isHome, places);
+    GetArrangePositionForTeam(soldierClass, isHost, isHome, places);
     return places;
 }
 

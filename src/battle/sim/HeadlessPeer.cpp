@@ -152,7 +152,7 @@ void HeadlessPeer::ShowDeath(const Values::Soldier& fallen) {
         worth = squad.worth;
     }
     // Tests put squads down that nobody has seen arrive.
-    if (const HostServerGameManager* const host = network.HostGameManager())
+    if (const HostServerGameManager* const host = network.HostGameManager(); host != nullptr && worth == 0)
         if (const ServerKingdom* const owner = host->GetKingdom(fallen.clientID))
             worth = owner->AllTeams()[size_t(fallen.teamID)]
                         ->AllSoldiers()[size_t(fallen.soldierID)]

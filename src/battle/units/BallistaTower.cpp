@@ -11,8 +11,6 @@ constexpr float ARROW_FLY_DURATION = 0.2f;
 constexpr float BUILDING_DAMAGE = 0.3f;  // share that towers, castles and walls take
 constexpr float STRIKE_SPEED = 10;       // units a second
 constexpr float BUILDING_RANGE = 1, BUILDING_BOUND_RANGE = 0.5f;
-// What the hit list holds for a building; units stand in it with their number inside their squad.
-constexpr int CASTLE_ID = 2000, WALL_ID = 3000;
 
 void BallistaTower::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
@@ -39,20 +37,21 @@ void BallistaTower::UpdateArrows(float updateTime) {
     }
 }
 
-bool BallistaTower::BallistaArrow::IsHittedEnemy(int enemyId) const {
-    return std::find(hitted_enemy_id_list.begin(), hitted_enemy_id_list.end(), enemyId) != hitted_enemy_id_list.end();
+bool BallistaTower::BallistaArrow::IsHittedEnemy(EnemyId enemyId) const {
+    return std::ranges::count(hitted_enemy_id_list, enemyId) > 0;
 }
 
 void BallistaTower::CheckArrowHit(BallistaArrow& arrow, Vec3 position) {
     ForEachEnemy([&](ServerSoldier& enemy) {
-        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(enemy.SoldierID)) return;
+        const BallistaArrow::EnemyId id{enemy.TeamID, enemy.SoldierID};
+        if (enemy.GetTeamSoldier().TeamType == SOLDIER_TYPE::AIR || arrow.IsHittedEnemy(id)) return;
         const Ser_Soldier& record = enemy.Design_Data;
         if (!CheckPositionIntoAreaTarget(position, enemy.GetPosition(), record.Range, record.BoundRange)) return;
         enemy.Injure(enemy.SoldierType == SOLDIER_TYPE::TOWER ? DamageToBuildings() : Damage, AsAttacker());
-        arrow.hitted_enemy_id_list.push_back(enemy.SoldierID);
+        arrow.hitted_enemy_id_list.push_back(id);
     });
     ForEachEnemyPillar([&](ServerPillar& pillar) {
-        const int id = pillar.IsMainPillar ? CASTLE_ID : WALL_ID;
+        const BallistaArrow::EnemyId id{-1, pillar.PillarID};
         if (arrow.IsHittedEnemy(id)) return;
         if (!CheckPositionIntoAreaTarget(position, pillar.GetPosition(), BUILDING_RANGE, BUILDING_BOUND_RANGE)) return;
         pillar.Injure(DamageToBuildings(), AsAttacker());

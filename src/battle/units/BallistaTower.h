@@ -19,9 +19,10 @@ public:
 private:
     struct BallistaArrow {
         Vec3 begin_position, destination_position;
-        float current_move_time = 0;            // left of its flight; 0: idle
-        std::vector<int> hitted_enemy_id_list;  // in this flight
-        bool IsHittedEnemy(int enemyId) const;
+        using EnemyId = std::pair<int, int>;        // squad and number; of a building -1 and which
+        float current_move_time = 0;                // left of its flight; 0: idle
+        std::vector<EnemyId> hitted_enemy_id_list;  // in this flight
+        bool IsHittedEnemy(EnemyId enemyId) const;
     };
     void UpdateArrows(float updateTime);
     void CheckArrowHit(BallistaArrow& arrow, Vec3 position);

@@ -9,7 +9,7 @@ static const UnitKind<Core> kindCore{SOLDIER_RACE::Undead, SOLDIER_CLASS::Core};
 
 void Core::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
-    regeneration_.Update(*this, GetMaxHp(), updateTime);
+    regeneration_.Update(*this, updateTime);
     UpdateGroundBurning(*this, {.isRectangle = true, .sparesBuildings = true}, updateTime);
 }
 

@@ -15,5 +15,5 @@ private:
     bool IsInRow(const IServerBattleObject& enemy) const;
     Vec3 ChooseWay(const IServerBattleObject& enemy, bool isInReach) const;
 
-    Regeneration regeneration_{5};
+    Regeneration regeneration_{HEALING_OF_CORE};
 };

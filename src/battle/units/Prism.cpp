@@ -15,7 +15,7 @@ void Prism::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamCo
 
 void Prism::UpdateSoldier(float updateTime) {
     ServerSoldier::UpdateSoldier(updateTime);
-    regeneration_.Update(*this, CurrentHp_, updateTime);
+    regeneration_.Update(*this, updateTime);
 }
 
 void Prism::UpdateSoldierFind(float updateTime) {

@@ -21,7 +21,7 @@ private:
     void AddStunningDebuffToUnit(ServerSoldier& soldier) const;
 
     StunImmunity immune_;
-    Regeneration regeneration_{10};
+    Regeneration regeneration_{HEALING_OF_PRISM};
     ServerSoldier* Current_Hook_Enemy_ = nullptr;  // set from the throw to the landing
     float Hook_Waiting_To_Move_Time_ = 0;
 };

@@ -38,8 +38,13 @@ protected:
 };
 
 class ClientCore : public ClientMachine {
+    static constexpr float DRAWN_LANE = 4.2f;
+
     bool IsHighAbove() const override { return true; }
-    void Attack() override { SetPlayAnimation(Animation::ATTACK_2, false); }
+    void Attack() override {
+        skeleton_->skeleton.Stretch("lane", Design_Data.Burning_Damage_Range_Width / DRAWN_LANE);
+        SetPlayAnimation(Animation::ATTACK_2, false);
+    }
 };
 
 // One rain of bullets at a time, which stays where its target was.

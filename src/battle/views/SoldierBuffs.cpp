@@ -6,6 +6,7 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/GameManagerController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/units/Regeneration.h"
 #include "battle/views/Aiming.h"
 #include "battle/views/ClientSoldier.h"
 #include "battle/views/DruidMagicRope.h"
@@ -22,7 +23,6 @@
 using Worn = BUFF_EFFECT_PREFAB_NAME;
 
 constexpr float JUMP_HEIGHT = 0.38f, JUMP_SECONDS = 0.22f;
-constexpr float HEAL_STEPS = 5;  // in which the host gives what Regen_hp says
 constexpr float ICON_ABOVE_BAR = 0.25f, UPRIGHT_SECONDS = 0.1f;
 constexpr float BEFORE_BODY = -0.01f, BEHIND_BODY = 0.001f;
 
@@ -96,7 +96,8 @@ static Ser_Soldier RecordOf(const ClientSoldier::BuffSource& giver) {
 void ClientSoldier::StartBuffEffect(BUFF_EFFECT_TYPE type, const BuffSource& source) {
     using enum BUFF_EFFECT_TYPE;
     if (type == BUFF_HP) {
-        currentHp_ = std::min(MaxHp(), currentHp_ + int(Design_Data.Regen_hp / (HEAL_STEPS * 100) * float(MaxHp())));
+        const Healing& healing = JobClass == SOLDIER_CLASS::Prism ? HEALING_OF_PRISM : HEALING_OF_CORE;
+        currentHp_ = std::min(MaxHp(), currentHp_ + healing.Step(Design_Data, currentHp_, MaxHp()));
         if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(currentHp_, MaxHp(), true, false);
         return;
     }

@@ -96,7 +96,7 @@ void Skeleton::SetData(const SkeletonData* data) {
     bones_.assign(data ? data->bones.size() : 0, {});
     mixFrom_.assign(bones_.size(), {});
     hip_ = data ? data->FindBone("hip") : -1;
-    hidden_ = -1;
+    hidden_ = stretched_ = -1;
     const SkeletonClip* same = data && before.clip ? data->FindClip(before.Name()) : nullptr;
     hasEntry_ = hasEntry_ && same;
     if (hasEntry_) {
@@ -171,6 +171,13 @@ void Skeleton::Hide(std::string_view bone) {
     if (hidden == hidden_) return;
     CatchUp();
     hidden_ = hidden;
+    PlaceBones();
+}
+
+void Skeleton::Stretch(std::string_view bone, float times) {
+    CatchUp();
+    stretched_ = data_ ? data_->FindBone(bone) : -1;
+    stretch_ = times;
     PlaceBones();
 }
 
@@ -261,7 +268,8 @@ void Skeleton::PlaceBones() const {
     for (size_t i = 0; i < bones_.size(); ++i) {
         Bone& bone = bones_[i];
         const auto [x, y, angle, scaleX, scaleY, alpha] = bone.local;
-        bone.place = Affine::Placed({x, y}, angle, {scaleX, scaleY});
+        const float length = int(i) == stretched_ ? scaleX * stretch_ : scaleX;
+        bone.place = Affine::Placed({x, y}, angle, {length, scaleY});
         bone.alpha = int(i) == hidden_ ? 0 : alpha;
         if (const int parent = data_->bones[i].parent; parent >= 0) {
             bone.place = bones_[size_t(parent)].place * bone.place;

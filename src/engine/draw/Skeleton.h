@@ -69,10 +69,11 @@ public:
     TrackEntry& SetAnimation(std::string_view name, bool loop);
     // Begins when the present one, and those already waiting, have run through.
     void QueueAnimation(std::string_view name, bool loop);
-    void SetEmptyAnimation();          // nothing is drawn
-    void ClearTrack();                 // the pose stays as it is
-    void ShowSetupPose();              // the track goes on
-    void Hide(std::string_view bone);  // with all on it, whatever plays; "": nothing is hidden
+    void SetEmptyAnimation();                          // nothing is drawn
+    void ClearTrack();                                 // the pose stays as it is
+    void ShowSetupPose();                              // the track goes on
+    void Hide(std::string_view bone);                  // with all on it, whatever plays; "": nothing is hidden
+    void Stretch(std::string_view bone, float times);  // in length, with all on it
     TrackEntry* Current() { return hasEntry_ ? &entry_ : nullptr; }
     const TrackEntry* Current() const { return hasEntry_ ? &entry_ : nullptr; }
     bool HasAnimation(std::string_view name) const { return data_ && data_->FindClip(name); }
@@ -125,7 +126,8 @@ private:
     mutable std::vector<Bone> bones_;
     mutable std::optional<TrackEntry> duePose_;
     std::vector<std::array<float, BONE_VALUES>> mixFrom_;
-    int hip_ = -1, hidden_ = -1;
+    int hip_ = -1, hidden_ = -1, stretched_ = -1;
+    float stretch_ = 1;
     TrackEntry entry_;
     bool hasEntry_ = false;
     std::vector<Waiting> waiting_;

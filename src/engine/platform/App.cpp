@@ -69,7 +69,10 @@ void App::Run(double seconds) {
         SDL_Event event;
         while (SDL_PollEvent(&event)) Take(event);
         if (isTerminalClosed) World::Quit();
-        if (const double before = std::exchange(asleep, SecondsAsleep()); asleep - before > 1 && !paused_) {
+        const double slept = SecondsAsleep() - asleep;
+        asleep += slept;
+        LostTime::seconds += slept;
+        if (slept > 1 && !paused_) {
             Pause(true);
             Pause(false);
         }

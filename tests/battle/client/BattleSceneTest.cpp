@@ -150,6 +150,35 @@ TEST_F(BattleScene, WhoFallsInTheLastMomentDoesNotCheer) {
     EXPECT_FALSE(soldier) << "it has left the field";
 }
 
+// Its view goes when it has burst, perhaps before the host's word.
+TEST_F(BattleScene, EachBatThatBurstsAtAWallBringsItsSouls) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    constexpr int FLOCKS = 5, WORTH = 18;
+    for (const bool isGuest : {true, false}) {
+        Open(1);
+        KingdomJoin join = GuestBattle::UsualHost();
+        join.cards = DeckOf("BombBat Giant Skeleton Swordman");
+        std::optional<GuestBattle> online;
+        if (isGuest) online.emplace(join).Start(true);
+        const auto pass = [&](float seconds) { isGuest ? online->RunFor(seconds) : RunFor(seconds); };
+        pass(isGuest ? 16 : 10);
+        if (!isGuest) AIOpponent::Instance->SetEnabled(false);
+        for (int flock = 0; flock < FLOCKS; ++flock) {
+            if (isGuest)
+                online->host.Deploy(join.cards[0], {-0.3f, 0.3f});
+            else
+                Game().NetworkServer_GC->ExecuteInput(
+                    COMMAND_ID::SPAWN_ARMY, {Enemy().ClientID, 0, SOLDIER_RACE::Undead, SOLDIER_CLASS::BombBat, 1, 1,
+                                             0.3f, 0.3f, 0.0f, -1, -1});
+            pass(9.4f);
+        }
+        pass(12);
+        EXPECT_EQ(Home().UpgradeManager.CurrentPointUpgrade, FLOCKS * WORTH) << (isGuest ? "guest" : "alone");
+        World::Clear();
+        StartServices();
+    }
+}
+
 TEST_F(BattleScene, TheOpponentsMindIsShownOnlyOnDemand) {
     Open(4);
     RunFor(7);

@@ -12,24 +12,27 @@
 
 namespace {
 
-// A game that leaves out frames, and hears from the other one in gusts.
+// A game that leaves out frames, stands still while its player is away, and hears from the other one in gusts.
 struct Device {
     HeadlessPeer& peer;
     InProcessConnection& line;
     float lostFrames, longestSilence;
+    float leaves = 0, returns = 0;  // seconds
     double lostTime = 0;
     int silentFrames = 0;
 
-    void Step(Random& random) {
-        if (--silentFrames < 0) {
+    void Step(float now, Random& random) {
+        --silentFrames;
+        if ((now >= leaves && now < returns) || random.Real(0, 1) < lostFrames) {
+            lostTime += BATTLE_FRAME;
+            return;
+        }
+        LostTime::seconds = lostTime;
+        if (silentFrames < 0) {
             line.Deliver(peer.network);
             silentFrames = random.Int(0, random.Int(0, 200) == 0 ? int(longestSilence * 60) + 1 : 15);
         }
-        LostTime::seconds = lostTime;
-        if (random.Real(0, 1) < lostFrames)
-            lostTime += BATTLE_FRAME;
-        else
-            peer.Step(BATTLE_FRAME);
+        peer.Step(BATTLE_FRAME);
     }
 };
 
@@ -53,9 +56,14 @@ TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
         constexpr float LOST[] = {0, 0.17f, 0.4f}, SILENCE[] = {0.1f, 1.5f, 11.9f};
         Device devices[] = {{peers.first, *peers.line.first, LOST[duel % 3], SILENCE[duel / 3 % 3]},
                             {peers.second, *peers.line.second, LOST[duel / 9 % 3], SILENCE[duel / 3 % 3]}};
+        // Around the start. Nobody waits for a line that is silent for as long as well.
+        for (Device& device : devices) {
+            device.leaves = random.Real(0, 8);
+            if (device.longestSilence < 2) device.returns = device.leaves + random.Real(0, 6);
+        }
         HandPlayer players[] = {{peers.first, uint64_t(duel) + 1}, {peers.second, uint64_t(duel) + 2}};
         for (int frame = 0; frame < 300 * 60 && !(peers.first.End() && peers.second.End()); ++frame) {
-            for (Device& device : devices) device.Step(random);
+            for (Device& device : devices) device.Step(float(frame) / 60, random);
             if (frame % 20 == 0)
                 for (HandPlayer& player : players) player.Step();
         }

@@ -599,6 +599,38 @@ TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
     EXPECT_NEAR(hostsSeconds() - clock.BattleTime, apart, 0.4f);
 }
 
+// A message on his phone; the other one plays on.
+TEST(Duel, WhoLooksAwayAsTheFightBeginsComesBackIntoIt) {
+    struct Absence {
+        float seconds, begins;  // after the start screen has come
+    };
+    for (const Absence absence : {Absence{1, 4.7f}, {2, 4.5f}, {3, 4}, {5, 3}, {9, 4.9f}})
+        for (const bool gameLeaves : {true, false})
+            for (const bool gameHosts : {true, false}) {
+                SCOPED_TRACE(std::string(gameLeaves ? "the game" : "the other") + " is away for " +
+                             std::to_string(absence.seconds) + " s, and the game " +
+                             (gameHosts ? "hosts" : "is guest"));
+                Duel duel({true, gameHosts});
+                duel.rival->deploys = true;
+                duel.Search();
+                const auto hasStarted = [] {
+                    return GameManagerController::Instance && Duel::Battle().HasStartBattle();
+                };
+                duel.game.WaitUntil(hasStarted, "the start screen");
+                duel.game.Wait(absence.begins);
+                if (gameLeaves) {
+                    duel.game.Background(absence.seconds);
+                } else {
+                    duel.rival->sleeps = true;
+                    FightByHand(duel.game, absence.seconds);
+                    duel.rival->sleeps = false;
+                }
+                FightByHand(duel.game, 30);
+                EXPECT_TRUE(Duel::Battle().IsOnline());
+                EXPECT_THAT(duel.dropped, testing::IsEmpty());
+            }
+}
+
 TEST(Duel, AnEndWithoutALineIsToldAfterwards) {
     for (const bool gameIsAway : {true, false}) {
         SCOPED_TRACE(gameIsAway);
@@ -677,6 +709,20 @@ TEST(Duel, AGuestOfManyWordsDoesNotHaveTheHostThrownOut) {
     EXPECT_THAT(duel.dropped, testing::SizeIs(3));
 }
 
+namespace {
+// In one batch, so often.
+void TellAsHost(Duel& duel, COMMAND_ID id, const std::vector<std::string>& values, int times) {
+    PipeCommand batch{int32_t(duel.rival->peer->network.KeyFrameIndex()), {}};
+    const std::string own = std::to_string(NetworkManager::Instance->IdentifyID());
+    std::vector<Parameter> told;
+    for (const std::string& value : values) told.push_back(value == "ME" ? own : value);
+    for (int i = 0; i < times; ++i) batch.CommandListInFrame.Add(id, told);
+    std::string line = "3 ";
+    CommandText::AppendBatch(line, batch);
+    duel.rival->OnPhotonSendMessage(line);
+}
+}  // namespace
+
 // He takes part, but tells what cannot be.
 TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
     const std::pair<COMMAND_ID, std::vector<std::string>> lies[] = {
@@ -687,20 +733,29 @@ TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
         Duel duel({true, false});
         duel.Begin();
         const int squads = Duel::Enemy().TeamCount;
-        PipeCommand batch{int32_t(duel.rival->peer->network.KeyFrameIndex()), {}};
-        for (int i = 0; i < 100; ++i) {
-            std::vector<Parameter> told;
-            for (const std::string& value : values) told.push_back(value == "ME" ? Duel::Home().ClientID : value);
-            batch.CommandListInFrame.Add(id, told);
-        }
-        std::string line = "3 ";
-        CommandText::AppendBatch(line, batch);
-        duel.rival->OnPhotonSendMessage(line);
+        TellAsHost(duel, id, values, 100);
         duel.game.Wait(0.2f);
         EXPECT_FALSE(Duel::Battle().IsOnline() || Duel::Battle().IsCompleteBattle());
         EXPECT_LT(Duel::Enemy().TeamCount, squads + 10);
         duel.ExpectToFightTheAI();
     }
+}
+
+TEST(Duel, AHostWhoLiesAndNeverBeginsIsReplacedAtOnce) {
+    Duel duel({true, false});
+    duel.Search();
+    const auto bothHaveJoined = [] {
+        return GameManagerController::Instance && Duel::Battle().Client_GC->EnemyKingdom();
+    };
+    duel.game.WaitUntil(bothHaveJoined, "the joins");
+    ASSERT_FALSE(Duel::Battle().HasStartBattle());
+    duel.rival->sleeps = true;
+    TellAsHost(duel, COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {"ME", "0"}, 1);
+    const auto isAlone = [] {
+        return GameManagerController::Instance && Duel::Battle().HasStartBattle() && !Duel::Battle().IsOnline();
+    };
+    duel.game.WaitUntil(isAlone, "the AI", 5);
+    duel.ExpectToFightTheAI();
 }
 
 TEST(Duel, AnIdentityThatNobodyCanHaveBringsTheAIAtOnce) {

@@ -10,7 +10,7 @@ TEST(TwoProcesses, PlayOneBattleFromMenuToMenu) {
     ASSERT_EQ(server::ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
     server::ServerProcess realm({"--data", store});
 
-    // Both press the button in the same frame; one of them soon stops playing.
+    // Both press the button in the same frame; one of them looks away as the fight begins, and soon stops playing.
     const auto script = [&](int side, const std::string& fight) {
         return std::vector<std::string>{PLAY_PROGRAM,
                                         "--seed",
@@ -22,7 +22,7 @@ TEST(TwoProcesses, PlayOneBattleFromMenuToMenu) {
                                             std::to_string(side) + "; wait 0.5; tap FightBtn; wait 1.5; pace 8; " +
                                             fight + "; outcome; wait Continue; tap Continue; wait FightBtn"};
     };
-    server::Process winner(script(0, "fight")), loser(script(1, "fight 8"));
+    server::Process winner(script(0, "fight")), loser(script(1, "fight 0; wait 4.5; away 3; fight 8"));
 
     const std::string roles = winner.ReadLine() + loser.ReadLine();
     EXPECT_TRUE(roles == "hostguest" || roles == "guesthost") << roles;

@@ -239,15 +239,15 @@ TEST(Spearman, GoesBerserkUntilItsStockIsUsedUp) {
 TEST(BallistaTower, ItsBoltPiercesAllOnItsWay) {
     Duel duel;
     const ServerSoldier& target = duel.PlaceDummy(1);
-    ServerSoldier& second = duel.PlaceDummy(2.5f);
+    const ServerSoldier& second = duel.PlaceDummy(2.5f);
+    const ServerSoldier& archer = duel.PlaceDummy(3, 0, SOLDIER_CLASS::Huntress);  // who can be struck from afar
     const ServerSoldier& aside = duel.PlaceDummy(2, 1.5f);
     const ServerSoldier& flying = duel.PlaceFlyingDummy(2);
-    // A bolt strikes only one unit of each number; squads count from 0.
-    second.SoldierID = 1;
     const int damage = duel.Place(Side::Left, SOLDIER_CLASS::BallistaTower, 0).Damage;
     duel.RunUntil([&] { return Duel::Lost(second) > 0; });
     EXPECT_EQ(Duel::Lost(target), damage);
     EXPECT_EQ(Duel::Lost(second), damage);
+    EXPECT_EQ(Duel::Lost(archer), damage);
     EXPECT_EQ(Duel::Lost(aside), 0);
     EXPECT_EQ(Duel::Lost(flying), 0);
 }

@@ -3,6 +3,7 @@
 
 #include "EmptyField.h"
 #include "QuietMatch.h"
+#include "design/EditedTables.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 
@@ -77,7 +78,10 @@ constexpr Area AREAS[] = {
      }},
 };
 
-class Areas : public EmptyField {};
+class Areas : public EmptyField {
+protected:
+    void ExpectDrawnAsWideAsItReaches(const Area& area);
+};
 
 class Fires : public QuietMatch {
 protected:
@@ -185,34 +189,44 @@ TEST_F(Fires, BurnWhereTheirFlamesAreSeen) {
     }
 }
 
-TEST_F(Areas, AreDrawnAsWideAsTheyReach) {
-    for (const Area& area : AREAS) {
-        const Ref<ClientSoldier> unit = Put(Home(), area.unit, {-2, 1});
-        const Ser_Soldier record = unit->Design_Data;
-        const Vec2 place = unit->Place(), reach = area.reach(record);
-        const Ref<ClientSoldier> target = Put(Enemy(), C::Giant, {-2 + std::min(record.Range, 2.0f), 1});
-        if (record.Race == SOLDIER_RACE::Spell || record.Race == SOLDIER_RACE::Titan || area.unit == C::Bandit)
-            Home().Army.back()->SetDeployState();
-        else
-            unit->SetAttackState(target, place, false, 1);
-        Extent drawn;
-        for (int frame = 0; frame < 4 * 60; ++frame) {
-            World::Step();
-            for (Renderer* renderer : Renderer::All()) {
-                if (!renderer->IsActive() || renderer->IsInInterface()) continue;
-                Ref<Object> marked = &renderer->object();
-                while (marked && marked->Name() != area.drawing) marked = marked->Parent();
-                if (marked) drawn.Add(*renderer, area.isAheadOnly ? place : marked->transform.Position().xy());
-            }
+void Areas::ExpectDrawnAsWideAsItReaches(const Area& area) {
+    const Ref<ClientSoldier> unit = Put(Home(), area.unit, {-2, 1});
+    const Ser_Soldier record = unit->Design_Data;
+    const Vec2 place = unit->Place(), reach = area.reach(record);
+    const Ref<ClientSoldier> target = Put(Enemy(), C::Giant, {-2 + std::min(record.Range, 2.0f), 1});
+    if (record.Race == SOLDIER_RACE::Spell || record.Race == SOLDIER_RACE::Titan || area.unit == C::Bandit)
+        Home().Army.back()->SetDeployState();
+    else
+        unit->SetAttackState(target, place, false, 1);
+    Extent drawn;
+    for (int frame = 0; frame < 4 * 60; ++frame) {
+        World::Step();
+        for (Renderer* renderer : Renderer::All()) {
+            if (!renderer->IsActive() || renderer->IsInInterface()) continue;
+            Ref<Object> marked = &renderer->object();
+            while (marked && marked->Name() != area.drawing) marked = marked->Parent();
+            if (marked) drawn.Add(*renderer, area.isAheadOnly ? place : marked->transform.Position().xy());
         }
-        const std::string name = std::string(NameOf(area.unit)) + "'s " + std::string(area.drawing);
-        const auto tolerance = [](float reached) { return std::max(0.16f, 0.15f * reached); };
-        // What flies in from one side does not count.
-        EXPECT_NEAR(area.isAheadOnly ? drawn.right : std::min(drawn.left, drawn.right), reach.x, tolerance(reach.x))
-            << name;
-        if (reach.y > 0) EXPECT_NEAR(drawn.down, reach.y, tolerance(reach.y)) << name;
-        Home().RemoveTeamFromKingdom(unit->TeamID);
-        Enemy().RemoveTeamFromKingdom(target->TeamID);
-        RunFor(3);
     }
+    const std::string name = std::string(NameOf(area.unit)) + "'s " + std::string(area.drawing);
+    const auto tolerance = [](float reached) { return std::max(0.16f, 0.15f * reached); };
+    // What flies in from one side does not count.
+    EXPECT_NEAR(area.isAheadOnly ? drawn.right : std::min(drawn.left, drawn.right), reach.x, tolerance(reach.x))
+        << name;
+    if (reach.y > 0) EXPECT_NEAR(drawn.down, reach.y, tolerance(reach.y)) << name;
+    Home().RemoveTeamFromKingdom(unit->TeamID);
+    Enemy().RemoveTeamFromKingdom(target->TeamID);
+    RunFor(3);
+}
+
+TEST_F(Areas, AreDrawnAsWideAsTheyReach) {
+    for (const Area& area : AREAS) ExpectDrawnAsWideAsItReaches(area);
+}
+
+TEST_F(Areas, AWiderLaneThatIsPublishedIsDrawnWider) {
+    World::Clear();  // tables are kept while a battle needs them
+    const EditedTables wider({{"Core", 0, "range_aoe_width", "630"}});
+    SetUp();
+    ExpectDrawnAsWideAsItReaches(*std::ranges::find(AREAS, C::Core, &Area::unit));
+    World::Clear();
 }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "battle/views/Projectile.h"
+#include "design/EditedTables.h"
 
 namespace {
 
@@ -82,4 +83,20 @@ TEST_F(HitTiming, HitsAreSeenWhenTheyCount) {
         World::Clear();
         StartServices();
     }
+}
+
+// An operator may publish tables in which they heal.
+TEST_F(HitTiming, HealingIsShownAsTheMatchCountsIt) {
+    const EditedTables healing({{"Core", 0, "Regen", "10"}, {"Prism", 0, "Regen", "10"}});
+    for (const SOLDIER_CLASS kind : {Core, Prism}) {
+        OpenField();
+        ServerSoldier& unit = Deploy(Home(), kind, -2);
+        const int half = unit.GetMaxHp() / 2;
+        unit.Injure(half, {});
+        RunFor(2);
+        EXPECT_GT(unit.GetCurrentHP(), unit.GetMaxHp() - half + half / 10) << NameOf(kind);
+        const float oneStep = float(unit.GetMaxHp()) / 50;
+        EXPECT_NEAR(ViewOf(Home(), unit)->GetCurrentHp(), unit.GetCurrentHP(), oneStep) << NameOf(kind);
+    }
+    World::Clear();  // tables are kept while a battle needs them
 }

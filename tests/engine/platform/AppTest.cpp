@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Input.h"
+#include "engine/core/LostTime.h"
 #include "engine/core/World.h"
 #include "engine/draw/Picture.h"
 
@@ -47,6 +48,16 @@ protected:
     Ref<Witness> witness;
 };
 }  // namespace
+
+// By it a duel knows that the other player has not been too fast.
+TEST_F(AppTest, TimeInTheBackgroundIsLost) {
+    const double before = LostTime::seconds;
+    SDL_Event event{};
+    event.type = SDL_APP_WILLENTERBACKGROUND;
+    SDL_PushEvent(&event);
+    app.Run(0.5);
+    EXPECT_GE(LostTime::seconds - before, 0.4);
+}
 
 TEST_F(AppTest, TheKeyThatEndsTheTypingDoesNotGoBack) {
     Key(SDLK_ESCAPE, true);

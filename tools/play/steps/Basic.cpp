@@ -38,7 +38,10 @@ PLAY_STEP(clock, "TIME: the device's clock is put forward or back by so much, an
     game.SetClock(int64_t(words.Seconds(0)));
 }
 PLAY_STEP(away, "TIME: the game is in the background for so long") {
-    game.Background(int64_t(words.Seconds(0)));
+    game.Background(words.Seconds(0));
+}
+PLAY_STEP(hang, "TIME: the game stands still for so long") {
+    game.Hang(words.Seconds(0));
 }
 PLAY_STEP(tap, "TARGET: Name, Row/Claim, Row#3, text:Yes or 960,540") {
     game.Tap(words[0]);

@@ -30,7 +30,7 @@ namespace {
 
 // Keeps the frames of two processes together, however busy the machine is, and near enough to real time for a real
 // server. They count them in one small file.
-class Lockstep : public Component {
+class Lockstep : public Outsider {
 public:
     Lockstep(const std::string& file, int side) : side_(side) {
         const int handle = open(file.c_str(), O_RDWR | O_CREAT, 0600);
