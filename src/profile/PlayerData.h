@@ -251,6 +251,8 @@ private:
     void UpdatePlayerData();
     void UpdateStuffData();
     void CreateStuffData(int gameVersion);
+    void NoticeHands();
+    int64_t TicksSinceSave() const;  // that were played
     void CountPlayedTime();
     void Write(bool sync);
     bool FinishWriting();
@@ -281,7 +283,7 @@ private:
     std::shared_ptr<const ProfileOnDisk> underWay_, onDisk_;
     bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false;
     float secondsSinceFlush_ = 0;
-    int64_t playedSince_ = 0;  // what came before is in TotalPlayedTimeTicks
+    int64_t playedSince_ = 0, playedUntil_ = 0;  // what came before is in TotalPlayedTimeTicks
 };
 
 // What userdata::WinningChestItemData::state() holds.

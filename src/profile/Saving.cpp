@@ -77,6 +77,7 @@ bool PlayerData::IsOnDisk() const {
 
 void PlayerData::LateUpdate(float) {
     constexpr float SECONDS_BETWEEN_FLUSHES = 15;
+    NoticeHands();
     if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
     if (dueThisFrame_) Write(dueThisFrame_->sync);
     secondsSinceFlush_ += World::UnscaledDelta();
