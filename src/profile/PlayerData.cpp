@@ -260,11 +260,16 @@ userdata::SavedPlayerData& PlayerData::Change() {
 }
 
 // A device that lies untouched in the menu is not played: it would look as if it had come further than the account.
-void PlayerData::NoticeHands() {
-    if (Input::Touches().empty() && !design::KeepTables::AnyLives()) return;
+// True: the hands that were there have just gone.
+bool PlayerData::NoticeHands() {
+    constexpr float MOMENT = 2;
+    const bool isPlayed = !Input::Touches().empty() || design::KeepTables::AnyLives();
+    const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
+    if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
     const int64_t now = RealTicks();
     playedSince_ += std::max<int64_t>(0, now - std::max(playedSince_, playedUntil_));
     playedUntil_ = now + REST;
+    return false;
 }
 
 int64_t PlayerData::TicksSinceSave() const {

@@ -94,6 +94,18 @@ TEST_F(Profile, SavesChangesWithoutBeingAsked) {
     EXPECT_EQ(CoinsOnDisk(), 8) << "the game may never come back to the front";
 }
 
+// In a moment he may have another device in his hands.
+TEST_F(Profile, WhoPutsTheDeviceDownHasSaved) {
+    Wait(4);
+    Input::FingerDown(0, {});
+    Data().AddCoin(1);
+    Wait(4);
+    EXPECT_EQ(CoinsOnDisk(), 1000);
+    Input::FingerUp(0, {});
+    Wait(3);
+    EXPECT_EQ(CoinsOnDisk(), 1001);
+}
+
 TEST_F(Profile, NoOperationWritesHalfAnAction) {
     Data().AddCoin(-300);
     Data().UnlockCharacterCardPiece({Elf, Treant}, 1);

@@ -11,6 +11,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "foundation/VellUtil.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ConflictPopup);
 
@@ -79,7 +80,9 @@ void ConflictPopup::Show(const CloudSave::Conflict& conflict) {
     const bool isInPlay = IsInPlay(conflict.dataLocal);  // whatever the clock was when the other one was saved
     const bool isRemoteLast =
         !isInPlay && isReadable && conflict.dataRemote->SaveTimestamp > conflict.dataLocal.SaveTimestamp;
-    ShowKingdom(*localKingdom_, conflict.dataLocal, !isRemoteLast, isInPlay);
+    UserFirebaseSaveData local = conflict.dataLocal;
+    local.MainData = *PlayerData::Instance->PlayerDataFile;  // he may have fought a battle since
+    ShowKingdom(*localKingdom_, local, !isRemoteLast, isInPlay);
     remoteKingdom_->Find("Facts")->SetActive(isReadable);
     remoteKingdom_->Find("Island")->SetActive(isReadable);
     remoteKingdom_->Find("Unknown")->SetActive(!isReadable);
@@ -91,7 +94,7 @@ void ConflictPopup::Show(const CloudSave::Conflict& conflict) {
         VellUtil::Replace(texts.GetText(question), "{x_level_x}", std::to_string(remote.MainData.level())));
     if (conflict.isKept) Write(*remoteKingdom_, "Where/Caption", texts.GetText("conflict_kept"));
     ShowKingdom(*remoteKingdom_, remote, isRemoteLast, false);
-    const bool isLocalFurther = conflict.dataLocal.Progress() > remote.Progress();
+    const bool isLocalFurther = local.Progress() > remote.Progress();
     Recommend(*localKingdom_, *buttonLocal, isLocalFurther);
     Recommend(*remoteKingdom_, *buttonRemote, !isLocalFurther);
 }

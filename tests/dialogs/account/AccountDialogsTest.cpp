@@ -6,8 +6,10 @@
 #include "dialogs/account/OnlineScreens.h"
 #include "engine/core/Files.h"
 #include "engine/core/Settings.h"
+#include "foundation/TimeService.h"
 #include "menu/MenuWithServer.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/ServerConnection.h"
 #include "online/UserFirebaseSaveData.h"
 #include "online/link/DirectRoute.h"
@@ -68,10 +70,25 @@ TEST(AccountDialogs, WhereTwoPlayAtOnceTheThirdNewBeginningInAMinuteWaitsForThei
         Script::OwnServer().SetValue(place, copy.ToJson());
         Script::Run(game, "wait 1; tap TabShop; wait 0.5");
         EXPECT_EQ(LoadingController::Instance->IsOverlayActive(), time < 2) << time;
+        EXPECT_FALSE(game.Find("NativeToast")) << "he has been told of his account";
         if (time == 2) Script::Run(game, R"(expect "another device"; tap text:OK)");
         Script::Run(game, "wait 1; wait FightBtn");
         EXPECT_EQ(Player().coin(), 7000 + time);
     }
+}
+
+TEST(AccountDialogs, TheKingdomInPlayIsThisDevicesWhateverTheClockWas) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    Script::Run(game, "elsewhere 7 1850");
+    CloudSave::Instance->cancelConflict();
+    UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(Script::OwnServer().Value(place).value()).value();
+    copy.SaveTimestamp += TimeService::DAY_SECONDS;
+    Script::OwnServer().SetValue(place, copy.ToJson());
+    Script::Run(game, R"(wait 1; account login; tap WithAccount; wait SubmitAccount; type rowena; enter; wait 0.1
+                         type "my secret word"; tap OldAccount; tap SubmitAccount; wait TakeRemote
+                         expect LocalKingdom "Playing now"; expect RemoteKingdom "Played:")");
 }
 
 TEST(AccountDialogs, WhoHasLostHisSaveFindsHisKingdomBeforeTheFirstLesson) {
