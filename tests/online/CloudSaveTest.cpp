@@ -3,6 +3,7 @@
 #include "../profile/FullDisk.h"
 #include "Devices.h"
 #include "design/Tables.h"
+#include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
 #include "online/CloudFiles.h"
 #include "online/KeptKingdoms.h"
@@ -80,6 +81,8 @@ TEST_F(Cloud, TheFirstSignInUploadsAndTheSameDeviceIsNeverAsked) {
     ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
     EXPECT_EQ(Player().firebaseuserid(), id);
     EXPECT_EQ(int(Profile().PlayerStuffDataFile->authenticationmethod()), int(AUTHENTICATION_METHOD::Facebook));
+    Settings::Reload();
+    EXPECT_EQ(Settings::Int(PLAYER_PREF::HasAccount), 1) << "also after a crash";
 
     Start("phone");
     EXPECT_EQ(UserId(), id);
