@@ -459,7 +459,13 @@ TEST_F(Cloud, ADeviceThatLiesThereWhileAnotherIsPlayedRestsUntilItIsTouched) {
             EXPECT_EQ(Copy().MainData.coin(), coins + save);
         }
         if (coins == 8000) Start("phone");
-        Touch();
+        Input::FingerDown(0, {});
+        Input::FingerUp(0, {});
+        World::Step();
+        World::Step();
+        if (coins == 7000)
+            EXPECT_EQ(Input::Touches()[0].phase, Touch::Cancelled) << "it was meant for a kingdom that has gone on";
+        Settle();
         ASSERT_TRUE(CloudSave::Instance->IsBehind());
         CloudSave::Instance->useDataRemote();
         Settle();
