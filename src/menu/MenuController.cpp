@@ -21,6 +21,7 @@
 #include "menu/top/MenuTopPanelController.h"
 #include "online/AnalyticGoogleController.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/FirebaseModuleManagerController.h"
 #include "online/RealtimeDatabaseController.h"
 #include "online/RemoteConfigController.h"
@@ -119,7 +120,10 @@ void MenuController::Update(float) {
 void MenuController::Paused(bool paused) {
     Log::Info(std::string("<>==## PauseStatus: ") + (paused ? "True" : "False"));
     const double away = Device::Get().SecondsSinceBoot() - Current_Seconds_Enter_Background_;
-    if (!paused && IsOnBackground_ && away >= STAY_MENU_DURATION * 60) LoadingController::Instance->RestartGame();
+    if (!paused && IsOnBackground_ && away >= STAY_MENU_DURATION * 60) {
+        CloudSave::Instance->TakeUp();
+        LoadingController::Instance->RestartGame();
+    }
     IsOnBackground_ = paused;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "design/Tables.h"
+#include "engine/core/Input.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "foundation/EventSystemService.h"
@@ -80,6 +81,10 @@ std::optional<std::string> FurthestOf(const std::string& userId, const std::opti
     return isKept ? furthest->ToJson() : copy;
 }
 
+void TellOfFullDisk() {
+    NativeDialog::Toast(LocalizeService::Instance->GetText("save_refused"));
+}
+
 std::string HashOf(const userdata::SavedPlayerData& player) {
     return player.hashsave().empty() ? CloudSave::GenerateSaveHash() : player.hashsave();
 }
@@ -110,19 +115,28 @@ void CloudSave::InitFirebaseListener() {
     if (online::Link::Current) online::Link::Current->ReachabilityChanged.Add(this, &CloudSave::LookAgain);
 }
 
+void CloudSave::Update(float) {
+    const auto begins = [](const Touch& touch) { return touch.phase == Touch::Began; };
+    if (state_ != State::Aside || std::ranges::none_of(Input::Touches(), begins)) return;
+    if (!design::KeepTables::AnyLives()) Input::CancelTouches();  // he has touched a kingdom that is not there any more
+    TakeUp();
+}
+
+void CloudSave::TakeUp() {
+    if (IsSettled() || state_ == State::Aside) BeginReading(State::TakenUp, userId_);
+}
+
 void CloudSave::Paused(bool paused) {
     if (!paused) LookAgain();
 }
 
 void CloudSave::onFirebaseUseLogIn(const std::string& userId) {
-    Unsettle();
-    isFirstTry_ = true;
-    retrieval_ = StartRoutine(*this, firebaseRetrieve(userId));
+    BeginReading(State::SigningIn, userId);
 }
 
 void CloudSave::onFirebaseUseLogOut(const std::string&) {
     Log::Info("onFirebaseUseLogOut");
-    Unsettle();
+    Enter(State::Nobody);
 }
 
 // A fresh profile must not take the place of the copy unasked.
@@ -137,24 +151,39 @@ void CloudSave::OnSaved() {
 void CloudSave::OnRemoteDataChanged(const Answer& copy) {
     if (!copy.value || *copy.value == copy_ || *copy.value == copyBefore_) return;
     Log::Info("[On Player DataValueChanged] " + std::to_string(copy.value->size()) + " bytes");
-    LookAgain();
+    if (state_ != State::Asking) return LookAgain();
+    if (!conflict_->isKept)
+        OnGetDataComplete(copy.value, std::string(userId_));  // the answer is about it as it is then
+}
+
+void CloudSave::Enter(State state, std::string userId) {
+    if (isFirstTry_ && retrieval_.IsRunning()) Reading(false);
+    retrieval_.Stop();
+    const bool listens = state == State::Asking || state == State::InFront || state == State::LookingAgain;
+    if (changeListener_ && (!listens || userId != userId_))
+        online::Link::Current->StopListening(*std::exchange(changeListener_, std::nullopt));
+    if (listens && !changeListener_)
+        changeListener_ =
+            online::Link::Current->Listen(PlaceOf(userId), [this](const Answer& copy) { OnRemoteDataChanged(copy); });
+    state_ = state;
+    userId_ = std::move(userId);
+    isFirstTry_ = state == State::SigningIn || state == State::TakenUp;
+    if (state != State::Asking && std::exchange(conflict_, std::nullopt)) ConflictOver();
+}
+
+void CloudSave::BeginReading(State state, const std::string& userId) {
+    Enter(state, userId);
+    retrieval_ = StartRoutine(*this, firebaseRetrieve(userId_));
 }
 
 void CloudSave::LookAgain() {
-    if (!IsSettled()) return;
-    isLookingAgain_ = true;
+    const bool waits = (state_ == State::SigningIn || state_ == State::TakenUp) && !isFirstTry_;
+    if (IsSettled())
+        Enter(State::LookingAgain, userId_);
+    else if (!waits)
+        return;
     retrieval_.Stop();
-    if (online::Link::Current->MayBeReachable()) retrieval_ = StartRoutine(*this, firebaseRetrieve(settledUser_));
-}
-
-void CloudSave::Unsettle() {
-    if (retrieval_.IsRunning() && !isLookingAgain_) Reading(false);
-    retrieval_.Stop();
-    settledUser_.clear();
-    isLookingAgain_ = isFirstTry_ = false;
-    if (changeListener_) online::Link::Current->StopListening(*changeListener_);
-    changeListener_.reset();
-    if (std::exchange(conflict_, std::nullopt)) ConflictOver();
+    if (online::Link::Current->MayBeReachable()) retrieval_ = StartRoutine(*this, firebaseRetrieve(userId_));
 }
 
 // The first attempt after a sign-in is made before the player's eyes, the others quietly.
@@ -162,48 +191,66 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
     Log::Info("[firebaseRetrieve] Called UserId " + userId);
     co_await NextFrame{};
     co_await Until{IsProfileLoaded};
-    const bool isSeen = !isLookingAgain_ && !design::KeepTables::AnyLives();
+    const auto isFighting = &design::KeepTables::AnyLives;
+    bool isSeen = isFirstTry_ && !isFighting();
     if (isSeen) Reading(true);
-    for (float pause = FIRST_PAUSE;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
+    for (float pause = FIRST_PAUSE;;) {
+        // There may be a question, and that is about the kingdom as the battle leaves it.
+        if (state_ != State::LookingAgain) co_await Until{[] { return !design::KeepTables::AnyLives(); }};
         const auto answer = std::make_shared<std::optional<Answer>>();
         online::Link::Current->Read(PlaceOf(userId), [answer](const Answer& read) { *answer = read; });
         while (!answer->has_value()) co_await NextFrame{};
         isFirstTry_ = false;
-        const bool isFirst = isSeen && pause == FIRST_PAUSE;
-        if (isFirst) Reading(false);
-        if ((*answer)->Ok() && (isFirst || !design::KeepTables::AnyLives())) {  // no question in mid-battle
+        const bool wasSeen = std::exchange(isSeen, false);
+        if (wasSeen) Reading(false);
+        if ((*answer)->Ok()) {
+            if (isFighting() && !wasSeen && state_ != State::LookingAgain) continue;
             OnGetDataComplete((*answer)->value, userId);
             co_return;
         }
-        if (!(*answer)->Ok()) Log::Error("Error: Task Read Fail:" + (*answer)->message + " Not Sync Now!");
-        if (isFirst) NativeDialog::Toast(LocalizeService::Instance->GetText("cloud_not_reached"));
+        Log::Error("Error: Task Read Fail:" + (*answer)->message + " Not Sync Now!");
+        if (wasSeen) NativeDialog::Toast(LocalizeService::Instance->GetText("cloud_not_reached"));
         co_await RealSeconds{pause};
+        pause = std::min(2 * pause, LONGEST_PAUSE);
     }
 }
 
 void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId) {
+    const bool isLookingAgain = state_ == State::LookingAgain;  // perhaps nobody is there who could be asked
     copy_ = copy.value_or("");
     if (const std::optional<std::string> json = FurthestOf(userId, copy)) {
         Conflict copies{userId, UserFirebaseSaveData::CreateLocal(), UserFirebaseSaveData::FromJson(*json), *json};
-        if (copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION)
-            return VertifyFirebaseController::Instance->UpdateNeeded();  // neither kingdom may replace the other
+        const bool isNewer =
+            copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION;
         const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
         Log::Info(difference ? difference : "User Data Use Local With Merge...");
+        if (isLookingAgain && (isNewer || difference != nullptr)) {
+            SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
+            return Enter(State::Aside, userId);
+        }
+        if (isNewer) {
+            Enter(State::Nobody);
+            return VertifyFirebaseController::Instance->UpdateNeeded();
+        }
         if (difference != nullptr) return AskWhichToKeep(std::move(copies));
     } else {
         Log::Info("User Data Not Exist:" + userId + "! Sync this one");
+    }
+    if (isLookingAgain) {
+        Enter(State::InFront, userId);
+        return Upload();
     }
     if (HasJustSignedIn()) {
         UserFirebaseSaveData local = UserFirebaseSaveData::CreateLocal();
         if (std::optional<UserFirebaseSaveData> kept = KeptKingdoms::ToOffer(userId, local))
             return AskWhichToKeep({userId, std::move(local), std::move(kept), "", true});
     }
-    if (!std::exchange(isLookingAgain_, false)) return useDataLocal(userId);
-    if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
+    useDataLocal(userId);
 }
 
 bool CloudSave::HasJustSignedIn() const {
-    return !isLookingAgain_ && Authentication().Method() != AUTHENTICATION_METHOD::None;
+    if (conflict_) return conflict_->isAtSignIn;
+    return state_ == State::SigningIn && Authentication().Method() != AUTHENTICATION_METHOD::None;
 }
 
 bool CloudSave::IsBehind() const {
@@ -213,9 +260,10 @@ bool CloudSave::IsBehind() const {
 }
 
 void CloudSave::AskWhichToKeep(Conflict copies) {
-    if (const int64_t played = SaveHistory::OfProfile().playedBefore; !HasJustSignedIn() && played > 0)
+    copies.isAtSignIn = HasJustSignedIn();
+    if (const int64_t played = SaveHistory::OfProfile().playedBefore; !copies.isAtSignIn && played > 0)
         copies.dataLocal.SaveTimestamp = TimeService::ConvertTimeStamp(played);
-    if (isLookingAgain_) Unsettle();
+    Enter(State::Asking, copies.firebaseUserId);
     conflict_ = std::move(copies);
     ConflictFound(*conflict_);
 }
@@ -232,20 +280,41 @@ void CloudSave::useDataLocal(const std::string& firebaseUserId) {
 
 void CloudSave::KeepLocal() {
     if (!conflict_) return;
-    conflict_->isKept ? KeptKingdoms::Decline(*conflict_->dataRemote) : KeptKingdoms::Keep(conflict_->remoteText);
+    if (conflict_->isKept)
+        KeptKingdoms::Decline(*conflict_->dataRemote);
+    else if (!KeptKingdoms::Keep(conflict_->remoteText))
+        return TellOfFullDisk();
     useDataLocal(std::string(conflict_->firebaseUserId));
 }
 
+// Who has just signed in is also offered what was replaced earlier. Else it would never come up where players share a
+// device, and each finds the other one's kingdom there.
 bool CloudSave::useDataRemote() {
     if (!conflict_ || !conflict_->dataRemote) return false;
-    SyncHash(conflict_->dataRemote->MainData, *Profile().PlayerDataFile);
-    useDataRemote(conflict_->firebaseUserId, *conflict_->dataRemote);
+    Conflict chosen = *conflict_;
+    const std::string& userId = chosen.firebaseUserId;
+    std::optional<UserFirebaseSaveData> kept;
+    if (chosen.isAtSignIn && !chosen.isKept) kept = KeptKingdoms::ToOffer(userId, *chosen.dataRemote);
+    SyncHash(chosen.dataRemote->MainData, *Profile().PlayerDataFile);
+    if (!Adopt(userId, *std::move(chosen.dataRemote))) return false;
+    if (kept)
+        AskWhichToKeep({userId, UserFirebaseSaveData::CreateLocal(), std::move(kept), "", true});
+    else
+        Complete(userId);
     return true;
 }
 
-void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote) {
-    if (!IsBehind()) KeepLocalKingdom(firebaseUserId);
-    Unsettle();
+bool CloudSave::useDataRemote(const std::string& firebaseUserId, UserFirebaseSaveData dataRemote) {
+    if (!Adopt(firebaseUserId, std::move(dataRemote))) return false;
+    Complete(firebaseUserId);
+    return true;
+}
+
+bool CloudSave::Adopt(const std::string& firebaseUserId, UserFirebaseSaveData dataRemote) {
+    if (!IsBehind() && !KeepLocalKingdom(firebaseUserId)) {
+        TellOfFullDisk();
+        return false;
+    }
     SyncHash(dataRemote.MainData, dataRemote.MainData);
     dataRemote.MainData.set_firebaseuserid(firebaseUserId);
     dataRemote.StuffData.set_authenticationmethod(MethodOfSignIn());
@@ -253,23 +322,23 @@ void CloudSave::useDataRemote(std::string firebaseUserId, UserFirebaseSaveData d
     SaveHistory::OfProfile().MarkForCloud(firebaseUserId);
     Profile().Adopt(dataRemote.MainData, dataRemote.StuffData, dataRemote.DeckData);
     Log::Info("Remote Pressed");
-    Complete(firebaseUserId);
+    return true;
 }
 
 // Marked, so that it is known again once it has come back; and one without an account is this one's from now on.
-void CloudSave::KeepLocalKingdom(const std::string& firebaseUserId) {
+bool CloudSave::KeepLocalKingdom(const std::string& firebaseUserId) {
     SaveHistory& history = SaveHistory::OfProfile();
     history.MarkForCloud(std::string(history.account));
     history.NoteSave(*Profile().PlayerDataFile);
     UserFirebaseSaveData kingdom = UserFirebaseSaveData::CreateLocal();
     if (history.account.empty()) kingdom.SaveUserId = firebaseUserId;
-    KeptKingdoms::Keep(kingdom.ToJson());
+    return KeptKingdoms::Keep(kingdom.ToJson());
 }
 
 void CloudSave::cancelConflict() {
     Log::Info("Cancel Pressed");
     SayFarewell();
-    Unsettle();
+    Enter(State::Nobody);
     AccountNotes::SetUser("");
     Profile().SetAuthenticationMethod(userdata::AUTHENTICATION_METHOD(AUTHENTICATION_METHOD::None));
     Authentication().SignOut();
@@ -279,50 +348,49 @@ void CloudSave::cancelConflict() {
 }
 
 void CloudSave::Complete(const std::string& firebaseUserId) {
-    settledUser_ = firebaseUserId;
-    if (std::exchange(conflict_, std::nullopt)) ConflictOver();
-    changeListener_ = online::Link::Current->Listen(PlaceOf(firebaseUserId),
-                                                    [this](const Answer& copy) { OnRemoteDataChanged(copy); });
+    Enter(State::InFront, firebaseUserId);
     EventSystemService::Instance->DispatchAll(AuthenticationController::FIREBASE_LOGIN_COMPLETE, firebaseUserId);
 }
 
 bool CloudSave::IsSettled() const {
-    return !settledUser_.empty() && settledUser_ == AuthenticationController::SignedInId();
+    return (state_ == State::InFront || state_ == State::LookingAgain) &&
+           userId_ == AuthenticationController::SignedInId();
 }
 
 void CloudSave::syncDataToFirebase() {
-    if (!IsSettled()) return;
-    isUploadDue_ = isLookingAgain_ || (syncLock && !World::IsQuitting());  // a game that ends cannot wait its turn
-    if (!isUploadDue_) Upload();
+    isUploadDue_ = true;
+    Upload(World::IsQuitting());
 }
 
 void CloudSave::SayFarewell() {
-    if (!IsSettled() || isLookingAgain_) return;
+    if (!IsSettled()) return;
     Profile().SavePlayerData(true);
     Profile().WaitForDisk();
-    if (std::exchange(isUploadDue_, false)) Upload();
+    Upload(true);
 }
 
-void CloudSave::Upload() {
+// The last one cannot wait for its turn, nor for a look at the copy: if that has changed, the server refuses.
+void CloudSave::Upload(bool isLast) {
+    const bool isTurn = state_ == State::InFront && !syncLock;
+    if (!isUploadDue_ || !IsSettled() || !(isTurn || isLast)) return;
     if (!online::Link::Current || !online::Link::Current->MayBeReachable())
         return Log::Warning("[SyncDataToFirebase] Network Not Available!");
     const std::shared_ptr<const ProfileOnDisk> saved = Profile().OnDisk();
-    if (!saved || saved->history.account != settledUser_) return;  // the first save after a choice is on its way
+    if (!saved || saved->history.account != userId_) return;  // the first save after a choice is on its way
+    isUploadDue_ = false;
     syncLock = true;
     copyBefore_ = std::exchange(copy_, UserFirebaseSaveData::Of(*saved).ToJson());
     const auto finish = [this, saved](const online::Status& written) {
         syncLock = false;
+        const bool isNextDue = std::exchange(isUploadDue_, isUploadDue_ || !written.Ok());
         if (written.Ok()) {
             Log::Info("[syncDataToFirebase] mDatabaseRef Write Success..");
             Safe(saved->player, true);
         } else {
             Log::Warning("[syncDataToFirebase] Write Faulted.." + written.message);
         }
-        if (written.error == online::Error::Changed) {
-            isUploadDue_ = true;
-            return LookAgain();
-        }
-        if (std::exchange(isUploadDue_, false)) syncDataToFirebase();
+        if (written.error == online::Error::Changed) return LookAgain();
+        if (isNextDue) Upload();
     };
-    online::Link::Current->Replace(PlaceOf(settledUser_), copyBefore_, copy_, finish);
+    online::Link::Current->Replace(PlaceOf(userId_), copyBefore_, copy_, finish);
 }

@@ -2,8 +2,11 @@
 // without asking when there is no copy, or when the profile has grown out of it (profile/SaveHistory.h). Otherwise the
 // player chooses; only where this device holds nothing but a former state of the account's kingdom is there no
 // question. From then on every save with sync goes to the cloud, as it is on the disk. An upload replaces only the copy
-// that this device knows: the server refuses to replace another one. Then, and whenever somebody else may have written
-// there (the game has slept, the line was broken, the copy has changed), it is read and compared again.
+// that this device knows: the server refuses to replace another one.
+//
+// Of several devices that are awake in one account, one is in front. The others notice that the kingdom has gone on
+// without them, and lie aside until somebody touches them or starts the game. He finds the account's kingdom, and with
+// its first save the device that was in front lies aside in turn.
 #pragma once
 
 #include <optional>
@@ -24,7 +27,8 @@ public:
         UserFirebaseSaveData dataLocal;
         std::optional<UserFirebaseSaveData> dataRemote;  // nothing: it cannot be understood
         std::string remoteText;
-        bool isKept = false;  // the other kingdom is one that was replaced earlier, and is offered again
+        bool isKept = false;      // the other kingdom is one that was replaced earlier, and is offered again
+        bool isAtSignIn = false;  // the player has just signed in
     };
 
     Event<bool> Reading;  // the player waits for the copy, or no longer
@@ -35,7 +39,9 @@ public:
     Event<const userdata::SavedPlayerData&, bool> Safe;  // in an account?
 
     void InitFirebaseListener();  // may be called again
+    void Update(float dt) override;
     void Paused(bool paused) override;
+    void TakeUp();  // somebody is here, who wants the account's kingdom as it is now
 
     bool IsFirstTry() const { return isFirstTry_; }  // whether there is a conflict is known in a moment
 
@@ -43,12 +49,13 @@ public:
     const std::optional<Conflict>& OpenConflict() const { return conflict_; }
     bool IsConflictPopupActive() const { return conflict_.has_value(); }
     bool IsBehind() const;  // no question: useDataRemote() as soon as the game may begin again
+    // The kingdom that gives way is kept before: where the disk takes no copy of it, the question stays open.
     void KeepLocal();
     bool useDataRemote();   // true: the profile is another one now, and the game has to begin again
     void cancelConflict();  // also leaves an account that was settled
 
-    // Any copy takes the profile's place, and keeps its own save tag. The game has to begin again.
-    void useDataRemote(std::string firebaseUserId, UserFirebaseSaveData dataRemote);
+    // Any copy takes the profile's place, and keeps its own save tag. True: the game has to begin again.
+    bool useDataRemote(const std::string& firebaseUserId, UserFirebaseSaveData dataRemote);
 
     bool IsSettled() const;     // somebody is signed in, and it is decided that this profile is his
     void syncDataToFirebase();  // the profile as it is now
@@ -62,28 +69,49 @@ public:
 private:
     using Answer = online::Result<std::optional<std::string>>;
 
+    //               a save    a new copy      awake, or the line is back   a touch
+    // Nobody        -         -               -                            -
+    // SigningIn     waits     -               next attempt to read         -
+    // TakenUp       waits     -               next attempt to read         -
+    // Asking        waits     compared anew   -                            -
+    // InFront       is sent   LookingAgain    LookingAgain                 -
+    // LookingAgain  waits     read anew       read anew                    -
+    // Aside         waits     -               -                            TakenUp
+    enum class State {
+        Nobody,        // is signed in; or his kingdom is one of a newer version, and neither may replace the other
+        SigningIn,     // the copy is read, and then followed, replaced or asked about
+        TakenUp,       // the same for who was signed in already, and has come back to this device
+        Asking,        // OpenConflict()
+        InFront,       // the account's kingdom is this device's
+        LookingAgain,  // so it was, but somebody else may have written
+        Aside,         // somebody has
+    };
+
     void onFirebaseUseLogIn(const std::string& userId);
     void onFirebaseUseLogOut(const std::string& userId);
     void OnNewPlayer();
     void OnSaved();
     void OnRemoteDataChanged(const Answer& copy);
+    void Enter(State state, std::string userId = "");
+    void BeginReading(State state, const std::string& userId);
     void LookAgain();
-    void Unsettle();
     Routine firebaseRetrieve(std::string userId);
     void OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId);
     bool HasJustSignedIn() const;
     void AskWhichToKeep(Conflict copies);
-    void KeepLocalKingdom(const std::string& firebaseUserId);
+    static bool KeepLocalKingdom(const std::string& firebaseUserId);
     void useDataLocal(const std::string& firebaseUserId);
+    bool Adopt(const std::string& firebaseUserId, UserFirebaseSaveData dataRemote);
     void Complete(const std::string& firebaseUserId);
-    void Upload();
+    void Upload(bool isLast = false);
 
+    State state_ = State::Nobody;
+    std::string userId_;  // whose account the state is about
     RoutineHandle retrieval_;
+    bool isFirstTry_ = false;  // to read, since SigningIn or TakenUp has begun
     std::optional<uint32_t> changeListener_;
     std::optional<Conflict> conflict_;
-    std::string settledUser_;  // whose copy may be overwritten
-    bool isFirstTry_ = false;
-    bool isLookingAgain_ = false;    // nothing is uploaded meanwhile
     std::string copy_, copyBefore_;  // the last that were read or sent
-    bool syncLock = false, isUploadDue_ = false;
+    bool isUploadDue_ = false;       // there is a save that the account has not confirmed
+    bool syncLock = false;           // an upload is on its way
 };

@@ -19,23 +19,38 @@ std::optional<UserFirebaseSaveData> ReadKept(int number) {
     return kingdom ? UserFirebaseSaveData::FromJson(*kingdom) : std::nullopt;
 }
 
+// The first gap, or that of one that the new one has grown out of; else the one that has come least far gives way.
+int PlaceFor(const std::optional<UserFirebaseSaveData>& added) {
+    int place = 0;
+    std::optional<decltype(added->Progress())> least;  // none: nobody can read it
+    for (int number = 1; number <= KeptKingdoms::MOST; ++number) {
+        if (Files::IsAbsent(Place(number))) return number;
+        const std::optional<UserFirebaseSaveData> kept = ReadKept(number);
+        if (added && kept && added->History.HasGrownOutOf(kept->History)) return number;
+        const auto progress = kept ? std::optional(kept->Progress()) : std::nullopt;
+        if (place > 0 && progress > least) continue;
+        least = progress;
+        place = number;
+    }
+    return place;
+}
+
 bool IsSame(const UserFirebaseSaveData& one, const UserFirebaseSaveData& other) {
     return one.History.HasGrownOutOf(other.History) && other.History.HasGrownOutOf(one.History);
 }
 
 }  // namespace
 
-void KeptKingdoms::Keep(const std::string& kingdom) {
-    const std::optional<UserFirebaseSaveData> added = UserFirebaseSaveData::FromJson(kingdom);
-    int free = 1;  // the first gap, or the place of one that the new one has grown out of
-    for (; free < MOST; ++free) {
-        if (Files::IsAbsent(Place(free))) break;
-        const std::optional<UserFirebaseSaveData> kept = ReadKept(free);
-        if (added && kept && added->History.HasGrownOutOf(kept->History)) break;
-    }
+bool KeptKingdoms::Keep(const std::string& kingdom) {
+    const fs::path written = Place(MOST + 1);
+    if (!Files::Write(written, kingdom)) return false;
     std::error_code failed;
-    for (; free > 1; --free) fs::rename(Place(free - 1), Place(free), failed);
-    if (Files::Write(Place(1), kingdom)) Log::Info("the kingdom that is replaced now is kept as " + Place(1).string());
+    for (int free = PlaceFor(UserFirebaseSaveData::FromJson(kingdom)); free > 1 && !failed; --free)
+        fs::rename(Place(free - 1), Place(free), failed);
+    if (!failed) fs::rename(written, Place(1), failed);
+    if (failed || !Files::SyncFolder(Files::DataFolder())) return false;
+    Log::Info("the kingdom that is replaced now is kept as " + Place(1).string());
+    return true;
 }
 
 std::vector<UserFirebaseSaveData> KeptKingdoms::Of(const std::string& userId) {

@@ -14,7 +14,8 @@ namespace KeptKingdoms {
 constexpr const char* NEWEST = "replaced-kingdom.json";  // in the data folder; the older ones have a number
 constexpr int MOST = 4;
 
-void Keep(const std::string& kingdom);                            // any text; before another one takes its place
+// Any text; before another one takes its place. False: the disk does not take it, and nothing may.
+bool Keep(const std::string& kingdom);
 std::vector<UserFirebaseSaveData> Of(const std::string& userId);  // the newest first
 
 // The one that is to be offered to who has signed in with this kingdom.

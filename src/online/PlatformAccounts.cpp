@@ -39,7 +39,10 @@ void FacebookManagerController::Cancel() {
 
 void FacebookManagerController::AuthCallback(bool isSuccess) {
     isLoggedIn_ |= isSuccess;
-    if (isSuccess) Settings::Set(PLAYER_PREF::HasAccount, 1);
+    if (isSuccess) {
+        Settings::Set(PLAYER_PREF::HasAccount, 1);
+        Settings::Save();
+    }
     if (const LoginDone callback = std::exchange(LoginCallbackMethod_, nullptr)) callback(isSuccess);
 }
 

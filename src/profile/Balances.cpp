@@ -28,10 +28,19 @@ void PlayerData::AddGems(int number) {
     GemsChanged(number, PlayerDataFile->money());
 }
 
+static void AddStamina(userdata::SavedPlayerData& player, int stamina) {
+    const int most = std::max(0, player.maxremainstaminaforenterbattle());
+    player.set_remainstaminaforenterbattle(std::min(Sum(player.remainstaminaforenterbattle(), stamina), most));
+}
+
 void PlayerData::AddStaminaForEnterBattle(int stamina) {
-    const int most = std::max(0, PlayerDataFile->maxremainstaminaforenterbattle());
-    Change().set_remainstaminaforenterbattle(
-        std::min(Sum(PlayerDataFile->remainstaminaforenterbattle(), stamina), most));
+    AddStamina(Change(), stamina);
+}
+
+void PlayerData::RefillStamina(int stamina) {
+    SavePlayerData(false, false);
+    AddStamina(Unmarked(PlayerDataFile), stamina);
+    Unmarked(PlayerDataFile).set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
 }
 
 void PlayerData::AddImmediateBonusAfterBattle(int bonusTrophy, int coin, int talentStone, int stamina) {

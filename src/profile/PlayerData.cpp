@@ -6,7 +6,9 @@
 
 #include "design/GameDesignScriptableObject.h"
 #include "design/Progression.h"
+#include "design/Tables.h"
 #include "design/Talents.h"
+#include "engine/core/Input.h"
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
@@ -31,6 +33,7 @@ using google::protobuf::Arena;
 namespace {
 
 constexpr int64_t TICKS_OF_SECOND = 10'000'000;
+constexpr int64_t REST = 15 * TICKS_OF_SECOND;  // less than what is asked about (UserFirebaseSaveData.cpp)
 
 // A clock that is put right is no play.
 int64_t RealTicks() {
@@ -76,6 +79,7 @@ void PlayerData::Created() {
     SingleService::Created();
     DesignHelper::GetTalentSelectedBranchIndices = SelectedTalents;
     playedSince_ = RealTicks();
+    playedUntil_ = playedSince_ + REST;
 }
 
 void PlayerData::Initialize() {
@@ -255,13 +259,32 @@ userdata::SavedPlayerData& PlayerData::Change() {
     return Unmarked(PlayerDataFile);
 }
 
+// A device that lies untouched in the menu is not played: it would look as if it had come further than the account.
+// True: the hands that were there have just gone.
+bool PlayerData::NoticeHands() {
+    constexpr float MOMENT = 2;
+    const bool isPlayed = !Input::Touches().empty() || design::KeepTables::AnyLives();
+    const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
+    if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
+    const int64_t now = RealTicks();
+    playedSince_ += std::max<int64_t>(0, now - std::max(playedSince_, playedUntil_));
+    playedUntil_ = now + REST;
+    return false;
+}
+
+int64_t PlayerData::TicksSinceSave() const {
+    return std::max<int64_t>(0, std::min(RealTicks(), playedUntil_) - playedSince_);
+}
+
+// No two saves have come equally far, or the older one could pass for the newer.
 void PlayerData::CountPlayedTime() {
-    const int64_t now = RealTicks(), played = now - std::exchange(playedSince_, now);
+    const int64_t played = TicksSinceSave() + 1;
+    playedSince_ = RealTicks();
     Unmarked(PlayerDataFile).set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played);
 }
 
 int PlayerData::GetHoursFromBeginningToNow() const {
-    const int64_t played = PlayerDataFile->totalplayedtimeticks() + RealTicks() - playedSince_;
+    const int64_t played = PlayerDataFile->totalplayedtimeticks() + TicksSinceSave();
     return static_cast<int>(played / TICKS_OF_SECOND / TimeService::HOUR_SECONDS);
 }
 

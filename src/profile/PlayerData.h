@@ -115,6 +115,7 @@ public:
     void AddGiftCoin(int value) { AddCoin(value); }
     void AddGiftMoney(int value);  // gems that count for no achievement
     void AddStaminaForEnterBattle(int stamina);
+    void RefillStamina(int stamina);  // what time alone brings: the cloud need not hear of it
     // What a battle that was left early has brought. Saves.
     void AddImmediateBonusAfterBattle(int bonusTrophy, int coin, int talentStone, int stamina);
     void ClaimBonusAchievement(int gems);  // saves
@@ -251,6 +252,8 @@ private:
     void UpdatePlayerData();
     void UpdateStuffData();
     void CreateStuffData(int gameVersion);
+    bool NoticeHands();
+    int64_t TicksSinceSave() const;  // that were played
     void CountPlayedTime();
     void Write(bool sync);
     bool FinishWriting();
@@ -280,8 +283,8 @@ private:
     std::optional<SaveRequest> dueThisFrame_, beingWritten_;
     std::shared_ptr<const ProfileOnDisk> underWay_, onDisk_;
     bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false;
-    float secondsSinceFlush_ = 0;
-    int64_t playedSince_ = 0;  // what came before is in TotalPlayedTimeTicks
+    float secondsSinceFlush_ = 0, secondsAtRest_ = 0;
+    int64_t playedSince_ = 0, playedUntil_ = 0;  // what came before is in TotalPlayedTimeTicks
 };
 
 // What userdata::WinningChestItemData::state() holds.

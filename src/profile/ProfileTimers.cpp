@@ -44,8 +44,7 @@ void StaminaBattleController::Refill() {
         NextStaminaIn(left / TimeService::MINUTE_SECONDS, left % TimeService::MINUTE_SECONDS);
     }
     if (waited < period) return;
-    PlayerData::Instance->AddStaminaForEnterBattle(waited / period);
-    ChangeProfile().set_lastesttimegivestamina(TimeService::GetCurrentTimeStamp());
+    PlayerData::Instance->RefillStamina(waited / period);
     Refilled(Player().remainstaminaforenterbattle(), Player().maxremainstaminaforenterbattle());
 }
 

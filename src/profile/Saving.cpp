@@ -80,11 +80,12 @@ void PlayerData::LateUpdate(float) {
     if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
     if (dueThisFrame_) Write(dueThisFrame_->sync);
     secondsSinceFlush_ += World::UnscaledDelta();
+    if (NoticeHands()) secondsSinceFlush_ = SECONDS_BETWEEN_FLUSHES;  // he may take up another device now
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
     const bool isDue = isSyncDue_ || dataDirty_;
     Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
-    if (isDue) Write(true);
+    if (isDue) Write(isSyncDue_);
 }
 
 void PlayerData::FocusChanged(bool focused) {

@@ -1,6 +1,9 @@
 #include "online/CloudSave.h"
 
+#include "../profile/FullDisk.h"
 #include "Devices.h"
+#include "design/Tables.h"
+#include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
 #include "online/CloudFiles.h"
 #include "online/KeptKingdoms.h"
@@ -65,10 +68,11 @@ protected:
         copy.SaveDeviceId = "a-tablet";
         copy.MainData.set_coin(coins);
         std::string history = copy.History.ToText();
-        copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " 1234 1"));
+        copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " " + std::to_string(++run) + " 1"));
         return copy.ToJson();
     }
     std::string id;
+    int run = 1234;
 };
 
 TEST_F(Cloud, TheFirstSignInUploadsAndTheSameDeviceIsNeverAsked) {
@@ -77,6 +81,8 @@ TEST_F(Cloud, TheFirstSignInUploadsAndTheSameDeviceIsNeverAsked) {
     ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
     EXPECT_EQ(Player().firebaseuserid(), id);
     EXPECT_EQ(int(Profile().PlayerStuffDataFile->authenticationmethod()), int(AUTHENTICATION_METHOD::Facebook));
+    Settings::Reload();
+    EXPECT_EQ(Settings::Int(PLAYER_PREF::HasAccount), 1) << "also after a crash";
 
     Start("phone");
     EXPECT_EQ(UserId(), id);
@@ -136,7 +142,6 @@ TEST_F(Cloud, AFreshOrderReachesTheProfileThatThePlayerChoosesOnce) {
         EXPECT_EQ(Player().money(), gems + 500);
         EXPECT_EQ(Copy().MainData.money(), gems + 500);
         EXPECT_TRUE(IAPManagerController::Instance->Store->Unconfirmed().empty());
-        EXPECT_TRUE(IAPManagerController::Instance->Store->Granted().empty());
     }
 }
 
@@ -150,6 +155,7 @@ TEST_F(Cloud, WhatTheAccountHasNotGotYetFollowsIntoItsKingdom) {
     ServerNotices::Instance->CheckAndAddGiftFromServer();
     Buy("cf_gem_1");
     Wait(20);
+    Touch();
     ASSERT_TRUE(IsAsking());
     ServerNotices::Instance->DeleteReceivedGiftFromServer();
     Settle();
@@ -185,7 +191,19 @@ TEST_F(Cloud, OnePaymentPaysInOneAccount) {
     Settle();
     EXPECT_EQ(Player().money(), gems + 500);
     EXPECT_EQ(Copy().MainData.money(), gems + 500);
-    EXPECT_TRUE(IAPManagerController::Instance->Store->Granted().empty());
+}
+
+// The disk is slow: the kingdom that got the goods is replaced before it was saved with them.
+TEST_F(Cloud, GoodsThatNeverReachedTheDiskFollowIntoTheChosenKingdom) {
+    TabletIsAsked();
+    OpenTill();
+    const int gems = Copy().MainData.money();
+    IAPManagerController::Instance->Store->Delivered.Add([](const StoreOrder&) {
+        if (IsAsking()) CloudSave::Instance->useDataRemote();
+    });
+    Buy("cf_gem_1");
+    EXPECT_EQ(Player().coin(), 1111);
+    EXPECT_EQ(Copy().MainData.money(), gems + 500);
 }
 
 TEST_F(Cloud, OldOrdersOfWhoNeverSignsInAreForgotten) {
@@ -234,6 +252,38 @@ TEST_F(Cloud, AReplacedKingdomIsOfferedAgainAtTheNextSignIn) {
     }
 }
 
+TEST_F(Cloud, OnASharedDeviceAReplacedKingdomIsOfferedToItsOwner) {
+    const char* const BROTHERS[] = {"adam", "bram", "carl", "dirk"};
+    for (const char* brother : BROTHERS) {
+        Start(brother);
+        Play(100, SOLDIER_CLASS::Lancer);
+        SignIn(brother, true);
+    }
+    PhoneSignsIn();
+    Player().set_level(9);
+    Play(1111, SOLDIER_CLASS::Priest);
+    Start("tablet");
+    SignIn("rowena", false);
+    CloudSave::Instance->KeepLocal();  // the wrong button
+    Settle();
+    for (const char* brother : BROTHERS) {
+        SignOut();
+        SignIn(brother, false);
+        ASSERT_TRUE(IsAsking() && CloudSave::Instance->useDataRemote());
+        Settle();
+        EXPECT_FALSE(IsAsking()) << brother;
+    }
+    SignOut();
+    SignIn("rowena", false);
+    ASSERT_TRUE(IsAsking() && CloudSave::Instance->useDataRemote());
+    Settle();
+    ASSERT_TRUE(IsAsking() && CloudSave::Instance->OpenConflict()->isKept);
+    EXPECT_EQ(CloudSave::Instance->OpenConflict()->dataRemote->Level, 9);
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    ExpectKingdom(Copy(), 1111, SOLDIER_CLASS::Priest);
+}
+
 TEST_F(Cloud, WhoChangesDevicesByTurnsIsNotAsked) {
     PhoneSignsIn();
     TabletIsAsked();
@@ -246,11 +296,11 @@ TEST_F(Cloud, WhoChangesDevicesByTurnsIsNotAsked) {
         CloudSave::Instance->useDataRemote();
         Settle();
         if (coins > 5000) EXPECT_EQ(Player().coin(), coins);
-        Wait(40);
+        WaitPlaying(40);
         Play(++coins, SOLDIER_CLASS::Priest);
     }
     Start("phone", {.isGone = true});
-    Wait(40);
+    WaitPlaying(40);
     Play(7777, SOLDIER_CLASS::Priest);
     Start("phone");
     EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind()) << "here, too, he has gone on playing";
@@ -384,12 +434,142 @@ TEST_F(Cloud, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
             Profile().SavePlayerData(true);
             Wait(1);
         }
+        Touch();
         EXPECT_TRUE(IsAsking());
         EXPECT_EQ(Copy().MainData.coin(), 7777);
         CloudSave::Instance->KeepLocal();
         Settle();
         EXPECT_EQ(Copy().MainData.coin(), 1419);
     }
+}
+
+// Its menu is open, and saves by itself, for hours.
+TEST_F(Cloud, ADeviceThatLiesThereWhileAnotherIsPlayedRestsUntilItIsTouched) {
+    PhoneSignsIn();
+    for (const int coins : {7000, 8000}) {
+        SCOPED_TRACE(coins);
+        for (int save = 0; save < 3; ++save) {
+            server->SetValue(Place(), PlayedOnATablet(coins + save));
+            Wait(save == 0 ? 70 : 20);
+            World::TellFocus(false);
+            World::TellPaused(true);
+            World::TellPaused(false);
+            Settle();
+            EXPECT_FALSE(IsAsking());
+            EXPECT_EQ(Copy().MainData.coin(), coins + save);
+        }
+        if (coins == 8000) Start("phone");
+        Input::FingerDown(0, {});
+        Input::FingerUp(0, {});
+        World::Step();
+        World::Step();
+        if (coins == 7000)
+            EXPECT_EQ(Input::Touches()[0].phase, Touch::Cancelled) << "it was meant for a kingdom that has gone on";
+        Settle();
+        ASSERT_TRUE(CloudSave::Instance->IsBehind());
+        CloudSave::Instance->useDataRemote();
+        Settle();
+        EXPECT_EQ(Player().coin(), coins + 2);
+        EXPECT_EQ(Copy().SaveDeviceId, PlayerData::GetDeviceId()) << "the tablet has to hear of it";
+    }
+}
+
+// A look away, a short loss of the line: the next battles must not be missing in the account.
+TEST_F(Cloud, EverySaveOfABattleArrivesWhateverHappensToTheLine) {
+    PhoneSignsIn();
+    const design::KeepTables isFighting;
+    World::TellPaused(true);
+    World::TellPaused(false);
+    Play(2000, SOLDIER_CLASS::Priest);
+    EXPECT_EQ(Copy().MainData.coin(), 2000);
+
+    route->trouble.delay = 0.1f;
+    Play(3000, SOLDIER_CLASS::Priest);
+    Player().set_coin(4000);
+    Profile().SavePlayerData(true);
+    Settle(3);
+    route->trouble.isGone = true;  // the upload is cut on its way
+    Wait(3);
+    EXPECT_EQ(Copy().MainData.coin(), 3000);
+    route->trouble = {};
+    Wait(20);
+    EXPECT_EQ(Copy().MainData.coin(), 4000);
+}
+
+// In the menu, for a while without a line, and then it has slept.
+TEST_F(Cloud, ADeviceThatOnlyLayThereHasNothingToAskAbout) {
+    PhoneSignsIn();
+    WaitPlaying(40);
+    Profile().SavePlayerData(true);
+    Settle();
+    const std::string newer = PlayedOnATablet(7777);
+    route->trouble.isGone = true;
+    Wait(45);
+    World::TellPaused(true);
+    server->SetValue(Place(), newer);
+    World::TellPaused(false);
+    route->trouble.isGone = false;
+    Wait(20);
+    Touch();
+    EXPECT_TRUE(CloudSave::Instance->IsBehind());
+}
+
+TEST_F(Cloud, WhoFightsOnAndOnIsAskedBetweenTwoBattles) {
+    PhoneSignsIn();
+    {
+        const design::KeepTables isFighting;
+        server->SetValue(Place(), PlayedOnATablet(7777));
+        Wait(180);
+        Play(1300, SOLDIER_CLASS::Priest);
+    }
+    Wait(1);
+    Touch();
+    EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind());
+}
+
+TEST_F(Cloud, TheAnswerIsAboutTheKingdomAsItIsByThen) {
+    TabletIsAsked();
+    server->SetValue(Place(), PlayedOnATablet(9999));
+    Settle();
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    EXPECT_EQ(Copy().MainData.coin(), 2222);
+    EXPECT_EQ(KeptKingdoms::Of(id).front().MainData.coin(), 9999);
+}
+
+TEST_F(Cloud, WhatWasPaidForOutlivesTheChoiceMadeOnAnotherDevice) {
+    PhoneSignsIn();
+    OpenTill();
+    const int gems = Player().money();
+    const std::string before = PlayedOnATablet(5000);
+    Buy("cf_gem_1");
+    ASSERT_EQ(Copy().MainData.money(), gems + 500);
+    server->SetValue(Place(), before);
+    Settle();
+    Touch();
+    ASSERT_TRUE(CloudSave::Instance->IsBehind());
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    EXPECT_EQ(Player().coin(), 5000);
+    EXPECT_EQ(Copy().MainData.money(), gems + 500);
+}
+
+TEST_F(Cloud, NoKingdomIsReplacedBeforeItsCopyIsOnTheDisk) {
+    TabletIsAsked();
+    {
+        const FullDisk full;
+        CloudSave::Instance->KeepLocal();
+        EXPECT_FALSE(CloudSave::Instance->useDataRemote());
+        Settle();
+        EXPECT_TRUE(IsAsking());
+    }
+    Wait(20);
+    EXPECT_EQ(Copy().MainData.coin(), 1111);
+    EXPECT_EQ(Player().coin(), 2222);
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    EXPECT_EQ(Copy().MainData.coin(), 2222);
+    EXPECT_EQ(KeptKingdoms::Of(id).front().MainData.coin(), 1111);
 }
 
 TEST_F(Cloud, ClosingTheQuestionLeavesTheAccountsKingdomInIt) {
@@ -680,6 +860,55 @@ TEST_F(Cloud, OfTheProfileAndTheStoredFilesTheOneThatHasComeFurtherStays) {
     Play(8, SOLDIER_CLASS::Lancer);
     EXPECT_EQ(compare(), true);
     EXPECT_EQ(Player().coin(), 7);
+}
+
+// Once its kingdom has been put into a second account, that one's own must not get the goods as well.
+TEST_F(Cloud, APaymentDoesNotFollowIntoASecondAccountsOwnKingdom) {
+    Start("tablet");
+    Play(3333, SOLDIER_CLASS::Priest);
+    SignIn("bram", true);
+    PhoneSignsIn();
+    OpenTill();
+    const int gems = Player().money();
+    Buy("cf_gem_1");
+    for (const bool isReplaced : {true, false}) {
+        SignOut();
+        SignIn("bram", false);
+        ASSERT_TRUE(IsAsking());
+        isReplaced ? CloudSave::Instance->KeepLocal() : void(CloudSave::Instance->useDataRemote());
+        Settle();
+    }
+    EXPECT_EQ(Player().coin(), 3333);
+    EXPECT_EQ(Player().money(), gems);
+}
+
+// As the menu does after a long sleep.
+TEST_F(Cloud, WhoWakesWithoutALineIsInTheAccountSoonAfterItIsBackAndIsAskedNothing) {
+    TabletIsAsked();
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    route->trouble.isGone = true;
+    Wait(10);
+    World::TellPaused(true);
+    World::TellPaused(false);
+    CloudSave::Instance->TakeUp();
+    Wait(300);
+    Play(5555, SOLDIER_CLASS::Priest);
+    route->trouble.isGone = false;
+    Wait(30);
+    EXPECT_FALSE(IsAsking());
+    EXPECT_EQ(Copy().MainData.coin(), 5555);
+}
+
+TEST_F(Cloud, AKingdomOfANewerVersionEndsTheQuestion) {
+    TabletIsAsked();
+    UserFirebaseSaveData newer = UserFirebaseSaveData::FromJson(PlayedOnATablet(9999)).value();
+    newer.StuffData.set_gameversion(GAME_SETTING::LASTEST_VERSION + 1);
+    server->SetValue(Place(), newer.ToJson());
+    Settle();
+    CloudSave::Instance->KeepLocal();
+    Settle();
+    EXPECT_EQ(Copy().MainData.coin(), 9999);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "design/GameDesignScriptableObject.h"
 #include "engine/core/Files.h"
+#include "engine/core/Input.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
@@ -70,6 +71,19 @@ protected:
         }
     }
     void Wait(float seconds) { Settle(int(seconds * 60)); }
+    void Touch() {
+        Input::FingerDown(0, {});
+        Settle(1);
+        Input::FingerUp(0, {});
+        Settle();
+    }
+
+    void WaitPlaying(float seconds) {
+        for (; seconds > 0; seconds -= 10) {
+            Touch();
+            Wait(std::min(seconds, 10.0f));
+        }
+    }
 
     void SignIn(const std::string& name, bool isNew) {
         FacebookManagerController::Instance->SetLoginCallback([](bool isLoggedIn) {

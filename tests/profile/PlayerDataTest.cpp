@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "FullDisk.h"
+#include "design/Tables.h"
 #include "engine/core/Files.h"
+#include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/TimeService.h"
@@ -90,6 +92,18 @@ TEST_F(Profile, SavesChangesWithoutBeingAsked) {
     Data().AddCoin(1);
     World::TellFocus(false);
     EXPECT_EQ(CoinsOnDisk(), 8) << "the game may never come back to the front";
+}
+
+// In a moment he may have another device in his hands.
+TEST_F(Profile, WhoPutsTheDeviceDownHasSaved) {
+    Wait(4);
+    Input::FingerDown(0, {});
+    Data().AddCoin(1);
+    Wait(4);
+    EXPECT_EQ(CoinsOnDisk(), 1000);
+    Input::FingerUp(0, {});
+    Wait(3);
+    EXPECT_EQ(CoinsOnDisk(), 1001);
 }
 
 TEST_F(Profile, NoOperationWritesHalfAnAction) {
@@ -486,6 +500,22 @@ TEST_F(Profile, OnlyRealTimeCountsAsPlayed) {
     Wait(2);
     Data().SavePlayerData(true);
     EXPECT_NEAR(double(Player().totalplayedtimeticks() - before), 2e7, 1e6);
+}
+
+TEST_F(Profile, ADeviceThatLiesUntouchedIsNotPlayed) {
+    const auto secondsPlayed = [&](float seconds) {
+        const int64_t before = Player().totalplayedtimeticks();
+        Wait(seconds);
+        Data().SavePlayerData(true);
+        return double(Player().totalplayedtimeticks() - before) / 1e7;
+    };
+    EXPECT_LT(secondsPlayed(60), 20);
+    EXPECT_NEAR(secondsPlayed(60), 0, 0.1);
+    Input::FingerDown(0, {});
+    EXPECT_NEAR(secondsPlayed(60), 60, 0.1) << "a finger rests on it";
+    Input::FingerUp(0, {});
+    const design::KeepTables isFighting;
+    EXPECT_NEAR(secondsPlayed(60), 60, 0.1);
 }
 
 TEST_F(Profile, LoginCalendarRepeats) {

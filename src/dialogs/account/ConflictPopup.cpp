@@ -11,6 +11,7 @@
 #include "foundation/LocalizeService.h"
 #include "foundation/TimeService.h"
 #include "foundation/VellUtil.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(ConflictPopup);
 
@@ -29,19 +30,24 @@ std::string DateText(int stamp) {
 }
 
 // A kingdom is being played while it is compared: what counts is when it was saved before that.
-std::string WhenPlayed(const UserFirebaseSaveData& save, bool isLast) {
+bool IsInPlay(const UserFirebaseSaveData& ownSave) {
+    return TimeService::GetTotalSecondsFromNow(ownSave.SaveTimestamp) < TimeService::MINUTE_SECONDS;
+}
+
+std::string WhenPlayed(const UserFirebaseSaveData& save, bool isLast, bool isNow) {
     const LocalizeService& texts = *LocalizeService::Instance;
-    const bool isNow = TimeService::GetTotalSecondsFromNow(save.SaveTimestamp) < TimeService::MINUTE_SECONDS;
-    if (isNow && isLast) return texts.GetText("conflict_now");
+    if (isNow) return texts.GetText("conflict_now");
     return texts.Join({texts.GetText(isLast ? "conflict_last" : "conflict_before"), " ", DateText(save.SaveTimestamp)});
 }
 
-void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast) {
+void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast, bool isNow) {
     const userdata::SavedPlayerData& player = save.MainData;
     const MINI_MAP arena = DesignHelper::GetCurrentMapBaseOnTrophyExp(std::max(0, player.trophyexp()));
     kingdom.Find("Island")->Get<Image>()->SetSprite("map_" + std::to_string(int(arena) + 1));
     Write(kingdom, "Facts/Name", player.playername());
-    Write(kingdom, isLast ? "Facts/Last" : "Facts/When", WhenPlayed(save, isLast));
+    const std::string when = WhenPlayed(save, isLast, isNow);
+    Write(kingdom, "Facts/Last", isLast ? when : "");
+    Write(kingdom, "Facts/When", isLast ? "" : when);
     Write(kingdom, "Facts/Level/Caption", std::to_string(player.level()));
     Write(kingdom, "Facts/Trophies/Caption", VellUtil::ConvertMoney(player.trophyexp()));
     Write(kingdom, "Facts/Cards/Caption", std::to_string(player.equippedskintypes_size()));
@@ -50,9 +56,9 @@ void ShowKingdom(Object& kingdom, const UserFirebaseSaveData& save, bool isLast)
 }
 
 // Green, and in the light.
-void Recommend(Object& kingdom, Button& button) {
-    kingdom.Find("Light")->SetActive(true);
-    button.Get<Image>()->SetSprite("btn_green");
+void Recommend(Object& kingdom, Button& button, bool isBetter) {
+    kingdom.Find("Light")->SetActive(isBetter);
+    button.Get<Image>()->SetSprite(isBetter ? "btn_green" : "btn_blue");
 }
 
 }  // namespace
@@ -68,28 +74,29 @@ void ConflictPopup::Describe(Fields& f) {
     f.Operation("OnButtonRemote", [this] { OnButtonRemote(); });
 }
 
-void ConflictPopup::Open(const CloudSave::Conflict& conflict) {
+void ConflictPopup::Show(const CloudSave::Conflict& conflict) {
     const LocalizeService& texts = *LocalizeService::Instance;
+    const bool isReadable = conflict.dataRemote.has_value();
+    const bool isInPlay = IsInPlay(conflict.dataLocal);  // whatever the clock was when the other one was saved
     const bool isRemoteLast =
-        conflict.dataRemote && conflict.dataRemote->SaveTimestamp > conflict.dataLocal.SaveTimestamp;
-    ShowKingdom(*localKingdom_, conflict.dataLocal, !isRemoteLast);
-    if (!conflict.dataRemote) {
-        contentText->SetText(texts.GetText("conflict_unreadable"));
-        remoteKingdom_->Find("Facts")->SetActive(false);
-        remoteKingdom_->Find("Island")->SetActive(false);
-        remoteKingdom_->Find("Unknown")->SetActive(true);
-        return buttonRemote->SetInteractable(false);
-    }
+        !isInPlay && isReadable && conflict.dataRemote->SaveTimestamp > conflict.dataLocal.SaveTimestamp;
+    UserFirebaseSaveData local = conflict.dataLocal;
+    local.MainData = *PlayerData::Instance->PlayerDataFile;  // he may have fought a battle since
+    ShowKingdom(*localKingdom_, local, !isRemoteLast, isInPlay);
+    remoteKingdom_->Find("Facts")->SetActive(isReadable);
+    remoteKingdom_->Find("Island")->SetActive(isReadable);
+    remoteKingdom_->Find("Unknown")->SetActive(!isReadable);
+    buttonRemote->SetInteractable(isReadable);
+    if (!isReadable) return contentText->SetText(texts.GetText("conflict_unreadable"));
     const UserFirebaseSaveData& remote = *conflict.dataRemote;
     const char* const question = conflict.isKept ? "conflict_kept_detail" : "link_account_alert_detail";
     contentText->SetText(
         VellUtil::Replace(texts.GetText(question), "{x_level_x}", std::to_string(remote.MainData.level())));
     if (conflict.isKept) Write(*remoteKingdom_, "Where/Caption", texts.GetText("conflict_kept"));
-    ShowKingdom(*remoteKingdom_, remote, isRemoteLast);
-    if (conflict.dataLocal.Progress() > remote.Progress())
-        Recommend(*localKingdom_, *buttonLocal);
-    else
-        Recommend(*remoteKingdom_, *buttonRemote);
+    ShowKingdom(*remoteKingdom_, remote, isRemoteLast, false);
+    const bool isLocalFurther = local.Progress() > remote.Progress();
+    Recommend(*localKingdom_, *buttonLocal, isLocalFurther);
+    Recommend(*remoteKingdom_, *buttonRemote, !isLocalFurther);
 }
 
 void ConflictPopup::OnButtonCancel() {

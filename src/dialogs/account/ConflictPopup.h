@@ -13,7 +13,7 @@ public:
     void Cancel() override { OnButtonCancel(); }
     void Withdraw() override { Close(); }  // it asks again in the next menu
 
-    void Open(const CloudSave::Conflict& conflict);
+    void Show(const CloudSave::Conflict& conflict);  // again, when one of the two has changed
     void OnButtonCancel();
     void OnButtonLocal();
     void OnButtonRemote();

@@ -6,6 +6,7 @@
 #include "dialogs/account/SignInSheet.h"
 #include "dialogs/system/LoadingSystemService.h"
 #include "dialogs/system/VersionUpdateDialog.h"
+#include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "foundation/EventSystemService.h"
@@ -30,6 +31,9 @@ static void ShowWait(bool isWaiting, float atMost, const char* key, bool isUnsee
 void OnlineScreens::Initialize() {
     CloudSave::Instance->Reading.Add(this, &OnlineScreens::ShowReading);
     CloudSave::Instance->ConflictOver.Add(this, &OnlineScreens::CloseConflictPopup);
+    CloudSave::Instance->ConflictFound.Add([this](const CloudSave::Conflict& conflict) {
+        if (conflictPopup_) conflictPopup_->Show(conflict);
+    });
     FacebookManagerController::Instance->LoginWanted.Add(this, &OnlineScreens::ShowSignInSheet);
     VertifyFirebaseController::Instance->UpdateNeeded.Add([this] { isUpdateDue_ = true; });
     UserReportController::Instance->Preparing.Add(this, &OnlineScreens::ShowPreparingReport);
@@ -38,22 +42,37 @@ void OnlineScreens::Initialize() {
     });
     EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGIN_COMPLETE, this,
                                               &OnlineScreens::ShowSignedIn);
+    EventSystemService::Instance->AddListener(nullptr, AuthenticationController::FIREBASE_LOGOUT, this,
+                                              &OnlineScreens::OnSignedOut);
     SingleService::Initialize();
 }
 
 // Until one of these is answered, nothing goes on: they wait for the menu.
 void OnlineScreens::Update(float) {
-    if (CloudSave::Instance->IsConflictPopupActive() && !conflictPopup_ && DialogQueueManagerController::MayInterrupt())
-        CloudSave::Instance->IsBehind() ? TakeCloudProfile() : AskWhichToKeep();
+    if (CloudSave::Instance->IsConflictPopupActive() && !conflictPopup_ && !NativeDialog::IsOpen() &&
+        DialogQueueManagerController::MayInterrupt())
+        CloudSave::Instance->IsBehind() ? FollowAccount() : AskWhichToKeep();
     if (!isUpdateDue_ || !DialogQueueManagerController::MayInterrupt()) return;
     isUpdateDue_ = false;
     VersionUpdateDialog::Instance->ShowDialog();
 }
 
+// Where two people play at the same time, each would make the other one's game begin again, for ever: the third time
+// in a minute, it says why, and waits for him.
+void OnlineScreens::FollowAccount() {
+    constexpr double OFTEN = 60;
+    const LocalizeService& texts = *LocalizeService::Instance;
+    const double before = std::exchange(followedBefore_, std::exchange(followed_, World::RealTime()));
+    if (World::RealTime() > before + OFTEN) return TakeCloudProfile();
+    NativeDialog::Alert(texts.GetText("storage_title"), texts.GetText("played_elsewhere"), texts.GetText("OK"), [this] {
+        if (CloudSave::Instance->IsBehind()) TakeCloudProfile();  // it may have come to a question
+    });
+}
+
 void OnlineScreens::AskWhichToKeep() {
     if (!CloudSave::Instance->IsConflictPopupActive()) return;
     conflictPopup_ = Instantiate(Template::Find("ConflictPopup"))->Get<ConflictPopup>();
-    conflictPopup_->Open(*CloudSave::Instance->OpenConflict());
+    conflictPopup_->Show(*CloudSave::Instance->OpenConflict());
 }
 
 void OnlineScreens::CloseConflictPopup() {
@@ -65,8 +84,8 @@ void OnlineScreens::TakeCloudProfile() {
 }
 
 void OnlineScreens::useDataRemote(const std::string& firebaseUserId, const UserFirebaseSaveData& dataRemote) {
-    CloudSave::Instance->useDataRemote(firebaseUserId, dataRemote);
-    StartRoutine(*this, loadDataRemote("Load_data"));
+    if (CloudSave::Instance->useDataRemote(firebaseUserId, dataRemote))
+        StartRoutine(*this, loadDataRemote("Load_data"));
 }
 
 void OnlineScreens::CompareSaveFiles() {
@@ -95,17 +114,21 @@ void OnlineScreens::ShowReading(bool isReading) {
     using enum DialogQueueManagerController::Moment;
     const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
     if (isReading && (now == Battle || now == Search)) return;
-    ShowWait(isReading, 15, "wait_login", Scenes::Current() == SCENE_NAME::SPLASH);
+    ShowWait(isReading, 15, "wait_login", now == Loading);
 }
 
 void OnlineScreens::ShowPreparingReport(bool isPreparing) {
     ShowWait(isPreparing, 10, "report_preparing", false);
 }
 
-// Not for a sign-in that was only remembered.
+void OnlineScreens::OnSignedOut(const std::string&) {
+    greeted_.clear();
+}
+
+// Once, and not for a sign-in that was only remembered.
 void OnlineScreens::ShowSignedIn(const std::string& userId) {
     const AUTHENTICATION_METHOD method = FirebaseModuleManagerController::Instance->Authentication_GC->Method();
-    if (!userId.empty() && method != AUTHENTICATION_METHOD::None)
+    if (!userId.empty() && method != AUTHENTICATION_METHOD::None && std::exchange(greeted_, userId) != userId)
         NativeDialog::Toast(LocalizeService::Instance->GetText(ServerConnection::OwnServer() ? "connection_text_5_here"
                                                                                              : "connection_text_5"));
 }

@@ -20,14 +20,18 @@ public:
     void CompareSaveFiles();  // with those in the file storage
 
 private:
+    void FollowAccount();
     Routine loadDataRemote(const char* waitText);
     void CloseConflictPopup();
     void ShowSignInSheet();
     void ShowReading(bool isReading);
     void ShowPreparingReport(bool isPreparing);
     void ShowSignedIn(const std::string& userId);
+    void OnSignedOut(const std::string& userId);
 
     Ref<ConflictPopup> conflictPopup_;
     Ref<SignInSheet> signInSheet_;
+    std::string greeted_;  // who has signed in and been told
     bool isUpdateDue_ = false;
+    double followed_ = -1e9, followedBefore_ = -1e9;  // World::RealTime
 };

@@ -156,7 +156,8 @@ bool IsBought(const Deal& deal) {
 RewardItems RollChest(Deal& deal, Random& chance) {
     ChestDesignInfo chest = DesignHelper::GetDesignDailyDealChestOfferRewardItem(chance);
     deal.set_chesttypeid(std::max(0, chest._chest_type_id));
-    if (const Deal* const saved = Saved(deal)) ChangePart(*saved).set_chesttypeid(deal.chesttypeid());
+    const Deal* const saved = Saved(deal);  // the menu rolls at every start
+    if (saved && saved->chesttypeid() != deal.chesttypeid()) ChangePart(*saved).set_chesttypeid(deal.chesttypeid());
     return std::move(chest._reward_item_list);
 }
 

@@ -122,19 +122,19 @@ void IAPManagerController::FollowProfile() {
     for (const GrantedOrder& order : std::vector(Store->Granted())) {
         if (!Holds(saved, order)) {
             if (!isAsked && MayFollow(order)) Store->Deliver(order.id);
-        } else if (order.kingdom != kingdom) {
+        } else if (order.kingdom.empty() && !kingdom.empty()) {
             Store->Confirm(order.id, kingdom);
         }
     }
 }
 
-// What an account holds needs no book. Who plays without one keeps the fresh orders: he may sign in and choose the
-// account's kingdom.
+// Fresh orders stay in the book: the player may choose another kingdom, and another device may put one in the place of
+// the account's.
 void IAPManagerController::StrikeOff(const userdata::SavedPlayerData& saved, bool isInAccount) {
     constexpr int64_t STAYS_FRESH = 7 * TimeService::DAY_SECONDS;
     for (const GrantedOrder& order : std::vector(Store->Granted())) {
-        const bool isOld = order.kingdom.empty() && TimeService::UnixNow() - order.grantedAt > STAYS_FRESH;
-        if (Holds(saved, order) && (isInAccount || isOld)) Store->StrikeOff(order.id);
+        const bool isOld = TimeService::UnixNow() - order.grantedAt > STAYS_FRESH;
+        if (isOld && Holds(saved, order) && (isInAccount || order.kingdom.empty())) Store->StrikeOff(order.id);
     }
 }
 

@@ -34,3 +34,23 @@ TEST(TwoProcesses, PlayOneBattleFromMenuToMenu) {
     EXPECT_EQ(winner.End(0), 0);
     EXPECT_EQ(loser.End(0), 0);
 }
+
+// Nobody is asked, and neither game begins again while somebody is in the middle of something.
+TEST(TwoProcesses, OfTwoDevicesInOneAccountTheOneThatIsTouchedHasTheKingdom) {
+    const Files::ScratchFolder folder;
+    server::ServerProcess realm({"--data", folder.path / "server"});
+    const auto device = [&](int side, const std::string& script) {
+        return std::vector<std::string>{PLAY_PROGRAM, "--pictures", folder.path, "--do",
+                                        "beside " + realm.address + " " + (folder.path / "frames").string() + " " +
+                                            std::to_string(side) + "; pace 8; " + script};
+    };
+    const std::string account = R"(account login; tap WithAccount; wait SubmitAccount; type rowena; enter; wait 0.1;
+                                   type "my secret word"; )";
+    server::Process phone(device(0, account + R"(enter; wait 15; tap TabShop; wait 1; wait FightBtn
+                                                 tab shop; purse 500 4321; wait 15; wait ShopPage 0.1; wait 10)")),
+        tablet(device(1, "wait 6; " + account + R"(tap OldAccount; tap SubmitAccount; wait TakeRemote; tap TakeRemote
+                                                   wait 1; wait FightBtn; tab cards; wait 20; wait CardsPage 0.1
+                                                   tap TabBattle; wait 1; wait FightBtn; expect CoinBtn 4,321)"));
+    EXPECT_EQ(phone.End(0), 0);
+    EXPECT_EQ(tablet.End(0), 0);
+}

@@ -6,9 +6,12 @@
 #include "dialogs/account/OnlineScreens.h"
 #include "engine/core/Files.h"
 #include "engine/core/Settings.h"
+#include "foundation/TimeService.h"
 #include "menu/MenuWithServer.h"
 #include "online/AuthenticationController.h"
+#include "online/CloudSave.h"
 #include "online/ServerConnection.h"
+#include "online/UserFirebaseSaveData.h"
 #include "online/link/DirectRoute.h"
 #include "profile/PlayerData.h"
 #include "server/store/Sql.h"
@@ -40,6 +43,52 @@ TEST(AccountDialogs, ThePasswordIsNeverSeenAndTheOtherKingdomCanBeTaken) {
     Script::Run(game, "restart; wait 1");
     EXPECT_FALSE(game.Find("TakeRemote"));
     EXPECT_EQ(Player().playername(), "Rowena");
+}
+
+TEST(AccountDialogs, WhatHasHappenedElsewhereIsToldToWhoeverTakesTheDeviceUp) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    Script::Run(game, "elsewhere 7 1850; wait 60");
+    EXPECT_FALSE(game.Find("TakeRemote")) << "nobody is there";
+    Script::Run(game, "tap TabShop; wait TakeRemote; elsewhere 9 1850; wait 1; expect RemoteKingdom 9; back; wait 1");
+
+    Script::Run(game, "account login; tap AsDevice; wait 4; elsewhere 8 1850; wait 1; away 20m; wait TakeRemote 9");
+}
+
+// Each would make the other one's game begin again, for ever.
+TEST(AccountDialogs, WhereTwoPlayAtOnceTheThirdNewBeginningInAMinuteWaitsForTheirWord) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    for (int time = 0; time < 3; ++time) {
+        PlayerData::Instance->WaitForDisk();
+        game.Wait(1);  // the upload follows
+        UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(Script::OwnServer().Value(place).value()).value();
+        copy.MainData.set_coin(7000 + time);
+        std::string history = copy.History.ToText();
+        copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " 123" + std::to_string(time) + " 1"));
+        Script::OwnServer().SetValue(place, copy.ToJson());
+        Script::Run(game, "wait 1; tap TabShop; wait 0.5");
+        EXPECT_EQ(LoadingController::Instance->IsOverlayActive(), time < 2) << time;
+        EXPECT_FALSE(game.Find("NativeToast")) << "he has been told of his account";
+        if (time == 2) Script::Run(game, R"(expect "another device"; tap text:OK)");
+        Script::Run(game, "wait 1; wait FightBtn");
+        EXPECT_EQ(Player().coin(), 7000 + time);
+    }
+}
+
+TEST(AccountDialogs, TheKingdomInPlayIsThisDevicesWhateverTheClockWas) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    Script::Run(game, "elsewhere 7 1850");
+    CloudSave::Instance->cancelConflict();
+    UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(Script::OwnServer().Value(place).value()).value();
+    copy.SaveTimestamp += TimeService::DAY_SECONDS;
+    Script::OwnServer().SetValue(place, copy.ToJson());
+    Script::Run(game, R"(wait 1; account login; tap WithAccount; wait SubmitAccount; type rowena; enter; wait 0.1
+                         type "my secret word"; tap OldAccount; tap SubmitAccount; wait TakeRemote
+                         expect LocalKingdom "Playing now"; expect RemoteKingdom "Played:")");
 }
 
 TEST(AccountDialogs, WhoHasLostHisSaveFindsHisKingdomBeforeTheFirstLesson) {

@@ -25,6 +25,7 @@ class Ledger : public Devices {
 protected:
     struct Entry {
         int gems = 0, coins = 0;
+        int64_t paidAt = 0;
         bool wasSafe = false;       // it was in an account's copy, or in a kingdom without one for long
         bool isGivenUp = false;     // with its kingdom, by the player's own choice
         bool isMultiplied = false;  // with its kingdom, which he has put into a second account
@@ -79,7 +80,7 @@ protected:
         if (!asked) return;
         const userdata::OrderTerms terms = OrderTerms::In(*asked).value();
         Entry& entry = ledger[asked->id];
-        entry = {terms.gems(), terms.coins()};
+        entry = {terms.gems(), terms.coins(), now};
         for (const userdata::RewardItem& item : terms.soldpack().chest()) {
             if (item.id() == userdata::RewardItem::GEM) entry.gems += item.value();
             if (item.id() == userdata::RewardItem::COIN) entry.coins += item.value();
@@ -223,6 +224,7 @@ protected:
             World::TellPaused(false);
         } else
             now += chance.Int(0, 3) * 86400;
+        if (Chance(2)) Touch();
         if (!Chance(4)) Answer();
         if (Chance(2)) Settle();
     }
@@ -268,7 +270,8 @@ protected:
             }
         }
         for (auto& [id, entry] : ledger) {
-            EXPECT_TRUE(found.contains(id) || entry.isGivenUp) << id % 1000 << " is lost";
+            const bool isFresh = now - entry.paidAt < 7 * 86400;
+            EXPECT_TRUE(found.contains(id) || (entry.isGivenUp && !isFresh)) << id % 1000 << " is lost";
             EXPECT_TRUE(accountsWith[id] < 2 || entry.isMultiplied) << id % 1000 << " pays in two accounts";
         }
         // A gift leaves the server only when its account has it, or the disk of a device without one.
@@ -282,12 +285,17 @@ protected:
         }
     }
 
+    bool HasArrived(const GrantedOrder& order) {
+        const std::optional<Kingdom> copy = CopyOf(order.kingdom);
+        return order.kingdom.empty() || (copy && GoodsOf(*copy).contains(order.id));
+    }
     // With a good line, all that is still in a book reaches the account that it belongs to.
     void ExpectAllArrives() {
         route->trouble = {};
         for (const char* device : DEVICES) {
             Open(device);
             for (int attempt = 0; attempt < 8; ++attempt) {
+                Touch();
                 Profile().SavePlayerData(true);  // as whoever plays on
                 Wait(3);
                 if (CloudSave::Instance->IsConflictPopupActive()) {
@@ -295,7 +303,7 @@ protected:
                     continue;
                 }
                 const std::vector<GrantedOrder>& waiting = Till().Store->Granted();
-                const auto of = std::ranges::find_if(waiting, [](const auto& order) { return !order.kingdom.empty(); });
+                const auto of = std::ranges::find_if(waiting, [&](const auto& order) { return !HasArrived(order); });
                 if (of == waiting.end()) break;
                 for (const auto& [name, id] : ids)
                     if (id == of->kingdom && id != UserId()) SignIn(name, false);
@@ -304,7 +312,7 @@ protected:
             Audit();
             EXPECT_TRUE(Till().Store->Unconfirmed().empty()) << device;
             for (const GrantedOrder& order : Till().Store->Granted())
-                EXPECT_EQ(order.kingdom, "") << device << " still waits with " << order.id % 1000;
+                EXPECT_TRUE(HasArrived(order)) << device << " still waits with " << order.id % 1000;
         }
     }
 
