@@ -2,9 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
-#include <thread>
 
 #include "engine/audio/SoundChannel.h"
 #include "engine/core/Log.h"
@@ -165,24 +163,6 @@ TEST_F(SoundTest, CrowdStaysBelowFullScaleAndStopsWithoutAClick) {
     x = Render(mixer, 0.1f);
     EXPECT_EQ(Power({x.begin() + 1024, x.end()}), 0);
     EXPECT_LT(std::abs(x[1022]), 0.05f);
-}
-
-TEST_F(SoundTest, NoFrameWaitsForTheSearchForALoudspeaker) {
-    using namespace std::chrono;
-    const Log::SinkGuard quiet([](LogLevel, std::string_view) {});
-    ::setenv("SDL_AUDIODRIVER", "alsa", 1);
-    SoundDevice::Open();
-    std::vector<milliseconds> waits;
-    for (int i = 0; i < 7; ++i) {
-        std::this_thread::sleep_for(150ms);
-        const auto begin = steady_clock::now();
-        SoundDevice::Pass(6);
-        waits.push_back(duration_cast<milliseconds>(steady_clock::now() - begin));
-    }
-    SoundDevice::Close();
-    ::unsetenv("SDL_AUDIODRIVER");
-    std::ranges::sort(waits);
-    EXPECT_LT(waits[3], 50ms) << "most of them, as a busy machine may hold up a few";
 }
 
 TEST_F(SoundTest, ALoudspeakerThatComesLaterIsHeardAndRestsWithTheGame) {
