@@ -147,7 +147,8 @@ void DialogController::DimFor(const IDialogGUIPanel& panel, bool isAnim) {
 void DialogController::SlideIn(IDialogGUIPanel& panel) {
     const float seconds = DIALOG_ANIMATION_TIME_;
     panel.CanvasGroupComponent->alpha = 0;
-    panel.C_RectTransform->SetAnchoredPosition({0, SlideStartY(*C_RectTransform)});
+    panel.C_RectTransform->SetAnchoredPosition(
+        {0, panel.slides ? SlideStartY(*C_RectTransform) : panel.OriginPosition.y});
     ShowSequence_ =
         Sequence()
             .Append(panel.CanvasGroupComponent->FadeTo(1, seconds).Ease(Ease::OutQuart))

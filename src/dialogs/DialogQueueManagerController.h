@@ -59,7 +59,7 @@ private:
 
     std::vector<News> waiting_;  // in their order
     std::vector<News> effects_;
-    float heldUntil_ = 0;
+    double heldUntil_ = 0;
 
     const userdata::News* told_ = nullptr;  // whose dialog is open
     Ref<DialogController> toldIn_;          // the menu may end under it: then it is told again

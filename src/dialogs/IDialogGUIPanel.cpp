@@ -11,6 +11,7 @@ void IDialogGUIPanel::Describe(Fields& f) {
     f("backdrop", backdrop);
     f("hidesPage", hidesPage);
     f("seconds", seconds);
+    f("slides", slides);
     f("vanishes", vanishes);
     f("closesSilently", closesSilently);
     f("OriginPosition", OriginPosition);

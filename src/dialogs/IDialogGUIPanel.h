@@ -25,6 +25,7 @@ public:
     DIALOG_BACKDROP backdrop = DIALOG_BACKDROP::Dim;
     bool hidesPage = false;
     float seconds = 0.4f;         // that it takes to come
+    bool slides = true;           // up from below; else it appears in its place
     bool vanishes = false;        // it never fades out
     bool closesSilently = false;  // by a tap outside
 

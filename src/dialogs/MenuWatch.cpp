@@ -80,7 +80,7 @@ static void OnBackKey() {
 
 void DialogQueueManagerController::WatchMenu(float dt) {
     if (MenuGUI().SelectedIndex() < 0) return;  // on the way to the first lesson
-    MenuGUI().ShowQuestNotice(IsFree() && !MenuLesson::Instance->IsLeading());
+    MenuGUI().ShowQuestNotice(!Instance->HoldsPayout() && !MenuLesson::Instance->IsLeading());
     const bool isSearching = Now() == Moment::Search;
     // A battle against an AI needs no network.
     if (!isSearching && !CheckConnection(dt)) return;

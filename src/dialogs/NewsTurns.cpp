@@ -46,10 +46,16 @@ static DIALOG_MENU_GUI DialogFor(const StoredNews& news) {
     }
 }
 
-static const StoredNews* NextStored() {
+static const StoredNews* NextStored(const StoredNews* told = nullptr) {
     const auto& stored = PlayerData::Instance->PlayerDataFile->waitingnews();
-    const auto next = std::ranges::min_element(stored, {}, [](const auto& news) { return PlaceOf(DialogFor(news)); });
+    const auto next = std::ranges::min_element(
+        stored, {}, [told](const auto& news) { return &news == told ? std::end(ORDER) : PlaceOf(DialogFor(news)); });
     return next == stored.end() ? nullptr : &*next;
+}
+
+// It comes out of the hall of the new rank: between them the menu would give it away.
+static bool IsNewArena(const StoredNews* news) {
+    return news && news->what() == StoredNews::NEW_ARENA && news->isfirsttime();
 }
 
 // Nor is a dialog on its way out, or the menu still being built. But a chest answers the touch that has opened it:
@@ -58,6 +64,7 @@ bool DialogQueueManagerController::IsQuietFor(const StoredNews* news) {
     if (!IsMenuInSight() || !MenuController::Instance->AllTabMenuInit) return false;
     if (LoadingSystemService::Instance->IsMiniLoadingShown() || Popup::IsAnyInSight()) return false;
     const DialogController& dialogs = *DialogController::Instance;
+    if (IsNewArena(news)) return !dialogs.IsDialogActive();
     return news && news->what() == StoredNews::CHEST ? dialogs.IsAllAnswered() : !dialogs.IsActive;
 }
 
@@ -165,7 +172,10 @@ void DialogQueueManagerController::Tell(const StoredNews& news, bool isAnim) {
 void DialogQueueManagerController::ForgetWhatWasRead() {
     if (!told_) return;
     const Ref<IDialogGUIPanel> dialog = toldIn_ ? toldIn_->GetDialogByID(DialogFor(*told_)) : nullptr;
-    if (dialog && !dialog->HasToldAll()) return;
+    const bool isFollowed =
+        DialogFor(*told_) == RANK_UP && IsNewArena(NextStored(told_)) && dialog && !toldIn_->IsDialogActive();
+    if (isFollowed) Tween::DropAll(*dialog->CanvasGroupComponent);  // the hall stays until it is covered
+    if (dialog && !dialog->HasToldAll() && !isFollowed) return;
     if (toldIn_) PlayerData::Instance->ForgetNews(told_);
     told_ = nullptr;
 }

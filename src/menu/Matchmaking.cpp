@@ -96,7 +96,7 @@ void Matchmaking::OnMatchFound(bool isOnline) {
     StopWaitingForIdentity();
     AudioController::Instance->PlaySound(AudioClipDefines::Instance->EFFECT_FINDING_MATCH_ENTER_LOADING, 1);
     if (!isOnline)
-        LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY);
+        searchWait_ = StartRoutine(*this, LoadBattle(false));
     else if (IsHost())
         WaitForIdentity();
     else
@@ -123,7 +123,15 @@ void Matchmaking::StopWaitingForIdentity() {
 void Matchmaking::OnReceiveIdentity() {
     StopWaitingForIdentity();
     Log::Info(" OnReceiveIdentity <===");
-    LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY, true);
+    searchWait_ = StartRoutine(*this, LoadBattle(true));
+}
+
+// Whoever has searched reads first that somebody was found.
+Routine Matchmaking::LoadBattle(bool isInRoom) {
+    constexpr float SECONDS_TO_READ = 0.5f;
+    if (DialogController::Instance->IsADialogBeingActive(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG))
+        co_await Seconds{SECONDS_TO_READ};
+    LoadingController::Instance->LoadingScene(SCENE_NAME::GAMEPLAY, isInRoom);
 }
 
 void Matchmaking::Update(float dt) {

@@ -41,6 +41,7 @@ private:
     void WaitForIdentity();
     void OnReceiveIdentity();
     void StopWaitingForIdentity();
+    Routine LoadBattle(bool isInRoom);
 
     Search search_ = Search::None;
     RoutineHandle searchWait_;

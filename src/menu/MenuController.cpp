@@ -148,7 +148,11 @@ void MenuController::CheckTabGUIInit() {
 }
 
 void MenuController::SetMainListCanvasActive(bool active) {
-    for (const Ref<Group>& part : MainCanvasList) part->alpha = active ? 1 : 0;
+    constexpr float FADE_SECONDS = 0.15f;
+    for (const Ref<Group>& part : MainCanvasList) {
+        Tween::DropAll(*part);
+        active ? void(part->alpha = 1) : void(part->FadeTo(0, FADE_SECONDS));
+    }
     SetMainListTouchable(active);
 }
 

@@ -141,6 +141,33 @@ TEST_F(HomePage, AMatchThatIsFoundCannotBeCancelledAndAnAIStandsInForAHostWhoNev
     EXPECT_EQ(Picks(), 1);
 }
 
+TEST_F(HomePage, WhoSearchesCanReadThatAnOpponentWasFound) {
+    Tap("FightBtn");
+    Matchmaking::Instance->CancelFindingOnlineMatch();
+    Matchmaking::Instance->PlayOfflineMode(true);
+    game.Wait(0.45f);
+    EXPECT_TRUE(game.Find("MatchFound"));
+    EXPECT_FALSE(IsLoading());
+    game.Wait(0.1f);
+    EXPECT_TRUE(IsLoading());
+}
+
+TEST_F(HomePage, TheMenuIsNotSeenBetweenANewRankAndANewArena) {
+    LeavePending(320, 0, 0);
+    Page().StartUpdateCoroutine();
+    game.WaitFor("SkipBtn");
+    game.Wait(1);
+    game.Tap("SkipBtn");
+    for (int frame = 0; frame < 60; ++frame, game.Step()) {
+        float seen = 1;
+        for (const DIALOG_MENU_GUI id : {RANK_UP, ARENA_INFO})
+            if (const auto hall = DialogController::Instance->GetDialogByID(id); hall->object().IsActive())
+                seen *= 1 - hall->CanvasGroupComponent->alpha;
+        ASSERT_LT(seen, 0.05f) << "frame " << frame;
+    }
+    EXPECT_TRUE(IsInFront(ARENA_INFO));
+}
+
 TEST_F(HomePage, EachWarningComesOnce) {
     FillChestSlots();
     Player().set_currentwinningchestrewardthisday(20);

@@ -95,7 +95,7 @@ Screen& Driver::screen() const {
 
 void Driver::TellScreen() const {
     const Vec2 canvas = ::Picture::CanvasSize(::Picture::FilledPart(options.size));
-    Input::SetScreen(canvas, {0, 0, canvas.x, canvas.y});
+    Input::SetScreen(canvas, {options.notch.x, 0, canvas.x - options.notch.x - options.notch.y, canvas.y});
 }
 
 void Driver::Start() {

@@ -32,6 +32,7 @@ struct DriverOptions {
     std::filesystem::path data;  // empty: a folder that goes with the driver
     std::filesystem::path pictures = ".";
     Vec2 size{1920, 1080};  // in pixels
+    Vec2 notch{};           // units that are hidden on the left and on the right
     std::string language = "en";
     uint64_t seed = 1;
     int64_t now = 1799056800;  // a Monday, ten in the morning (UTC)

@@ -56,6 +56,7 @@ int main(int argc, char** argv) {
     line.Option("--data", data, "the data folder; an empty one otherwise");
     line.Option("--pictures", pictures, "where pictures go; without a script: those of every screen");
     line.Option("--size", options.size, "of the screen: 1920x1080");
+    line.Option("--notch", options.notch, "keeps the sides free, as on some phones: 80x1 the left one");
     line.Option("--language", takeLanguage, "en kr de fr ru fa");
     line.Option("--seed", options.seed, "of all chance");
     line.Flag("--log", options.showsLog, "tells what the game logs");

@@ -35,9 +35,8 @@ void LoadingFace::Begin(std::string_view caption) {
     LoadingTxt->SetText(caption);
     VersionTxt->SetText("Version " + NativeService::GetAppVersion());
     StartDots(*DotTxt);
-    ShowPercent(0);
     filled_ = secondsLeft_ = 0;
-    ShowBar();
+    ShowPercent(0);
 }
 
 void LoadingFace::EndIn(float seconds) {
@@ -47,6 +46,7 @@ void LoadingFace::EndIn(float seconds) {
 void LoadingFace::ShowPercent(int percent) {
     percent_ = percent;
     PercentTxt->SetText(IsPersian() ? "%" + std::to_string(percent) : std::to_string(percent) + "%");
+    ShowBar();
 }
 
 void LoadingFace::Update(float dt) {

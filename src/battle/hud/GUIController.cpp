@@ -447,4 +447,5 @@ void GUIController::PlayEndBattleAnim() {
     HideStickers();
     stars_->FadeOutGUIWhenEndBattle(0.2f);
     gameplay_->FadeTo(0, 0.21f).Delay(0.15f).Then([this] { gameplay_->object().SetActive(false); });
+    if (StickerGUI_GC) StickerGUI_GC->Get<Group>()->FadeTo(0, 0.21f).Delay(0.15f);
 }

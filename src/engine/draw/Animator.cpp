@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Stir.h"
 #include "engine/draw/Group.h"
+#include "engine/draw/LoopTime.h"
 #include "engine/draw/Skeleton.h"
 
 REGISTER_COMPONENT(Animator);
@@ -152,7 +153,9 @@ void Animator::LateUpdate(float dt) {
     if (!states_[state_].loop && !IsComplete()) Stir::Note();
     time_ += dt * timeScale;
     mixTime_ += dt * timeScale;
-    if (const State& state = states_[state_]; !state.next.empty() && IsComplete()) Play(state.next);
+    const State& state = states_[state_];
+    if (state.loop) time_ = LoopTime(time_, state.Length());
+    if (!state.next.empty() && IsComplete()) Play(state.next);
     Show();
 }
 

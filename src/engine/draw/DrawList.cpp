@@ -187,6 +187,7 @@ void DrawList::EndGroup() {
         for (size_t i = group.firstCommand; i < commands.size(); ++i)
             for (uint32_t k = 0; k < commands[i].vertexCount; ++k) change(vertices_[commands[i].firstVertex + k]);
     };
+    // Without a place in the shared texture its parts fade one by one, and a mask cuts sharply.
     const auto fadeOneByOne = [&] {
         eachVertex([&](Vertex& v) {
             v.r = Scaled(v.r, group.alpha);
@@ -194,6 +195,9 @@ void DrawList::EndGroup() {
             v.b = Scaled(v.b, group.alpha);
             v.a = Scaled(v.a, group.alpha);
         });
+        if (!group.hasMask) return;
+        for (size_t i = group.firstCommand; i < commands.size(); ++i)
+            commands[i].clip = commands[i].clip.CutTo(group.maskArea);
     };
     if (group.isFlat) return fadeOneByOne();
 
@@ -239,7 +243,7 @@ void DrawList::EndGroup() {
     uint32_t color;
     std::memset(&color, ToByte(group.alpha), sizeof color);
     AddPixelQuad(
-        GROUPS, bounds,
+        -(pass_ + 1), bounds,
         {float(slotX) / pixels_.x, float(slotY) / pixels_.y, float(width) / pixels_.x, float(height) / pixels_.y},
         color);
 }

@@ -92,7 +92,7 @@ public:
         Area CutTo(const Area& other) const;
     };
     struct Command {
-        TextureId texture;  // below 0: the shared texture of the groups one pass deeper
+        TextureId texture;  // below 0: the shared texture of that pass, -1 that of pass 1
         bool isMask;        // its alpha multiplies what is there
         uint32_t firstVertex, vertexCount;
         uint32_t firstIndex, indexCount;  // they count from firstVertex
@@ -101,7 +101,6 @@ public:
     // Pass 0 is the picture, pass 1 the shared texture with its groups, pass 2 that of groups within groups. The
     // deepest is drawn first, so that the target changes once for each pass in use.
     static constexpr int PASSES = 3;
-    static constexpr TextureId GROUPS = -1;
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<int>& Indices() const { return indices_; }
     const std::vector<Command>& Commands(int pass) const { return commands_[pass]; }

@@ -6,6 +6,7 @@
 #include "engine/core/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/Stir.h"
+#include "engine/draw/LoopTime.h"
 
 namespace {
 
@@ -189,6 +190,7 @@ void Skeleton::Advance(float dt) {
     entry_.trackTime += step;
     entry_.mixTime += dt * timeScale;
     CollectNotices(from, entry_.trackTime);
+    if (entry_.loop) entry_.trackTime = LoopTime(entry_.trackTime, entry_.Length());
     if (!waiting_.empty() && entry_.IsComplete()) {
         const Waiting next = waiting_.front();
         waiting_.erase(waiting_.begin());

@@ -47,7 +47,7 @@ struct TrackEntry {
     const SkeletonClip* clip = nullptr;  // null: the empty animation, which shows nothing
     bool loop = false;
     float timeScale = 1;
-    float trackTime = 0;    // runs on over all loops
+    float trackTime = 0;    // of a loop: above its length from the second round on
     float mixTime = 0;      // how far the cross-fade has come
     float mixDuration = 0;  // 0, or no more than mixTime: the new pose stands at once
 

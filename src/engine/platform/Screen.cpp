@@ -197,8 +197,7 @@ void Screen::DrawPass(const DrawList& list, int pass) {
             const SDL_Rect area{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
             SDL_RenderSetClipRect(renderer_, clip == whole ? nullptr : &area);
         }
-        SDL_Texture* texture =
-            command.texture == DrawList::GROUPS ? groups_[pass + 1] : textures_[size_t(command.texture)];
+        SDL_Texture* texture = command.texture < 0 ? groups_[-command.texture] : textures_[size_t(command.texture)];
         if (command.isMask && texture) SDL_SetTextureBlendMode(texture, Masking());
         const Vertex* vertices = list.Vertices().data() + command.firstVertex;
         SDL_RenderGeometryRaw(renderer_, texture, &vertices->position.x, sizeof(Vertex),

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <future>
 #include <string>
 
 #include "engine/core/Log.h"
@@ -13,13 +14,19 @@
 static SoundMixer& mixer = *new SoundMixer;
 static SDL_AudioDeviceID device = 0;
 static double secondsWithout = 0;
+static std::future<void> ending;  // of SDL's sound part, after a vain try
+
+// A sound server that is started again is found only afresh. What never began must not be ended: SDL would end the
+// events, too.
+static void EndSoundPart() {
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
 
 static void Disconnect() {
+    if (ending.valid()) ending.get();
     if (device != 0) SDL_CloseAudioDevice(device);
     device = 0;
-    // A sound server that is started again is found only afresh. What never began must not be ended: SDL would end the
-    // events, too.
-    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    EndSoundPart();
 }
 
 static void Connect() {
@@ -32,12 +39,13 @@ static void Connect() {
         mixer.Render(reinterpret_cast<float*>(out), size_t(bytes) / (2 * sizeof(float)));
     };
     secondsWithout = 0;
+    if (ending.valid()) ending.get();
     const QuietErrors quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
     if (device != 0)
         SDL_PauseAudioDevice(device, 0);
-    else
-        Disconnect();
+    else  // takes a tenth of a second where SDL looks for new devices: no frame waits for that
+        ending = std::async(std::launch::async, EndSoundPart);
 }
 
 void SoundDevice::Open() {

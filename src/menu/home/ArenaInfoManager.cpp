@@ -66,7 +66,8 @@ void ArenaInfoManager::Initialize() {
 void ArenaInfoManager::Assign(const ShownArena& news) {
     StartRoutine(*this, LoadArenaInfo(news.arena, news.reason));
     greeting_->object().SetActive(false);
-    if (news.reason == ShownArena::Reached) Greet(news.arena);
+    slides = news.reason != ShownArena::Reached;
+    if (!slides) Greet(news.arena);
 }
 
 void ArenaInfoManager::Greet(int arena) {

@@ -15,6 +15,7 @@
 #include "foundation/PlayerSceneData.h"
 #include "menu/Matchmaking.h"
 #include "menu/MenuController.h"
+#include "menu/home/MapContentManager.h"
 #include "menu/home/MapContentSlot.h"
 #include "menu/home/StartBattleTabGUINew.h"
 
@@ -56,7 +57,9 @@ void SearchBattleDialogController::AssignData(const std::any&) {
 }
 
 void SearchBattleDialogController::OnMatchFound() {
-    if (!PLAYER_SCENE_DATA::IS_PLAY_TRAINNING && IsActive) AllowCancel(false);
+    if (PLAYER_SCENE_DATA::IS_PLAY_TRAINNING || !IsActive) return;
+    AllowCancel(false);
+    Tween::Scale(CancelButtonImg, 1, 0.25f).From(0.8f).Ease(Ease::OutBack);
 }
 
 Routine SearchBattleDialogController::AnimationSearchingIcon() {
@@ -86,6 +89,11 @@ void SearchBattleDialogController::OnBtnCancelTouch() {
 
 void SearchBattleDialogController::ShowDialog(const Callback&, bool) {
     MenuController::Instance->SetMainListCanvasActive(false);
+    // The island rises from where it stands in the menu.
+    Tween::CompleteAll(SlotDrawMap->transform);
+    const Vec3 rest = SlotDrawMap->transform.Position();
+    SlotDrawMap->transform.SetPosition(StartBattleTabGUINew::Instance->MapSlotManager_GC->transform().Position());
+    Tween::Position(SlotDrawMap, rest, seconds).Ease(Ease::OutQuart);
 }
 
 void SearchBattleDialogController::HideDialog(const Callback&, bool) {

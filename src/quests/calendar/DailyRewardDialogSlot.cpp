@@ -67,7 +67,7 @@ void DailyRewardDialogSlot::UpdateCountDownText(std::string_view txt) {
 
 void DailyRewardDialogSlot::Update(float dt) {
     if (!ChosenLightEff_->IsActiveSelf()) return;
-    lightAngle_ += LIGHT_SPEED * dt;
+    lightAngle_ = std::fmod(lightAngle_ + LIGHT_SPEED * dt, 2 * PI);
     ChosenLightEff_->transform.SetLocalPosition(
         {LIGHT_RADIUS * std::cos(lightAngle_), LIGHT_RADIUS * std::sin(lightAngle_), 0});
 }

@@ -110,6 +110,25 @@ TEST_F(PictureTest, AGroupUnderAMaskShowsOnlyWhatTheMaskCovers) {
     EXPECT_EQ(red(120, 40), 0) << "outside of the mask's area";
 }
 
+TEST_F(PictureTest, AGroupWithinOneForWhichTheSharedTextureHasNoRoomIsDrawnAllTheSame) {
+    const Rect whole{0, 0, 192, 108};
+    list.Begin(screen.Pixels());
+    for (const Color ground : {RED, BLUE}) {
+        list.BeginGroup(0.5f);
+        list.AddRect(whole, {}, ground);
+        list.BeginGroup(1);
+        list.AddRect({100, 0, 50, 108}, {}, GREEN);
+        list.EndGroup();
+        list.EndGroup();
+    }
+    screen.Draw(list);
+    const Bitmap image = screen.Read();
+    const auto colour = [&](int x) { return std::vector<int>(image.At(x, 50), image.At(x, 50) + 3); };
+    EXPECT_EQ(colour(20), (std::vector{64, 0, 128}));
+    // The ground of the second shines through its group, as its parts fade one by one.
+    EXPECT_EQ(colour(120), (std::vector{0, 160, 64}));
+}
+
 TEST_F(PictureTest, OneThatFailsSpoilsNothingElse) {
     int errors = 0;
     const Log::SinkGuard sink([&](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });

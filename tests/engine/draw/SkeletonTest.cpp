@@ -116,6 +116,13 @@ TEST_F(SkeletonTest, ThreeTimeScalesMultiply) {
     }
 }
 
+TEST_F(SkeletonTest, ALoopKeepsItsPaceForDays) {
+    TrackEntry& run = unit->SetAnimation("anim_run", true);
+    run.trackTime = 8 * 24 * 3600;
+    Run(10);
+    EXPECT_NEAR(double(heard.size()), 10 / run.Length(), 1);
+}
+
 TEST_F(SkeletonTest, QueuedAnimationsFollowOneAnother) {
     unit->SetAnimation("anim_attack_1", false);
     unit->skeleton.QueueAnimation("anim_attack_2", false);

@@ -333,6 +333,7 @@ Animator:
       tracks:
         - {part: Icon, value: Scale, ease: Line, keys: [[0, 1], [0.5, 2], [1, 1]]}
         - {value: Y, keys: [[0, 10]]}
+    - {name: Turning, loop: true, tracks: [{value: Angle, ease: Line, keys: [[0, 0], [6, 60]]}]}
   triggers: [{name: OnPress, from: Rest, to: Pressed}]
 children: {Icon: {scale: [-1, 1]}}
 )");
@@ -356,5 +357,13 @@ children: {Icon: {scale: [-1, 1]}}
     EXPECT_EQ(animator->Current(), "Rest");
     EXPECT_EQ(card->transform.LocalPosition(), (Vec3{5, 100, 0}));
     EXPECT_EQ(icon.LocalScale(), (Vec3{-1, 1, 1}));
+
+    animator->Play("Turning");
+    animator->timeScale = 8 * 24 * 3600 / FRAME_SECONDS;
+    World::Step();
+    animator->timeScale = 1;
+    const float after8Days = card->transform.LocalAngle();
+    run(1);
+    EXPECT_NEAR(std::remainder(card->transform.LocalAngle() - after8Days, 60.0f), 10, 0.1f);
     EXPECT_EQ(log, "");
 }
