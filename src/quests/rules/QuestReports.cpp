@@ -57,7 +57,7 @@ constexpr DeckQuest DEPLOYS[] = {
 constexpr int STAR_CHEST = 5, LAST_PLAIN_CHEST = 9;
 constexpr float SECONDS_OF_A_CLAIM = 1.5f;
 
-bool AreLessonsOver() {
+bool IsCounting() {
     return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
 }
 
@@ -101,7 +101,7 @@ void DailyQuestController::Progress(const Quest& quest, int amount) {
 
 void DailyQuestController::ProgressFirst(Type type, int amount) {
     const auto quest = FirstRunning(type);
-    if (!AreLessonsOver() || quest == Quests().end()) return;
+    if (!IsCounting() || quest == Quests().end()) return;
     Progress(*quest, amount);
     Changed();
 }
@@ -121,7 +121,7 @@ bool DailyQuestController::ProgressByDeck(std::span<const DeckQuest> kinds, int 
 void DailyQuestController::FinishFirst(Type type, bool isSavedAtOnce) {
     const auto quest =
         std::find_if(Quests().begin(), Quests().end(), [type](const Quest& each) { return each.type() == int(type); });
-    if (!AreLessonsOver() || quest == Quests().end() || quest->state() != Quest::RUNNING) return;
+    if (!IsCounting() || quest == Quests().end() || quest->state() != Quest::RUNNING) return;
     SetProgress(*quest, quest->requestvalue());
     AddQuestProgress(*quest, quest->requestvalue());
     PlayerData::Instance->SavePlayerData(isSavedAtOnce);
@@ -137,14 +137,14 @@ void DailyQuestController::ReportDailyQuestEnterCode(bool) {
 }
 
 void DailyQuestController::ReportDailyQuestEnterOnlineBattle(int value, bool isCheat) {
-    if (!AreLessonsOver()) return;
+    if (!IsCounting()) return;
     if (!isCheat) GetCurrentPlayerDeck();
     if (ProgressByDeck(FIGHTS, value, isCheat)) Changed();
 }
 
 // No page is there to be told.
 void DailyQuestController::ReportDailyQuestWinOnlineBattle(int value, bool isCheat) {
-    if (!AreLessonsOver()) return;
+    if (!IsCounting()) return;
     if (!isCheat) GetCurrentPlayerDeck();
     ProgressByDeck(WINS, value, isCheat);
 }
@@ -154,7 +154,7 @@ void DailyQuestController::ReportDailyQuestDeploy(bool isCheat) {
 }
 
 void DailyQuestController::ReportDailyQuestOpenChest(int chestTypeId, int value, bool) {
-    if (!AreLessonsOver()) return;
+    if (!IsCounting()) return;
     const bool isPlain = chestTypeId <= LAST_PLAIN_CHEST, isStar = !isPlain || chestTypeId == STAR_CHEST;
     for (const Quest& quest : Quests()) {
         if (!(isPlain && IsRunning(quest, OPEN_CHEST)) && !(isStar && IsRunning(quest, OPEN_STAR_CHEST))) continue;
@@ -178,7 +178,7 @@ void DailyQuestController::ReportDailyQuestCollectTrophy(int value, bool) {
 // Counts at once, and tells of it when the claim's own show is over.
 void DailyQuestController::ReportDailyQuestCollectDailyQuest(int value, bool) {
     const auto quest = FirstRunning(COLLECT_DAILY_QUEST);
-    if (!AreLessonsOver() || quest == Quests().end()) return;
+    if (!IsCounting() || quest == Quests().end()) return;
     SetProgress(*quest, GetNumFinishedDailyQuest());
     object().After(SECONDS_OF_A_CLAIM, [this, value, index = int(quest - Quests().begin())] {
         AddQuestProgress(QuestAt(index), value);
