@@ -97,7 +97,7 @@ static fs::path FreshFolder() {
     std::string folder = among / SCRATCH;
     folder += "XXXXXX";
     if (::mkdtemp(folder.data()) == nullptr) throw std::system_error(errno, std::generic_category(), folder);
-    return fs::path(folder) / "data";
+    return fs::path(folder) / fs::path(folder).filename();  // its last name alone is like no other, too
 }
 // The lock is on the folder around it: the game locks its data folder itself.
 Files::ScratchFolder::ScratchFolder() : path(FreshFolder()), lock_(path.parent_path()), before_(DataFolder()) {
