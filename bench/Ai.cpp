@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "Bench.h"
-#include "ai/HeadlessOpponent.h"
 #include "ai/OstvaneAILevel.h"
 #include "battle/sim/HeadlessBattle.h"
+#include "tools/battle/HeadlessOpponent.h"
 
 // The slowest of a hundred decisions with 200 units on the field: nearly all only wait for stamina or their time.
 BENCH(ai_decision_us, "us") {

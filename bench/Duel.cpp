@@ -1,10 +1,10 @@
 #include "Bench.h"
-#include "ai/HeadlessOpponent.h"
 #include "ai/OstvaneAILevel.h"
 #include "battle/net/CommandText.h"
 #include "battle/net/NumberedLines.h"
 #include "battle/net/RoomSearch.h"
 #include "online/link/online.pb.h"
+#include "tools/battle/HeadlessOpponent.h"
 
 // All that a host says to his guest, as the server receives it.
 static size_t BytesToTheGuest(const HeadlessBattle& battle) {

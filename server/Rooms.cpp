@@ -295,7 +295,7 @@ void Rooms::ReturnPledges(Room& room) {
     room.hasLasted = true;
     for (const auto& [line, by] : {std::pair(first, second->caller.origin), std::pair(second, first->caller.origin)})
         workers_.InStore(line->turn,
-                         [caller = line->caller, room = room.id, by, crowd = crowd_, now = now_()](Store& store) {
+                         [caller = line->caller, room = room.id, by = by, crowd = crowd_, now = now_()](Store& store) {
                              const int64_t shared = store.Now(now);
                              pledges::Return(store, caller.device, room, shared);
                              if (caller.origin != by) pledges::Praise(store, caller, by, crowd, shared);

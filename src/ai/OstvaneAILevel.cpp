@@ -13,7 +13,7 @@ void OstvaneAILevel_1::UpdateAI(float updateTime) {
 
 std::string OstvaneAILevel_1::StatusLine() const {
     const std::string selected(SelectedCard() != nullptr ? NameOf(SelectedCard()->Kind.SoldierClass) : "-1");
-    return "AI LEVEL: " + std::to_string(AI_LEVEL) + "\nDelay Spawn: " + Text::Of(DelaySpawnTime_) +
+    return "AI LEVEL: " + std::to_string(AI_LEVEL) + "\nDelay Spawn: " + ::Text::Of(DelaySpawnTime_) +
            "\n State: " + std::string(NameOf(State_)) + "\n Selected: " + selected;
 }
 

@@ -7,7 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
-#include "foundation/LocalizeService.h"
+#include "foundation/TextOf.h"
 
 namespace {
 
@@ -16,10 +16,6 @@ std::string_view Find(std::string_view key) {
     for (const Row& row : design::Rows<Row>())
         if (row.text_id == key) return row.text;
     return {};
-}
-
-const std::string& Localized(const std::string& key) {
-    return LocalizeService::Instance->GetText(key);
 }
 
 // The word by which the talent texts call a unit; empty for a class of another race.
@@ -94,18 +90,18 @@ void DesignHelper::GetDesignLanguage(std::map<std::string, std::string>& texts) 
 std::string DesignHelper::GetAdvicesRandom(Random& chance) {
     const int count = design::Rows<design::advices>().size();
     const int tip = int(chance.Unit() * float(count - 1)) + 1;
-    return Localized("tips_text_" + std::to_string(tip));
+    return TextOf("tips_text_" + std::to_string(tip));
 }
 
 std::string DesignHelper::GetUnitName(SOLDIER_CLASS soldierClass) {
-    return Localized("unit_text_" + Text::Lower(NameOf(soldierClass)));
+    return TextOf("unit_text_" + Text::Lower(NameOf(soldierClass)));
 }
 
 std::string DesignHelper::GetDesignRankName(int rankId) {
     std::string_view name = GetDesignRankData(rankId).name;
     while (name.ends_with(' ')) name.remove_suffix(1);
     while (name.starts_with(' ')) name.remove_prefix(1);
-    return Localized("ranking_" + Text::Lower(name));
+    return TextOf("ranking_" + Text::Lower(name));
 }
 
 std::string_view DesignHelper::GetDesignRandomBotName(int aiLevel) {

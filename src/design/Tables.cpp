@@ -77,8 +77,7 @@ public:
             tables.push_back(ReadTable(kind->second, line));
         }
         for (const auto& [name, kind] : Kinds()) {
-            if (std::any_of(tables.begin(), tables.end(), [&](const auto& table) { return table.kind == &kind; }))
-                continue;
+            if (std::ranges::count(tables, &kind, &Bundle::LoadedTable::kind) > 0) continue;
             if (kind.neededRows > 0) throw Damaged("there is no " + std::string(name) + ".tsv");
             tables.push_back({&kind, nullptr, 0});
         }

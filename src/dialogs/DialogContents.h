@@ -11,7 +11,7 @@
 #include "menu/rules/ChestOpening.h"
 #include "shop/rules/ShopItems.h"
 
-class Sprite;
+struct Sprite;
 
 enum class DialogNavigationEnum { GEM, COIN, START_BATTLE_FULL_CHEST };  // where "yes" leads
 enum class ShopConfirmItemType { DAILYDEAL, COIN, COIN_PROMOTION, CHEST, GOLD_CARD, OPEN_CHEST, TALENT_RESET };

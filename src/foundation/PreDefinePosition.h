@@ -23,7 +23,6 @@ struct PRE_DEFINE_POSITION {
 
     // Drawing depths.
     static constexpr float AIR_SOLDIER_OFFSET = -7;
-    static constexpr float BOW_MAN_UP_POS_Z = 0.9f, BOW_MAN_DOWN_POS_Z = -5;
     static constexpr float WEATHER_POS_Z = 0;
 
     static constexpr float RIVER_MIN_X = -0.9f, RIVER_MAX_X = 0.7f;

@@ -11,8 +11,8 @@
 #include "engine/ui/Pointer.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/Guarded.h"
-#include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
+#include "foundation/TextOf.h"
 #include "foundation/TutorialSteps.h"
 #include "menu/MenuController.h"
 #include "menu/tabs/MenuSelectTab.h"
@@ -29,10 +29,6 @@
 REGISTER_COMPONENT(MenuGUIController);
 
 constexpr float OFFER_DIMMING = 0.92f;
-
-static const std::string& TextOf(std::string_view key) {
-    return LocalizeService::Instance->GetText(key);
-}
 
 MenuGUIController& MenuGUI() {
     return *MenuController::Instance->MenuGUI;

@@ -5,13 +5,13 @@
 
 #include "ai/AILevels.h"
 #include "ai/AITeams.h"
-#include "ai/HeadlessOpponent.h"
 #include "ai/OstvaneAILevel.h"
 #include "ai/ZavudireAI_P1.h"
 #include "ai/ZavudireAI_P3.h"
 #include "ai/ZavudireAI_Tut.h"
 #include "design/DesignHelper.h"
 #include "save/userdata.pb.h"
+#include "tools/battle/HeadlessOpponent.h"
 
 using testing::ElementsAre, testing::IsEmpty, testing::Not;
 
@@ -426,8 +426,10 @@ TEST(AICounters, FollowTheWinCount) {
         SOLDIER_CLASS answer;
     } CASES[] = {
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 0, MINI_MAP::HOLLY, SOLDIER_CLASS::Huntress},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 50, MINI_MAP::HOLLY, SOLDIER_CLASS::Gunner},
-        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 80, MINI_MAP::HOLLY, SOLDIER_CLASS::Swordman},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 46, MINI_MAP::HOLLY, SOLDIER_CLASS::Huntress},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 47, MINI_MAP::HOLLY, SOLDIER_CLASS::Gunner},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 72, MINI_MAP::HOLLY, SOLDIER_CLASS::Gunner},
+        {SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 73, MINI_MAP::HOLLY, SOLDIER_CLASS::Swordman},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::HOLLY, SOLDIER_CLASS::DefendingWave},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Giant, 120, MINI_MAP::SPACETOWN, SOLDIER_CLASS::BombShip},
         {SOLDIER_RACE::Human, SOLDIER_CLASS::Priest, 10, MINI_MAP::HOLLY, SOLDIER_CLASS::NoneClass},

@@ -18,14 +18,14 @@ TEST(FBUtils, AnchorsMoveAndThePivotStays) {
     const Ref<UiRect> rect = Object::Create("page")->Add<UiRect>();
     rect->SetPivot({0.2f, 0.4f});
     FBUtils::SetAnchor(*rect, Anchor::Left, 7, -3);
-    EXPECT_EQ(rect->AnchorMin(), Vec2(0, 0.5f));
-    EXPECT_EQ(rect->AnchorMax(), Vec2(0, 0.5f));
-    EXPECT_EQ(rect->Pivot(), Vec2(0.2f, 0.4f));
-    EXPECT_EQ(rect->AnchoredPosition(), Vec2(7, -3));
+    EXPECT_EQ(rect->AnchorMin(), (Vec2{0, 0.5f}));
+    EXPECT_EQ(rect->AnchorMax(), (Vec2{0, 0.5f}));
+    EXPECT_EQ(rect->Pivot(), (Vec2{0.2f, 0.4f}));
+    EXPECT_EQ(rect->AnchoredPosition(), (Vec2{7, -3}));
 
     FBUtils::SetAnchor(*rect, Anchor::Own, 1, 2);
-    EXPECT_EQ(rect->AnchorMin(), Vec2(0, 0.5f));
-    EXPECT_EQ(rect->AnchoredPosition(), Vec2(1, 2));
+    EXPECT_EQ(rect->AnchorMin(), (Vec2{0, 0.5f}));
+    EXPECT_EQ(rect->AnchoredPosition(), (Vec2{1, 2}));
     World::Clear();
 }
 

@@ -343,6 +343,8 @@ TEST_F(Profile, TrophiesMoveTheRank) {
         {"one tier at a time",           1, 0, 310,      400,  false, 1, 1, 710,      true},
         {"the next tier without a gain", 1, 1, 710,      0,    false, 1, 2, 710,      true},
         {"a tier down",                  1, 2, 710,      -20,  true,  1, 1, 690,      false},
+        {"the end of the middle tier",   1, 1, 520,      -20,  true,  1, 1, 500,      false},
+        {"the top of the lowest tier",   1, 1, 520,      -21,  true,  1, 0, 499,      false},
         {"the highest rank",             7, 2, 9999990,  30,   false, 8, 0, 10000020, true},
         {"holds its one score",          8, 0, 10000020, 5,    false, 8, 0, 10000000, false},
         {"falls from the highest rank",  8, 0, 10000000, -50,  true,  7, 2, 9999950,  false},

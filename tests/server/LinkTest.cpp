@@ -243,7 +243,7 @@ TEST_F(Operator, FindsAPlayerByNameAndGivesHimANewPassword) {
     Ask(device, &Link::SignIn, Credential{Credential::Kind::NewEmail, "ann@example.org", "long forgotten"});
     const std::string id = device.User();
     Ask(device, &Link::Write, "LEADERBOARDS/" + id, Score(id, "70", "Ann 100%"));
-    for (const std::string& words : {"", "ann 100%", "example.org"})
+    for (const std::string words : {"", "ann 100%", "example.org"})
         EXPECT_THAT(Server().Operate({"players", words}).value, HasSubstr(id)) << words;
     EXPECT_EQ(Server().Operate({"players", "A_n"}).value, "");
 

@@ -245,7 +245,7 @@ void PlanPortraits(const ArtLibrary& library, std::vector<Job>& jobs, SpriteInde
                             {},
                             library.Recipe(look.look, body) + library.Recipe(race, SKY) + std::to_string(VERSION),
                             atlases,
-                            [&library, unit, race, look, names](const fs::path& content) {
+                            [&library, unit = unit, race, look, names](const fs::path& content) {
                                 Picture picture = Portrait(library, unit, race, look);
                                 WriteCard(content, names[0], picture);
                                 if (!look.lockedEnding) return;

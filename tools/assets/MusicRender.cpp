@@ -5,7 +5,6 @@
 #include <cmath>
 #include <future>
 #include <mutex>
-#include <ranges>
 #include <set>
 
 #include "SoundFont.h"
@@ -52,8 +51,8 @@ std::vector<double> StraysOf(const std::vector<Note>& notes, double lean, const 
     }
     for (const auto& [start, chord] : chords) {
         if (chord.size() == 1) continue;
-        const auto [first, last] =
-            std::ranges::minmax(chord | std::views::transform([&](size_t i) { return strays[i]; }));
+        const auto [earliest, latest] = std::ranges::minmax(chord, {}, [&](size_t i) { return strays[i]; });
+        const double first = strays[earliest], last = strays[latest];
         const double spread = CLOSEST + (WIDEST - CLOSEST) * (last - first) / (2 * STRAY);
         const double room = start > 0 ? STRAY - spread / 2 : 0, middle = std::clamp((first + last) / 2, -room, room);
         for (const size_t i : chord)

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-#include "ai/HeadlessOpponent.h"
+#include "HeadlessOpponent.h"
 
 class AISides {
 public:

@@ -124,9 +124,18 @@ void SaveWave(const std::string& path, const std::vector<Stereo>& scenes) {
     out << samples;
 }
 
-bool CheckMix(const std::vector<int>& seeds, const std::string& path) {
+// Short battles end before they get fierce, and are quieter: they say little about the mix.
+std::vector<Mix::Report> HearUsualBattles() {
+    constexpr size_t SHORTEST = 180 * RATE;
     std::vector<Mix::Report> reports;
-    for (const int seed : seeds) reports.push_back(Mix::Battle(uint64_t(seed)));
+    for (uint64_t seed = 3; reports.size() < 3; ++seed)
+        if (Mix::Report battle = Mix::Battle(seed); battle.heard.size() >= SHORTEST)
+            reports.push_back(std::move(battle));
+    return reports;
+}
+
+bool CheckMix(int seed, const std::string& path) {
+    std::vector<Mix::Report> reports = seed ? std::vector{Mix::Battle(uint64_t(seed))} : HearUsualBattles();
     reports.push_back(Mix::Menu());
     reports.push_back(Mix::Chest());
     reports.push_back(Mix::Clips());
@@ -161,7 +170,7 @@ int main(int argc, char** argv) try {
     line.Option("-o", heard, "where what was heard goes (heard.wav)");
     if (const auto exitCode = line.Parse(argc, argv)) return *exitCode;
     Log::SetEnabled(false);
-    if (isCheck) return CheckMix(seed ? std::vector{seed} : std::vector{3, 5, 7}, heard) ? 0 : 1;
+    if (isCheck) return CheckMix(seed, heard) ? 0 : 1;
     if (isAlike)
         ShowAlike(Pick(names, false));
     else

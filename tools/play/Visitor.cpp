@@ -10,6 +10,7 @@
 #include "Checkout.h"
 #include "engine/core/Heap.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/PlayerSceneData.h"
 #include "foundation/StoredSettings.h"
 
 static bool PassesProfileTool(const std::string& folder) {
@@ -39,8 +40,9 @@ std::string Visit::Line() const {
 Visitor::Visitor(const DriverOptions& options, Visit& visit)
     : game(ForALongVisit(options)), chance(options.seed), visit(visit) {
     Heap::KeepEverything();
-    sceneListener_ = Scenes::Loaded.Add([&visit](const std::string& scene) {
-        visit.battles += scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
+    sceneListener_ = Scenes::Loaded.Add([this](const std::string& scene) {
+        this->visit.battles += scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY;
+        PLAYER_SCENE_DATA::setup.seed = uint64_t(chance.Int(1, 1 << 30));  // the next battle is another one
     });
 }
 

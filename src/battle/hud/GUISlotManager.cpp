@@ -179,7 +179,8 @@ void GUISlotManager::SwapCard(GUISlot& card) {
 // ---- the waiting row ----
 
 void GUISlotManager::SortWaitingList() {
-    std::ranges::stable_partition(WaittingSlots, [](const Ref<GUISlot>& card) { return !card->IsEmpty(); });
+    std::stable_partition(WaittingSlots.begin(), WaittingSlots.end(),
+                          [](const Ref<GUISlot>& card) { return !card->IsEmpty(); });
 }
 
 Ref<GUISlot> GUISlotManager::AddSlotToWaittingListFILO(Ref<GUISlot> card) {

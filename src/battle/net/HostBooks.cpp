@@ -11,7 +11,7 @@ constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 3000;
 
 void HostBooks::Join(const KingdomJoin& join) {
     std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
-    side.emplace(PeerAccount(join));
+    side.emplace(join);
     if (!join.isHost) Expect(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, join.clientID);
 }
 

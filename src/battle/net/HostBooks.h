@@ -34,6 +34,8 @@ private:
     };
     using Soldiers = std::set<std::pair<int, int>>;  // squad and soldier
     struct Side {
+        explicit Side(const KingdomJoin& join) : account(join) {}
+
         PeerAccount account;
         int points = 0;                       // that the other side's losses have brought
         std::array<float, 2> standing{1, 1};  // of castle and wall, the share of hit points that is left

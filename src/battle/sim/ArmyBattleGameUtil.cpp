@@ -44,7 +44,7 @@ void GetArrangePositionBaseOnSize(std::span<Vec3> positions) {
     Random random(LOOSE_FORMATION);
     for (Vec3& position : positions) {
         const float angle = random.Real(0, 2 * PI), radius = 0.3f * std::sqrt(random.Unit());
-        position = {radius * std::cos(angle), radius * std::sin(angle)};
+        position = OnCircle(angle, radius);
     }
 }
 
@@ -72,11 +72,13 @@ std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHos
     return places;
 }
 
+Vec2 OnCircle(float radians, float radius) {
+    return Vec2{float(std::cos(double(radians))), float(std::sin(double(radians)))} * radius;
+}
+
 void GetArrangePositionCircle(std::span<Vec3> positions, float radius) {
-    for (size_t i = 0; i < positions.size(); ++i) {
-        const float angle = 2 * PI * float(i) / float(positions.size());
-        positions[i] = {radius * std::cos(angle), radius * std::sin(angle)};
-    }
+    for (size_t i = 0; i < positions.size(); ++i)
+        positions[i] = OnCircle(2 * PI * float(i) / float(positions.size()), radius);
 }
 
 std::string PackingTalentDesignInfo(std::span<const TalentBranchIndices> slots) {

@@ -28,6 +28,8 @@ void GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, bool isHost, bool isH
 std::vector<Vec3> PlacesInSquad(SOLDIER_CLASS soldierClass, int size, bool isHost, bool isHome);
 void GetArrangePositionBaseOnSize(std::span<Vec3> positions);
 void GetArrangePositionCircle(std::span<Vec3> positions, float radius);
+// Sines in float differ in their last digit from compiler to compiler, and a battle must not.
+Vec2 OnCircle(float radians, float radius);
 
 // "102000": three digits a slot.
 std::string PackingTalentDesignInfo(std::span<const TalentBranchIndices> slots);

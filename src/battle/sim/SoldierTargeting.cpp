@@ -2,6 +2,7 @@
 #include <array>
 #include <cmath>
 
+#include "battle/sim/ArmyBattleGameUtil.h"
 #include "battle/sim/HostServerGameManager.h"
 
 // ---- choosing a target ----
@@ -246,7 +247,7 @@ Vec2 ServerSoldier::GetSoldierOffsetPos(const ServerSoldier& target) {
     static const auto points = [] {
         std::array<Vec2, LAST - FIRST + 1> circle;
         for (int i = 0; i <= LAST - FIRST; ++i)
-            circle[size_t(i)] = {std::cos(ToRadians(float(FIRST + i))), std::sin(ToRadians(float(FIRST + i)))};
+            circle[size_t(i)] = ArmyBattleGameUtil::OnCircle(ToRadians(float(FIRST + i)), 1);
         return circle;
     }();
     Vec2 offset = points[size_t(Chance().Int(0, LAST - FIRST + 1))] * target.Design_Data.BoundRange;

@@ -9,16 +9,13 @@
 #include "design/UnitNames.h"
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/TextOf.h"
 #include "foundation/VellUtil.h"
 
 namespace StatTexts {
 namespace {
 
 constexpr float SHOWN_PER_WORLD_UNIT = 10;
-
-const std::string& Localized(std::string_view key) {
-    return LocalizeService::Instance->GetText(key);
-}
 
 std::string Painted(std::string_view colorString, std::string_view text) {
     return VellUtil::Replace(std::string(colorString), "#t", text);
@@ -108,7 +105,7 @@ float GetRangeinfoNumber(const Ser_Soldier& designData) {
 }
 
 std::string GetRangeinfo(const Ser_Soldier& designData) {
-    if (!ServerSoldier::IsRangerType(designData.Race, designData.JobClass)) return Localized("info_text_melee");
+    if (!ServerSoldier::IsRangerType(designData.Race, designData.JobClass)) return TextOf("info_text_melee");
     return Text::Of(GetRangeinfoNumber(designData));
 }
 
@@ -136,7 +133,7 @@ std::string InSeconds(float seconds) {
 }
 
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed) {
-    return Localized("info_text_" + Text::Lower(GetSpeedInfo(designData, addSpeed)));
+    return TextOf("info_text_" + Text::Lower(GetSpeedInfo(designData, addSpeed)));
 }
 
 std::string GetSpeedInfo(const Ser_Soldier& designData) {
@@ -159,13 +156,13 @@ std::string GetSummmonNumber(const Ser_Soldier& designData) {
 
 std::string GetSummmonNameTxt(const Ser_Soldier& designData) {
     const std::optional<Ser_Soldier> minion = MinionOf(designData);
-    return minion ? Localized("unit_text_" + std::string(minion->SoldierNameTxtID)) : "";
+    return minion ? TextOf("unit_text_" + std::string(minion->SoldierNameTxtID)) : "";
 }
 
 std::string GetTargetTypeInfo(const Ser_Soldier& designData) {
     std::string text;
     for (const std::string_view word : DesignHelper::GetSoldierStringFromType(designData.Target_Types))
-        text = text.empty() ? Localized(word) : LocalizeService::Instance->Join({text, "/", Localized(word)});
+        text = text.empty() ? TextOf(word) : LocalizeService::Instance->Join({text, "/", TextOf(word)});
     return text;
 }
 

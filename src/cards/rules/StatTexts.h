@@ -15,7 +15,7 @@ struct StatRow {
     bool isShown = false;
     std::string value;
     bool isBonusShown = false;
-    std::string bonus;
+    std::string bonus = {};
 
     void ShowBonus(std::string text) {
         isBonusShown = true;

@@ -16,6 +16,7 @@
 #include "foundation/NativeService.h"
 #include "foundation/Panels.h"
 #include "foundation/StoredSettings.h"
+#include "foundation/TextOf.h"
 #include "menu/MenuGUIController.h"
 #include "menu/top/MenuTopPanelController.h"
 #include "online/UserReportController.h"
@@ -34,10 +35,6 @@ constexpr LanguageButton LANGUAGE_BUTTONS[] = {
     {"ChangeToEnglish", "en"}, {"ChangeToKorean", "kr"},  {"ChangeToGerman", "de"},
     {"ChangeToFrench", "fr"},  {"ChangeToRussian", "ru"}, {"ChangeToPersian", "fa"},
 };
-
-const std::string& TextOf(std::string_view key) {
-    return LocalizeService::Instance->GetText(key);
-}
 
 void OpenPage(OutsideLink page) {
     AudioController::Instance->PlayButtonSound();

@@ -4,8 +4,8 @@
 #include "engine/core/Files.h"
 #include "engine/core/Settings.h"
 #include "engine/core/World.h"
-#include "foundation/LocalizeService.h"
 #include "foundation/NativeDialog.h"
+#include "foundation/TextOf.h"
 #include "online/AuthenticationController.h"
 #include "online/ServerConnection.h"
 #include "profile/GameDataHelper.h"
@@ -14,10 +14,6 @@
 REGISTER_COMPONENT(StorageNotices);
 
 using Gate = DialogQueueManagerController;
-
-static const std::string& TextOf(std::string_view key) {
-    return LocalizeService::Instance->GetText(key);
-}
 
 static const char* KeyOf(const std::filesystem::path& file) {
     if (file.parent_path().filename() == "server") return "damaged_accounts";

@@ -5,8 +5,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <system_error>
+#include <vector>
 
 #include "engine/core/Log.h"
 
@@ -76,18 +79,35 @@ void Files::UseDataFolder(fs::path folder) {
     Current() = std::move(folder);
 }
 
-static fs::path FreshFolder() {
-    static int count = 0;
-    return fs::temp_directory_path() / ("crestfall-" + std::to_string(::getpid()) + "-" + std::to_string(++count));
+constexpr std::string_view SCRATCH = "crestfall-scratch-";
+
+static void DeleteAbandoned(const fs::path& among) {
+    std::error_code error;
+    for (const fs::path& folder : std::vector<fs::path>(fs::directory_iterator(among, error), {})) {
+        if (!folder.filename().string().starts_with(SCRATCH)) continue;
+        const auto made = fs::last_write_time(folder, error);
+        if (error || made > fs::file_time_type::clock::now() - std::chrono::minutes(1)) continue;  // not locked yet
+        if (Files::FolderLock(folder).IsHeld()) fs::remove_all(folder, error);
+    }
 }
-Files::ScratchFolder::ScratchFolder() : path(FreshFolder()), before_(DataFolder()) {
-    fs::create_directories(path);
+
+static fs::path FreshFolder() {
+    const fs::path among = fs::temp_directory_path();
+    DeleteAbandoned(among);
+    std::string folder = among / SCRATCH;
+    folder += "XXXXXX";
+    if (::mkdtemp(folder.data()) == nullptr) throw std::system_error(errno, std::generic_category(), folder);
+    return fs::path(folder) / fs::path(folder).filename();  // its last name alone is like no other, too
+}
+// The lock is on the folder around it: the game locks its data folder itself.
+Files::ScratchFolder::ScratchFolder() : path(FreshFolder()), lock_(path.parent_path()), before_(DataFolder()) {
+    fs::create_directory(path);
     UseDataFolder(path);
 }
 Files::ScratchFolder::~ScratchFolder() {
     UseDataFolder(before_);
     std::error_code error;
-    fs::remove_all(path, error);
+    fs::remove_all(path.parent_path(), error);
 }
 
 // A folder that cannot be locked at all, on some network drives, is nobody else's either.
@@ -95,7 +115,9 @@ Files::FolderLock::FolderLock(const fs::path& folder) {
     std::error_code error;
     fs::create_directories(folder, error);
     handle_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    isRefused_ = handle_ >= 0 && ::flock(handle_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    if (handle_ < 0) return;
+    isHeld_ = ::flock(handle_, LOCK_EX | LOCK_NB) == 0;
+    isRefused_ = !isHeld_ && errno == EWOULDBLOCK;
 }
 Files::FolderLock::~FolderLock() {
     if (handle_ >= 0) ::close(handle_);

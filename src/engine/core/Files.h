@@ -33,13 +33,15 @@ public:
     FolderLock& operator=(const FolderLock&) = delete;
 
     bool IsRefused() const { return isRefused_; }  // somebody else has it
+    bool IsHeld() const { return isHeld_; }        // not so either where nothing can be locked
 
 private:
     int handle_ = -1;
-    bool isRefused_ = false;
+    bool isHeld_ = false, isRefused_ = false;
 };
 
-// While one lives, the game writes into a folder that goes with it: for tools and tests.
+// While one lives, the game writes into a folder that goes with it: for tools and tests. The next one deletes what a
+// killed process has left.
 class ScratchFolder {
 public:
     ScratchFolder();
@@ -50,6 +52,7 @@ public:
     const std::filesystem::path path;
 
 private:
+    FolderLock lock_;
     std::filesystem::path before_;
 };
 }  // namespace Files

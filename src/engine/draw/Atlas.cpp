@@ -252,9 +252,10 @@ void Atlas::PaintAll() {
         }
 }
 
+// The scene that is loaded may load the one that needs it. A game that starts again counts from 0.
+constexpr double TO_BE_NEEDED = 5;
+
 void Atlas::DropUnused() {
-    // The scene that is loaded may load the one that needs it. A game that starts again counts from 0.
-    constexpr double TO_BE_NEEDED = 5;
     std::erase_if(beingRead,
                   [](const auto& entry) { return std::abs(World::RealTime() - entry.second.since) > TO_BE_NEEDED; });
     std::erase_if(atlases,

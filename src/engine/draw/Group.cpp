@@ -17,7 +17,9 @@ Tween Group::FadeTo(float to, float seconds) {
 float GroupAlpha(const Object& object) {
     float alpha = 1;
     for (const Object* o = &object; o != nullptr; o = o->Parent().get())
-        for (const auto& component : o->Components())
-            if (typeid(*component) == typeid(Group)) alpha *= Clamp01(static_cast<const Group&>(*component).alpha);
+        for (const auto& part : o->Components()) {
+            const Component& component = *part;
+            if (typeid(component) == typeid(Group)) alpha *= Clamp01(static_cast<const Group&>(component).alpha);
+        }
     return alpha;
 }

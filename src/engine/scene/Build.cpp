@@ -36,9 +36,9 @@ public:
 
     // After all objects exist, so that they can refer to one another.
     void Fill() {
-        for (const auto& [component, fields] : unfilled_) {
-            const WorldState::SetUp scope(component->object());
-            WorldState::Call(*component, "Describe", [&](Component& c) { reader_.Fill(c, *fields); });
+        for (const Unfilled& part : unfilled_) {
+            const WorldState::SetUp scope(part.component->object());
+            WorldState::Call(*part.component, "Describe", [&](Component& c) { reader_.Fill(c, *part.fields); });
         }
     }
 

@@ -43,7 +43,7 @@ Vec2 Layout::FreeSize() const {
     return {size.x - padding.left - padding.right, size.y - padding.top - padding.bottom};
 }
 
-Vec2 Layout::Start(Vec2 content) const {
+Vec2 Layout::CornerOf(Vec2 content) const {
     const Rect own = rect().Local();
     const Vec2 free = FreeSize() - content;
     const Vec2 at = PivotOf(align);
@@ -88,7 +88,7 @@ Vec2 RowLayout::Arrange(const std::vector<UiRect*>& children, bool place) const 
     }
     if (!place) return combine(length, breadth);
 
-    Vec2 corner = Start(combine(length, breadth));
+    Vec2 corner = CornerOf(combine(length, breadth));
     const float rest =
         isRow ? 1 - PivotOf(align).y : PivotOf(align).x;  // how far narrow ones stand from the first edge
     for (size_t i = 0; i < children.size(); ++i) {
@@ -115,7 +115,7 @@ Vec2 GridLayout::Arrange(const std::vector<UiRect*>& children, bool place) const
     const Vec2 content{float(used) * (cell.x + spacing) - spacing, float(lines) * (cell.y + lineSpacing) - lineSpacing};
     if (!place) return content;
 
-    const Vec2 start = Start(content);
+    const Vec2 start = CornerOf(content);
     for (int i = 0; i < count; ++i) {
         children[size_t(i)]->SetSize(cell);
         Put(*children[size_t(i)],

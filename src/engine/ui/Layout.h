@@ -31,7 +31,7 @@ protected:
     virtual Vec2 Arrange(const std::vector<UiRect*>& children, bool place) const = 0;
     Vec2 FreeSize() const;
     // The upper left corner of the content in the rectangle's own units.
-    Vec2 Start(Vec2 content) const;
+    Vec2 CornerOf(Vec2 content) const;
     static void Put(UiRect& child, Vec2 upperLeft);
 
 private:

@@ -4,6 +4,7 @@
 
 #include "engine/core/Text.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/TextOf.h"
 #include "foundation/TimeService.h"
 
 namespace {
@@ -32,12 +33,8 @@ constexpr Forms OWN_FORMS[] = {
     {"fa", {"{2}{4}{3}{1}{0}", "{1}{0}", "{1}{0}"}, {"{2}{4}{3}", "{1}{0}", "{1}{0}"}, "{2} {1} {0}"},
 };
 
-const std::string& Word(std::string_view key) {
-    return LocalizeService::Instance->GetText(key);
-}
-
 std::string Part(std::string_view form, int64_t count, std::string_view unitKey) {
-    return count < 1 ? "" : Text::Fill(form, {std::to_string(count), Word(unitKey)});
+    return count < 1 ? "" : Text::Fill(form, {std::to_string(count), TextOf(unitKey)});
 }
 
 }  // namespace
@@ -54,10 +51,10 @@ std::string GetDatetimeString(int foughtAt, int now) {
         std::ranges::find(OWN_FORMS, LocalizeService::Instance->GetCurrentGameLanguage(), &Forms::language);
     const Forms& forms = own == std::end(OWN_FORMS) ? COMMON : *own;
     if (age <= TimeService::MINUTE_SECONDS)
-        return Text::Fill(forms.seconds, {std::to_string(age % 60), Word("SECONDS"), Word("AGO")});
+        return Text::Fill(forms.seconds, {std::to_string(age % 60), TextOf("SECONDS"), TextOf("AGO")});
 
     const Form& form = days > 0 ? forms.days : forms.hours;
-    return Text::Fill(form.whole, {std::to_string(days), Word("DAY"), Word("AGO"),
+    return Text::Fill(form.whole, {std::to_string(days), TextOf("DAY"), TextOf("AGO"),
                                    Part(form.hours, age / TimeService::HOUR_SECONDS % 24, days > 0 ? "HOUR" : "H"),
                                    Part(form.minutes, age / TimeService::MINUTE_SECONDS % 60, "MINS")});
 }

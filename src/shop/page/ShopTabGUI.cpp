@@ -86,7 +86,6 @@ void ShopTabGUI::Destroyed() {
 }
 
 void ShopTabGUI::OnOpen() {
-    IsOpen = true;
     DealsCountdown().StartCountDown();
     RefreshDailyDealData();
     MenuLesson::Instance->ShopOpened();

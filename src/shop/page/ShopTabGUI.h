@@ -30,7 +30,6 @@ public:
     Ref<ScrollView> ShopScrollRect;
     Ref<UiRect> ShopItemContent;
     std::vector<Ref<ShopItemGroupGUI>> ItemGroups;  // the finished ones; not in the order of the page
-    bool IsOpen = false;                            // it has been, at least once
 
     void Describe(Fields& f) override;
     void Created() override;

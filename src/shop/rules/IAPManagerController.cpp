@@ -11,6 +11,7 @@
 #include "online/AnalyticGoogleController.h"
 #include "online/CloudSave.h"
 #include "profile/ChangeProfile.h"
+#include "profile/Player.h"
 #include "profile/ProfileOnDisk.h"
 #include "save/Record.h"
 #include "shop/rules/Catalogue.h"
@@ -25,10 +26,6 @@ namespace {
 
 bool Holds(const userdata::SavedPlayerData& player, const StoreOrder& order) {
     return std::ranges::count(player.grantedorders(), order.id) > 0;
-}
-
-const userdata::SavedPlayerData& Buyer() {
-    return *PlayerData::Instance->PlayerDataFile;
 }
 
 // Goods go along from a kingdom without an account, and back into the account that they belong to: never into another
@@ -69,7 +66,7 @@ std::string IAPManagerController::PriceText(std::string_view iapID, float design
 
 void IAPManagerController::BuyProduct(std::string_view iapID) {
     const userdata::OrderTerms terms = OrderTerms::Of(iapID).value_or(userdata::OrderTerms());
-    if (std::ranges::count(Buyer().unlockablestickersets(), terms.stickerset()) > 0 && terms.stickerset() > 0) return;
+    if (std::ranges::count(Player().unlockablestickersets(), terms.stickerset()) > 0 && terms.stickerset() > 0) return;
     if (!PackGrant::IsOwned(iapID)) Order(iapID, terms);
 }
 
@@ -97,7 +94,7 @@ void IAPManagerController::OnStoreAnswered(const StoreOrder& order, StoreAnswer 
 
 // The order's id is in the same save as its goods, and the store hears of it only when that save is on the disk.
 void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
-    if (Holds(Buyer(), order)) return PlayerData::Instance->SavePlayerData(true);
+    if (Holds(Player(), order)) return PlayerData::Instance->SavePlayerData(true);
     const auto granted = std::ranges::find(Store->Granted(), order.id, &StoreOrder::id);
     const bool isNew = std::ranges::count(Store->Unconfirmed(), order.id, &StoreOrder::id) > 0;
     if (!isNew && (granted == Store->Granted().end() || !MayFollow(*granted))) return;  // another kingdom has them
@@ -110,13 +107,13 @@ void IAPManagerController::OnIAPPremiumBuyCallback(const StoreOrder& order) {
 // without them (the player has chosen his account's, or the newest save was damaged), they come along.
 void IAPManagerController::FollowProfile() {
     const std::shared_ptr<const ProfileOnDisk> onDisk = PlayerData::Instance->OnDisk();  // null: as it was loaded
-    const userdata::SavedPlayerData& saved = onDisk ? onDisk->player : Buyer();
+    const userdata::SavedPlayerData& saved = onDisk ? onDisk->player : Player();
     const std::string kingdom = (onDisk ? onDisk->history : SaveHistory::OfProfile()).account;
     const bool isAsked = CloudSave::Instance && CloudSave::Instance->IsConflictPopupActive();
     for (const StoreOrder& order : std::vector(Store->Unconfirmed())) {
         if (Holds(saved, order))
             Store->Confirm(order.id, kingdom);
-        else if (!isAsked && !Holds(Buyer(), order) && std::ranges::count(grantedSinceStart_, order.id) > 0)
+        else if (!isAsked && !Holds(Player(), order) && std::ranges::count(grantedSinceStart_, order.id) > 0)
             Store->Deliver(order.id);  // another kingdom came before the save with the goods was on the disk
     }
     for (const GrantedOrder& order : std::vector(Store->Granted())) {

@@ -6,6 +6,7 @@
 #include "online/AnalyticGoogleController.h"
 #include "profile/ChangeProfile.h"
 #include "profile/NewProfile.h"
+#include "profile/Player.h"
 #include "shop/rules/Offers.h"
 #include "shop/rules/PackOffers.h"
 
@@ -16,15 +17,11 @@ struct Pack {
     int promotionId;  // its row in the kind's table
 };
 
-const userdata::SavedPlayerData& PackOwner() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
-
 std::optional<Pack> FindPack(std::string_view productId) {
     if (productId.empty()) return std::nullopt;
-    if (const auto& pack = PackOwner().currentpromotionlandpackshopitem(); pack.idstore() == productId)
+    if (const auto& pack = Player().currentpromotionlandpackshopitem(); pack.idstore() == productId)
         return Pack{userdata::PROMOTION_LAND_PACK, pack.promotionid()};
-    if (const auto& pack = PackOwner().currentpromotionlevelpackshopitem(); pack.idstore() == productId)
+    if (const auto& pack = Player().currentpromotionlevelpackshopitem(); pack.idstore() == productId)
         return Pack{userdata::PROMOTION_LEVEL_PACK, pack.promotionid()};
     if (const auto* row = design::FirstRow(&design::promo_land_pack::id_store, productId))
         return Pack{userdata::PROMOTION_LAND_PACK, int(row - &design::Rows<design::promo_land_pack>()[0])};
@@ -56,12 +53,12 @@ userdata::OrderTerms TermsAsDesigned(const auto& row, std::string_view name, Ran
 // The saved pack is what the player sees. Any other is rolled now.
 userdata::OrderTerms ContentsOf(const Pack& pack, std::string_view productId, Random& chance) {
     if (pack.kind == userdata::PROMOTION_LAND_PACK) {
-        const auto& offered = PackOwner().currentpromotionlandpackshopitem();
+        const auto& offered = Player().currentpromotionlandpackshopitem();
         if (offered.idstore() == productId) return TermsAsOffered(offered);
         const auto& row = design::Rows<design::promo_land_pack>()[size_t(pack.promotionId)];
         return TermsAsDesigned(row, row.pack_name, chance);
     }
-    const auto& offered = PackOwner().currentpromotionlevelpackshopitem();
+    const auto& offered = Player().currentpromotionlevelpackshopitem();
     const bool isOffered = offered.idstore() == productId;
     const auto* row = isOffered ? nullptr : &design::Rows<design::promo_exp_offer>()[size_t(pack.promotionId)];
     userdata::OrderTerms terms = isOffered ? TermsAsOffered(offered) : TermsAsDesigned(*row, row->name, chance);

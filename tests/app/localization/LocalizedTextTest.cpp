@@ -43,7 +43,7 @@ TEST_F(LocalizedTextTest, LabelFollowsTheLanguage) {
 }
 
 TEST_F(LocalizedTextTest, LongTextsGetSmaller) {
-    const auto fitting = AddWith<UITextAutoScaleFontScaleController>(object, [](auto& f) {
+    AddWith<UITextAutoScaleFontScaleController>(object, [](auto& f) {
         f.TextCharNumberLevels = {10, 20};
         f.TextFontScaleLevels = {{1, 1, 1}, {0.8f, 0.8f, 1}, {0.5f, 0.5f, 1}};
     });

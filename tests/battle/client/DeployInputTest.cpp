@@ -292,7 +292,7 @@ TEST_F(DeployInput, GuestAsksInTheHostsCoordinates) {
     join.name = "Host";
     join.cards = DeckOf("Swordman Giant");
     HeadlessPeer host(join, {.seed = 1}, other.get());
-    const auto run = [&](int frames) {
+    const auto run = [&, &own = own, &other = other](int frames) {
         for (int i = 0; i < frames; ++i) {
             World::Step();
             host.Step(BATTLE_FRAME);

@@ -67,7 +67,7 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
         GuestBattle battle{.join = Boast(random)};
         std::vector<Told> said;
         battle.host.onCommand = [&](int32_t, const Command& command) {
-            Told& told = said.emplace_back(command.CommandID);
+            Told& told = said.emplace_back(Told{command.CommandID, {}});
             for (size_t i = 0; i < command.Count(); ++i) told.values.push_back(command.Text(i));
         };
         battle.Start(true);

@@ -355,7 +355,7 @@ TEST_F(Door, AHostCannotHoldUsUp) {
         TwoPeers peers({11, 20}, {22, 30});
         peers.RunFor(10);
         ask(peers);
-        const auto wait = [&](int seconds) {
+        const auto wait = [&, isFrozen = isFrozen](int seconds) {
             logged.clear();
             for (int frame = 0; frame < seconds * 60; ++frame) {
                 if (!isFrozen) peers.first.Step(BATTLE_FRAME);

@@ -5,10 +5,10 @@
 #include <deque>
 
 #include "TwoPeers.h"
-#include "battle/sim/HandPlayer.h"
 #include "design/DesignHelper.h"
 #include "engine/core/Log.h"
 #include "engine/core/LostTime.h"
+#include "tools/play/HandPlayer.h"
 
 namespace {
 

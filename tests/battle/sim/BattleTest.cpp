@@ -244,6 +244,26 @@ TEST(Battle, TheCannonHitsOneTheNearest) {
         EXPECT_EQ(isHurt(enemy), enemy == enemies[1]) << "at " << enemy->GetPosition().x;
 }
 
+TEST(Battle, TheCannonLetsGoOfWhoHasLeftItsReach) {
+    HeadlessBattle battle({.seed = 1, .decks = {}});
+    battle.StartFight();
+    battle.DismissArchers();
+    std::vector<ServerSoldier*> enemies;
+    for (const Vec2 place : {Vec2{5.7f, 1}, {5.2f, 1}}) {
+        ServerSoldier& enemy = *battle.Place(Side::Left, SOLDIER_CLASS::Giant, place).Soldiers[0];
+        enemy.Speed = enemy.Design_Data.Speed = 0;
+        enemy.AttackSpeed = 1e9f;
+        enemies.push_back(&enemy);
+    }
+    battle.Kingdom(Side::Right).GetWallPillar().Injure(1, NOBODY);
+    const auto isHurt = [](const ServerSoldier* enemy) { return enemy->GetCurrentHP() < enemy->GetMaxHp(); };
+    while (battle.Seconds() < 30 && !isHurt(enemies[0])) battle.Step();
+    ASSERT_FALSE(isHurt(enemies[1]));
+    enemies[0]->SetLocalPosition({-9, 0});
+    battle.RunFor(10);
+    EXPECT_TRUE(isHurt(enemies[1]));
+}
+
 TEST(Battle, ALevelUpThawsNobody) {
     HeadlessBattle battle({.seed = 1, .decks = {}});
     battle.StartFight();

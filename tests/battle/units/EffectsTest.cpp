@@ -217,6 +217,22 @@ TEST(WingsRider, HealedInItsFallItFightsOnOnFoot) {
     EXPECT_TRUE(rider.IBattleObjectIsDead());
 }
 
+TEST(WingsRider, OnFootItIsFreeOfWhatHeldItAndOneOfTheHorde) {
+    Duel duel;
+    ServerSoldier& rider = duel.Place(Side::Left, SOLDIER_CLASS::WingsRider, 0);
+    const ServerSoldier& horde = duel.Place(Side::Left, SOLDIER_CLASS::Horde, 0);
+    const int damage = rider.Damage;
+    rider.AddBuff({DEBUFF_STUNNING, 60}, {});
+    rider.AddBuff({.Buff_Type = DEBUFF_ATTACK_DOWN, .Duration = 60, .AttackBonusPercent = -50}, {});
+    ASSERT_LT(rider.Damage, damage);
+    rider.Injure(1000, {});
+    rider.AddHp(10);
+    EXPECT_EQ(rider.Damage, damage);
+    EXPECT_FALSE(rider.IsHaveBuff(DEBUFF_STUNNING));
+    duel.battle.Kingdom(Side::Left).Upgrade();
+    EXPECT_EQ(rider.GetMaxHp(), horde.GetMaxHp());
+}
+
 TEST(Summoners, CallUpMinionsAgainAndAgain) {
     using enum SOLDIER_CLASS;
     struct Case {

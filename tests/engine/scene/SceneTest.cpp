@@ -157,7 +157,7 @@ children:
     const Ref<Flag> flag = first->Get<Flag>(), tip = first->Find("Pole/Tip")->Get<Flag>();
     EXPECT_EQ(flag->motto, "For the queen");
     EXPECT_EQ(flag->cloth, Cloth::Silk);
-    EXPECT_EQ(flag->size, Vec2(3, 4));
+    EXPECT_EQ(flag->size, (Vec2{3, 4}));
     ASSERT_EQ(flag->stripes.size(), 2u);
     EXPECT_EQ(flag->stripes[0].color, Color::Hex(0xff0000));
     EXPECT_EQ(flag->stripes[1].width, 2);

@@ -188,11 +188,11 @@ TEST_F(QuestRules, WhatIsOwnedAndSpentMovesTheRunningTotals) {
                              {SOLDIER_RACE::Undead, Fletcher},
                              {SOLDIER_RACE::Spell, FrozenField}})
         profile.UnlockCharacterCardPiece(card, 1);
-    for (const auto [id, owned] : {std::pair{A::CALL_OF_DUTY, 4},
-                                   {A::UNDER_THE_MOON, 1},
-                                   {A::FOR_THE_HORDE, 1},
-                                   {A::SKELETAL_REIGN, 2},
-                                   {A::GREAT_LORD, 8}})
+    for (const auto& [id, owned] : {std::pair{A::CALL_OF_DUTY, 4},
+                                    {A::UNDER_THE_MOON, 1},
+                                    {A::FOR_THE_HORDE, 1},
+                                    {A::SKELETAL_REIGN, 2},
+                                    {A::GREAT_LORD, 8}})
         EXPECT_EQ(Progress(id), owned) << id;
     EXPECT_TRUE(achievements.Claim(A::SKELETAL_REIGN));
     EXPECT_TRUE(achievements.Claim(A::SKELETAL_REIGN)) << "two are enough for the second star as well";
@@ -223,7 +223,7 @@ TEST_F(QuestRules, AReachedStarStaysUntilItIsClaimed) {
 TEST_F(QuestRules, OneFirstWinADayAndALossEndsTheStreak) {
     for (const int id : {A::GOOD_MORE_NICE, A::UNSTOPPABLE})
         ChangePart(achievements.PlayerAchievements()[id]).set_currentlevel(2);
-    for (const auto [hoursLater, firstWins] : {std::pair{0, 1}, {13, 1}, {2, 2}, {7 * 24, 3}}) {
+    for (const auto& [hoursLater, firstWins] : {std::pair{0, 1}, {13, 1}, {2, 2}, {7 * 24, 3}}) {
         Pass(hoursLater * HOUR);
         EndBattle(true);
         EXPECT_EQ(Progress(A::GOOD_MORE_NICE), firstWins) << hoursLater;

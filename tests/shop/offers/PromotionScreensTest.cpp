@@ -76,7 +76,7 @@ TEST_F(Promotions, PagesTurnByThemselvesAndASwipePutsThatOff) {
 
     game.Wait(interval - 1);
     const Vec2 middle = game.Place("OfferStrip");
-    game.DragAt(middle - Vec2(100, 0), middle + Vec2(140, 0), 0.2f);
+    game.DragAt(middle - Vec2{100, 0}, middle + Vec2{140, 0}, 0.2f);
     game.Wait(interval - 0.3f);
     EXPECT_EQ(pager.Page(), 0);
     EXPECT_TRUE(MenuGUI().CheckActiveTab(TAB_GUI::START_BATTLE));

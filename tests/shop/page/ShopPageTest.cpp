@@ -157,7 +157,7 @@ TEST_F(ShopPage, ScrollingTakesItsTimeAndLandsExactly) {
 
 TEST_F(ShopPage, ANewArenaFillsTheRoyalChests) {
     Open();
-    const auto coins = [this] {
+    const auto coins = [] {
         int sum = 0;
         for (const auto& reward : GroupOf(ROYAL_CHEST).ShopItems[0]->GetInfomation<RoyalChestShopItem>().RewardItems)
             sum += reward.id() == userdata::RewardItem::COIN ? reward.value() : 0;

@@ -65,7 +65,7 @@ static void PlayToTheEnd(Driver& game, Random& chance) {
 }
 
 bool Fight(Driver& game, Random& chance) {
-    const auto fought = [] { return Profile().totalwin() + Profile().totallose(); };
+    const auto fought = [] { return Player().totalwin() + Player().totallose(); };
     const int before = fought();
     Touch(game, "FightBtn");
     while (game.Find("ConfirmYes")) Touch(game, "ConfirmYes");  // no chest is to be won
@@ -75,11 +75,11 @@ bool Fight(Driver& game, Random& chance) {
 }
 
 bool Train(Driver& game, Random& chance) {
-    const int trophies = Profile().trophyexp();
+    const int trophies = Player().trophyexp();
     Touch(game, "TrainingBtn");
     PlayToTheEnd(game, chance);
     GoHome(game);
-    if (Profile().trophyexp() != trophies) throw Driver::Failure("training has changed the trophies");
+    if (Player().trophyexp() != trophies) throw Driver::Failure("training has changed the trophies");
     return true;
 }
 

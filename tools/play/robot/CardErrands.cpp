@@ -51,7 +51,7 @@ static void OpenDetails(Driver& game, const OwnedCard& card) {
 bool UpgradeCard(Driver& game, Random& chance) {
     const auto card = AnyCard(chance, [](const OwnedCard& card) {
         const DesignSoldierCardUpgradeInfo step = DesignHelper::GetDesignSoldierUpgradeInfo(card);
-        return card.CardUpgradeLevel < step._max_level && step._unlock_price <= Profile().coin() &&
+        return card.CardUpgradeLevel < step._max_level && step._unlock_price <= Player().coin() &&
                card.CurrentOwnedCardPieces >= step._piece_require_next_level;
     });
     if (!card) return false;
@@ -65,7 +65,7 @@ bool ChooseTalent(Driver& game, Random& chance) {
     const auto card = AnyCard(chance, [](const OwnedCard& card) {
         const std::optional<TalentPrices> prices = TalentPricesOf(card);
         return prices && !TalentChoice::IsChosen(TalentsOf(card)[2]) &&
-               std::max(prices->unlockLevel2, prices->unlockLevel3) <= Profile().coin();
+               std::max(prices->unlockLevel2, prices->unlockLevel3) <= Player().coin();
     });
     if (!card) return false;
     const TalentOption option{TalentChoice::IsChosen(TalentsOf(*card)[1]) ? 3 : 2, chance.Int(0, 2) == 0};
@@ -80,16 +80,16 @@ bool ChooseTalent(Driver& game, Random& chance) {
 // Then takes the choice that comes free with it.
 bool ResetTalents(Driver& game, Random& chance) {
     const auto card = AnyCard(chance, [](const OwnedCard& card) {
-        return TalentChoice::IsChosen(TalentsOf(card)[1]) && TalentPricesOf(card)->reset <= Profile().money();
+        return TalentChoice::IsChosen(TalentsOf(card)[1]) && TalentPricesOf(card)->reset <= Player().money();
     });
     if (!card) return false;
     const TalentOption other{2, TalentsOf(*card)[1] != TalentOption{}.Value()};
-    const int coins = Profile().coin();
+    const int coins = Player().coin();
     OpenDetails(game, *card);
     for (const char* button :
          {"TalentBtn", "ResetTalents", "Footer/Buy", other.isLeft ? "Talent2Left" : "Talent2Right", "BuyTalent"})
         Touch(game, button);
-    Expect(game, "a free talent", [&] { return TalentsOf(*card)[1] == other.Value() && Profile().coin() == coins; });
+    Expect(game, "a free talent", [&] { return TalentsOf(*card)[1] == other.Value() && Player().coin() == coins; });
     return true;
 }
 

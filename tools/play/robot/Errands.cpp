@@ -1,11 +1,6 @@
 #include "robot/Errands.h"
 
 #include "WayHome.h"
-#include "profile/PlayerData.h"
-
-const userdata::SavedPlayerData& Errands::Profile() {
-    return *PlayerData::Instance->PlayerDataFile;
-}
 
 void Errands::Touch(Driver& game, const std::string& target) {
     game.WaitFor(target, STUCK_SECONDS);

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "Driver.h"
-#include "save/userdata.pb.h"
+#include "profile/Player.h"
 
 class Random;
 
@@ -40,7 +40,6 @@ bool BuyLandPack(Driver& game, Random& chance);
 bool BuyLevelPack(Driver& game, Random& chance);
 
 // What they share.
-const userdata::SavedPlayerData& Profile();
 void Touch(Driver& game, const std::string& target);   // as soon as it is within reach and at rest
 void Browse(Driver& game, const std::string& target);  // scrolls there first
 void Expect(Driver& game, const std::string& what, const std::function<bool()>& hasHappened);

@@ -17,9 +17,9 @@ static Ref<WinningChestSlotController> ChestThatIs(WinningChestSlotState state) 
 
 // Every chest holds coins.
 static void TouchForCoins(Driver& game, const std::string& target) {
-    const int coins = Profile().coin();
+    const int coins = Player().coin();
     Touch(game, target);
-    Expect(game, "the coins of " + target, [&] { return Profile().coin() > coins; });
+    Expect(game, "the coins of " + target, [&] { return Player().coin() > coins; });
 }
 
 bool OpenChest(Driver& game, Random&) {
@@ -30,7 +30,7 @@ bool OpenChest(Driver& game, Random&) {
 
 bool HurryChest(Driver& game, Random&) {
     const auto slot = ChestThatIs(WinningChestSlotState::COUNT_DOWN);
-    if (!slot || slot->Chest().Price() > Profile().money()) return false;
+    if (!slot || slot->Chest().Price() > Player().money()) return false;
     Touch(game, slot->object().Name());
     TouchForCoins(game, "Footer/Buy");
     return true;
@@ -44,7 +44,7 @@ bool OpenStarChest(Driver& game, Random&) {
 
 bool ClaimQuest(Driver& game, Random&) {
     using Quests = DailyQuestController;
-    if (std::ranges::count(Profile().currentdailyquestitemdata(), Quests::Quest::FINISH, &Quests::Quest::state) == 0)
+    if (std::ranges::count(Player().currentdailyquestitemdata(), Quests::Quest::FINISH, &Quests::Quest::state) == 0)
         return false;
     const int points = Quests::ActPoints();
     Touch(game, "DailyQuestBtn");
@@ -56,7 +56,7 @@ bool ClaimQuest(Driver& game, Random&) {
 bool OpenQuestChest(Driver& game, Random&) {
     using Chest = DailyQuestController::Chest;
     const auto ready = [] {
-        return std::ranges::count(Profile().currentdailyquestchests(), Chest::READY, &Chest::state);
+        return std::ranges::count(Player().currentdailyquestchests(), Chest::READY, &Chest::state);
     };
     const auto before = ready();
     if (before == 0) return false;
@@ -69,11 +69,11 @@ bool OpenQuestChest(Driver& game, Random&) {
 
 bool ClaimAchievement(Driver& game, Random&) {
     if (AchievementManagerController::Instance->GetTotalCanGetRewardAchievement() == 0) return false;
-    const int gems = Profile().money();
+    const int gems = Player().money();
     Touch(game, "TabTournament");
     Touch(game, "ShowAchievements");
     Touch(game, "AchievementList/Claim");
-    Expect(game, "the achievement's gems", [&] { return Profile().money() > gems; });
+    Expect(game, "the achievement's gems", [&] { return Player().money() > gems; });
     return true;
 }
 

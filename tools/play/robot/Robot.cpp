@@ -3,6 +3,7 @@
 #include "Pupil.h"
 #include "Visitor.h"
 #include "WayHome.h"
+#include "design/Progression.h"
 #include "engine/core/World.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/StoredSettings.h"
@@ -114,12 +115,14 @@ private:
         });
     }
 
+    // With what the last battle has brought and the menu has still to pay out: at a kill it may be either.
     static std::string Belongings() {
-        const userdata::SavedPlayerData& profile = Errands::Profile();
+        const userdata::SavedPlayerData& profile = Player();
+        const int trophies = std::max(0, profile.trophyexp() + profile.bonustrophy());
         char line[160];
         std::snprintf(line, sizeof line, "level %d trophies %d arena %d cards %d coins %d gems %d", profile.level(),
-                      profile.trophyexp(), int(PlayerData::Instance->GetCurrentMap()) + 1,
-                      profile.equippedskintypes_size(), profile.coin(), profile.money());
+                      trophies, int(DesignHelper::GetCurrentMapBaseOnTrophyExp(trophies)) + 1,
+                      profile.equippedskintypes_size(), profile.coin() + profile.bonuscoin(), profile.money());
         return line;
     }
 

@@ -24,7 +24,7 @@ static Ware AnyWare(SHOP_GROUP id, Random& chance) {
 
 template <class Record>
 static bool HasGemsFor(const IShopItemElement& ware) {
-    return ware.GetInfomation<Record>().Price <= Profile().money();
+    return ware.GetInfomation<Record>().Price <= Player().money();
 }
 
 // Along the street, until it stands well inside the screen.
@@ -56,12 +56,12 @@ static void Buy(Driver& game, const Ware& ware, const std::string& button = "") 
 
 static void ExpectPurse(Driver& game, int gems, int coins) {
     Expect(game, std::to_string(gems) + " gems and " + std::to_string(coins) + " coins",
-           [&] { return Profile().money() == gems && Profile().coin() == coins; });
+           [&] { return Player().money() == gems && Player().coin() == coins; });
 }
 
 static int CardsAndPieces() {
     int sum = 0;
-    for (const auto& card : Profile().equippedskintypes()) sum += 1 + card.currentownedcardpieces();
+    for (const auto& card : Player().equippedskintypes()) sum += 1 + card.currentownedcardpieces();
     return sum;
 }
 
@@ -72,7 +72,7 @@ static bool TakeADeal(Driver& game, Random& chance, bool isFree) {
     const Ware ware = AnyWare(SHOP_GROUP::DAILY_DEAL, chance, [&](const IShopItemElement& ware) {
         const Deal& deal = ware.GetInfomation<Deal>();
         return DailyDeals::IsFree(deal) == isFree && !DailyDeals::IsLocked(deal) && !DailyDeals::IsBought(deal) &&
-               deal.coinprice() <= Profile().coin() && deal.gemprice() <= Profile().money();
+               deal.coinprice() <= Player().coin() && deal.gemprice() <= Player().money();
     });
     if (!ware) return false;
     const Deal deal = ware->GetInfomation<Deal>();
@@ -94,9 +94,9 @@ bool BuyDeal(Driver& game, Random& chance) {
 bool BuyChest(Driver& game, Random& chance) {
     const Ware ware = AnyWare(SHOP_GROUP::ROYAL_CHEST, chance, HasGemsFor<RoyalChestShopItem>);
     if (!ware) return false;
-    const int gems = Profile().money(), cards = CardsAndPieces();
+    const int gems = Player().money(), cards = CardsAndPieces();
     Buy(game, ware);
-    Expect(game, "the chest's cards", [&] { return Profile().money() < gems && CardsAndPieces() > cards; });
+    Expect(game, "the chest's cards", [&] { return Player().money() < gems && CardsAndPieces() > cards; });
     return true;
 }
 
@@ -105,7 +105,7 @@ static bool BuyCoinsOf(SHOP_GROUP group, Driver& game, Random& chance) {
     const Ware ware = AnyWare(group, chance, HasGemsFor<Record>);
     if (!ware) return false;
     const Record& pack = ware->GetInfomation<Record>();
-    const int gems = Profile().money() - pack.Price, coins = Profile().coin() + pack.CoinValue;
+    const int gems = Player().money() - pack.Price, coins = Player().coin() + pack.CoinValue;
     Buy(game, ware);
     ExpectPurse(game, gems, coins);
     return true;
@@ -113,7 +113,7 @@ static bool BuyCoinsOf(SHOP_GROUP group, Driver& game, Random& chance) {
 
 bool BuyCoins(Driver& game, Random& chance) {
     constexpr int ENOUGH = 20000;
-    return Profile().coin() < ENOUGH && BuyCoinsOf<TradingShopItem>(SHOP_GROUP::PREMIUM_TRADING, game, chance);
+    return Player().coin() < ENOUGH && BuyCoinsOf<TradingShopItem>(SHOP_GROUP::PREMIUM_TRADING, game, chance);
 }
 
 bool BuyCoinOffer(Driver& game, Random& chance) {
@@ -123,9 +123,9 @@ bool BuyCoinOffer(Driver& game, Random& chance) {
 bool BuyGoldenCard(Driver& game, Random& chance) {
     const Ware ware = AnyWare(SHOP_GROUP::GOLDEN_AVATAR_SKIN, chance, HasGemsFor<AvatarShopItem>);
     if (!ware) return false;
-    const int skins = Profile().unlockgoldenskintypes_size();
+    const int skins = Player().unlockgoldenskintypes_size();
     Buy(game, ware);
-    Expect(game, "the golden skin", [&] { return Profile().unlockgoldenskintypes_size() == skins + 1; });
+    Expect(game, "the golden skin", [&] { return Player().unlockgoldenskintypes_size() == skins + 1; });
     return true;
 }
 
@@ -133,7 +133,7 @@ bool BuyGoldenCard(Driver& game, Random& chance) {
 
 static bool BuyGemsOf(Driver& game, const Ware& ware) {
     if (!ware) return false;
-    const int gems = Profile().money() + ware->GetInfomation<InAppPurchaseShopItem>().Value, coins = Profile().coin();
+    const int gems = Player().money() + ware->GetInfomation<InAppPurchaseShopItem>().Value, coins = Player().coin();
     Buy(game, ware);
     ExpectPurse(game, gems, coins);
     return true;
@@ -145,7 +145,7 @@ bool BuyGems(Driver& game, Random& chance) {
         const int gems = ware.GetInfomation<InAppPurchaseShopItem>().Value;
         return gems >= ENOUGH / 2 && gems <= 2 * ENOUGH;
     };
-    return Profile().money() < ENOUGH && BuyGemsOf(game, AnyWare(SHOP_GROUP::PREMIUM, chance, isMiddling));
+    return Player().money() < ENOUGH && BuyGemsOf(game, AnyWare(SHOP_GROUP::PREMIUM, chance, isMiddling));
 }
 
 bool BuyGemOffer(Driver& game, Random& chance) {
@@ -162,13 +162,13 @@ bool BuyStickers(Driver& game, Random& chance) {
 
 static bool BuyPackOf(SHOP_GROUP group, Driver& game, Random& chance) {
     const auto owned = [] {
-        return Profile().promotionlandpackowneditems_size() + Profile().promotionlevelpackowneditems_size();
+        return Player().promotionlandpackowneditems_size() + Player().promotionlevelpackowneditems_size();
     };
     const Ware ware = AnyWare(group, chance);
     if (!ware) return false;
-    const int before = owned(), coins = Profile().coin();
+    const int before = owned(), coins = Player().coin();
     Buy(game, ware, "BuyPack");
-    Expect(game, "the pack", [&] { return owned() == before + 1 && Profile().coin() > coins; });
+    Expect(game, "the pack", [&] { return owned() == before + 1 && Player().coin() > coins; });
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "HandPlayer.h"
 #include "MenuTour.h"
 #include "Rival.h"
 #include "Script.h"
@@ -17,7 +18,6 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/PipeCommandController.h"
 #include "battle/online/NetworkManager.h"
-#include "battle/sim/HandPlayer.h"
 #include "cards/rules/Decks.h"
 #include "engine/core/World.h"
 #include "menu/Matchmaking.h"

@@ -51,7 +51,7 @@ std::string Stream::Describe(const ErrorCode& error) const {
 
 void Stream::Read(asio::mutable_buffer buffer, Then then) {
     if (reader == nullptr || !socket_.is_open() || reader->MayRead()) return ReadNow(buffer, std::move(then));
-    waiting_ = std::make_shared<Waiting>(buffer, std::move(then));
+    waiting_ = std::make_shared<Waiting>(Waiting{buffer, std::move(then)});
     reader->AwaitTurn([this, weak = std::weak_ptr(waiting_)] {
         if (const auto waiting = weak.lock()) {
             waiting_.reset();

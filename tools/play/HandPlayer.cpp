@@ -1,4 +1,4 @@
-#include "battle/sim/HandPlayer.h"
+#include "HandPlayer.h"
 
 #include "battle/sim/HeadlessBattle.h"
 #include "battle/units/TitanSpawnController.h"
