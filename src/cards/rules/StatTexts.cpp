@@ -129,7 +129,7 @@ float ShownSeconds(float seconds) {
 }
 
 std::string InSeconds(float seconds) {
-    return Text::Fill(Localized("time_seconds"), {Text::Of(seconds)});
+    return Text::Fill(TextOf("time_seconds"), {Text::Of(seconds)});
 }
 
 std::string GetSpeedInfoCustomAdd(const Ser_Soldier& designData, float addSpeed) {
