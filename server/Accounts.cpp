@@ -203,7 +203,7 @@ void CountPassword(Store& store, Call& call) {
             "this is no e-mail address");
     Require(login.password.size() <= online::LONGEST_PASSWORD, Error::TooLarge, "this password is too long");
 
-    // Who has not heard that his new account was made asks again. By its password it is his.
+    // A player who has not heard that his new account was made asks again. By its password it is his.
     const std::optional<Store::Identity> known = store.FindIdentity(login.identity);
     if (login.isNew && !(known && store.IsKnownDevice(login.identity, call.caller.device))) {
         call.UseOfOrigin(store, limits::PASSWORDS_OF_ORIGIN);

@@ -34,7 +34,7 @@ public:
         hasWork_.notify_one();
     }
 
-    // Who wait, and have asked for little of late.
+    // Somebody else waits who has asked for little of late.
     bool HasOthersThan(const Origin& origin) {
         const std::lock_guard guard(lock_);
         const auto first = queues_.find(0);

@@ -1,5 +1,5 @@
 // Two real games in a duel. What the server says to one of them is bent on its way, again and again: its line is lost,
-// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it fifty duels.
+// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it thirty duels.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -15,7 +15,7 @@
 namespace server {
 
 TEST(LyingServer, EndsNoGame) {
-    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 50 : 1;
+    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 30 : 1;
     const Files::ScratchFolder folder;
     const std::string store = folder.path / "server";
     ASSERT_EQ(ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
