@@ -26,7 +26,6 @@ void VertifyFirebaseController::Judge(bool hasAnswered) {
     const bool isOld = GAME_SETTING::LASTEST_VERSION < newest || hasNewerProfile;
     if (!hasAnswered && !hasNewerProfile) {
         Log::Warning("<>=### Lost Connection Dialog: ");
-        ConnectionLost();
     } else if (isOld) {
         Log::Info("<>=### Remote Need upgrade: " + std::to_string(newest));
         UpdateNeeded();

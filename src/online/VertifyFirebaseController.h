@@ -8,7 +8,7 @@
 
 class VertifyFirebaseController : public SingleService<VertifyFirebaseController> {
 public:
-    Event<> ConnectionLost, UpdateNeeded;  // each opens its dialog
+    Event<> UpdateNeeded;  // opens its dialog; that of a lost connection is the menu's own affair
 
     // Takes the place of a check that is under way. The callback hears whether all is well.
     void StartVertify(std::function<void(bool isSuccess)> completeCallback = {});

@@ -13,6 +13,7 @@
 #include "menu/MenuGUIController.h"
 #include "menu/MenuWithServer.h"
 #include "online/ServerNotices.h"
+#include "online/VertifyFirebaseController.h"
 #include "profile/ChangeProfile.h"
 
 namespace {
@@ -79,6 +80,10 @@ TEST(ScreenGateOnline, ALineThatIsSoonMadeAnewCoversNothing) {
     MenuWithServer menu;
     menu.game.Wait(3);
     menu.route->Break();
+    menu.game.Wait(0.1f);
+    ServerConnection::route = menu.route;
+    VertifyFirebaseController::Instance->StartVertify();  // fails
+    ServerConnection::route = nullptr;
     for (int i = 0; i < 20; ++i, menu.game.Wait(0.1f)) ASSERT_FALSE(menu.game.Find("RetryButton")) << i;
 }
 

@@ -136,10 +136,9 @@ TEST_F(Services, TheCheckTellsALostConnectionFromAnOldVersion) {
     const auto check = [this] {
         std::string heard;
         VertifyFirebaseController& checker = *VertifyFirebaseController::Instance;
-        checker.ConnectionLost.Add([&] { heard += "lost"; });
         checker.UpdateNeeded.Add([&] { heard += "old"; });
         checker.StartVertify();
-        checker.StartVertify([&](bool isSuccess) { heard += isSuccess ? "well" : ""; });
+        checker.StartVertify([&](bool isSuccess) { heard += isSuccess ? "well" : "not"; });
         Settle();
         return heard;
     };
@@ -147,10 +146,10 @@ TEST_F(Services, TheCheckTellsALostConnectionFromAnOldVersion) {
     EXPECT_EQ(check(), "well");
     Operate({"set", "GameVersion", "4"});
     Start("phone");
-    EXPECT_EQ(check(), "old");
+    EXPECT_EQ(check(), "oldnot");
     Start("phone", {.isGone = true, .tamper = {}});
     EXPECT_FALSE(NativeService::NetworkConnectivity());
-    EXPECT_EQ(check(), "lost");
+    EXPECT_EQ(check(), "not");
 }
 
 TEST_F(Services, PublishedTablesArriveAndAreThereAtTheNextStart) {

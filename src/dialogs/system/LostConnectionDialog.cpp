@@ -7,7 +7,6 @@
 #include "engine/core/World.h"
 #include "foundation/LocalizeService.h"
 #include "foundation/VellUtil.h"
-#include "online/VertifyFirebaseController.h"
 
 REGISTER_COMPONENT(LostConnectionDialog);
 
@@ -26,9 +25,6 @@ void LostConnectionDialog::Describe(Fields& f) {
 
 void LostConnectionDialog::Initialized() {
     Instance = this;
-    VertifyFirebaseController::Instance->ConnectionLost.Add([this] {
-        if (IsInMenu()) ShowDialog();  // the menu looks for itself from its first frame on
-    });
     object().SetActive(false);
 }
 
