@@ -77,9 +77,9 @@ void MenuController::Destroyed() {
 }
 
 static void TellOfLeftBattle() {
-    const std::string text = LocalizeService::Instance->GetText("battle_left");
-    if (const int lost = Settlement::TakeUnseenLoss(); lost > 0)
-        NativeDialog::Toast(Text::Fill(text, {std::to_string(lost)}));
+    const int lost = Settlement::TakeUnseenLoss();
+    if (lost == 0) return;
+    NativeDialog::Toast(Text::Fill(LocalizeService::Instance->GetText("battle_left"), {std::to_string(lost)}));
 }
 
 void MenuController::Restart() {

@@ -209,7 +209,7 @@ TEST_F(ScreenGate, WhoClosedTheGameInABattleReadsWhatItCost) {
     Play("veteran 110; tap FightBtn; wait HandCard 60; wait 8; restart");
     const char* const line = "text:You left your last battle. Trophies lost: 20";
     game.WaitFor(line, 5);
-    Play("restart");
+    Play("kill; restart");
     EXPECT_THROW(game.WaitFor(line, 5), Driver::Failure) << "once is enough";
 }
 

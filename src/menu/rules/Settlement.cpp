@@ -92,7 +92,9 @@ void Settlement::ForfeitUnseen(const BattleSetup& battle) {
 
 int Settlement::TakeUnseenLoss() {
     const int trophies = Settings::Int(UNSEEN_LOSS);
+    if (trophies == 0) return 0;
     Settings::Remove(UNSEEN_LOSS);
+    Settings::Save();
     return trophies;
 }
 
