@@ -1,7 +1,5 @@
 #include "battle/client/ClientPillar.h"
 
-#include <cmath>
-
 #include "battle/client/BattleReports.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -83,6 +81,6 @@ MINI_MAP ClientPillar::Arena() const {
 }
 
 void ClientPillar::RaiseMaxHp(int maxHp) {
-    currentHp_ = int(std::nearbyint(float(currentHp_) / float(MaxHp) * float(maxHp)));
+    currentHp_ = HitPointsAfterRise(currentHp_, MaxHp, maxHp);
     MaxHp = maxHp;
 }

@@ -16,6 +16,13 @@ Parameter Command::At(size_t index) const {
     return TextOf(value);
 }
 
+size_t Command::Bytes() const {
+    size_t bytes = values_.size_bytes();
+    for (const Value& value : values_)
+        if (value.kind == Parameter::Kind::Text) bytes += value.length;
+    return bytes;
+}
+
 std::string Command::Text(size_t index) const {
     std::string text;
     if (index < Count()) CommandText::Append(text, At(index));

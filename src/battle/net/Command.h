@@ -47,6 +47,7 @@ public:
     COMMAND_ID CommandID{};
 
     size_t Count() const { return values_.size(); }
+    size_t Bytes() const;                  // that it takes to keep
     std::string Text(size_t index) const;  // empty when missing
     bool Is(size_t index, std::string_view text) const;
 

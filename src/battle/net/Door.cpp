@@ -37,6 +37,7 @@ Fault CheckInput(const Command& command) {
 Fault HostDoor::Admit(const Command& input, std::string_view guestID, const HostServerGameManager& match) {
     using enum COMMAND_ID;
     if (const Fault fault = CheckInput(input); !fault.empty()) return fault;
+    if (account_) account_->Hear();
     // Every peer reports the arrival of every squad; that goes no further.
     if (input.CommandID != DEPLOY_COMPLETE) {
         if (!input.Is(0, guestID)) return "in another's name";
@@ -116,7 +117,7 @@ Fault HostDoor::Advance(Stage from, Stage to) {
 // ---- what a host tells ----
 
 Fault GuestDoor::Update(float dt) {
-    return books_ ? Distrust(books_->Update(dt)) : NOTHING_WRONG;
+    return books_ && !isLiedTo_ ? Distrust(books_->Update(dt)) : NOTHING_WRONG;
 }
 
 Fault GuestDoor::Distrust(Fault lie) {
@@ -134,6 +135,7 @@ void GuestDoor::BeginFrame(int32_t frameIndex) {
 }
 
 Fault GuestDoor::Admit(const Command& told) {
+    if (isLiedTo_) return "after a lie";
     if (!IsWellFormed(told)) return "damaged";
     if (const Fault fault = CheckOrder(told); !fault.empty() || !books_) return fault;
     return Distrust(books_->Admit(told));

@@ -61,6 +61,7 @@ public:
     Fault Update(float dt);  // of real time
     void BeginFrame(int32_t frameIndex);
     Fault Admit(const Command& told);
+    // From then on nothing counts that he says: no lie can follow from what an earlier one has left half booked.
     bool IsLiedTo() const { return isLiedTo_; }
     bool HasSeenAWholeBattle() const { return hasStarted_ && hasEnded_; }
 

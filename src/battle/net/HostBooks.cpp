@@ -1,17 +1,19 @@
 #include "battle/net/HostBooks.h"
 
-#include <cmath>
-
 #include "battle/sim/BattlefieldLayout.h"
+#include "battle/sim/KingdomGrowth.h"
 #include "design/DesignHelper.h"
 
 constexpr size_t CASTLE = 0, WALL = 1;
-// Of what he tells. The fiercest battles need half of it, also when twelve silent seconds come at once.
-constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 3000;
+// What he may tell: each command counts as one, and so does each heap of bytes that we have to keep. The fiercest
+// battles need two thirds of it when twelve silent seconds come at once.
+constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 4000, BYTES_LIKE_ONE = 1200;
 
 void HostBooks::Join(const KingdomJoin& join) {
     std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
-    side.emplace(join);
+    const PeerAccount account(join);
+    const int castle = account.HitPoints(true), wall = account.HitPoints(false);
+    side.emplace(Side{account, {{{castle, castle}, {wall, wall}}}});
     if (!join.isHost) Expect(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, join.clientID);
 }
 
@@ -25,9 +27,11 @@ Fault HostBooks::Update(float dt) {
     if (!sides_[1]) return {};
     secondsSinceJoins_ += dt;
     told_ = std::max(told_ - dt * TOLD_A_SECOND, 0.0f);
-    Own().account.Update(dt);
     if (!start_ || isOver_) return {};
 
+    // Who keeps back the blows at his own castle cannot be beaten. Honest battles last nine minutes at most.
+    constexpr float LONGEST_BATTLE = 15 * 60;
+    if (secondsSinceJoins_ > LONGEST_BATTLE) return "a battle without an end";
     constexpr float LONGEST_FRAME = 0.1f;  // who has slept himself has not waited
     constexpr float PATIENCE = 25;         // the line may be silent for twelve seconds, both ways
     const float waited = std::min(dt, LONGEST_FRAME);
@@ -48,6 +52,7 @@ void HostBooks::BeginFrame(int32_t frameIndex) {
     const float dt = now - std::exchange(hostClock_, now);
     secondsHeldUp_ = std::max(secondsHeldUp_ - dt / SLOWEST, 0.0f);
     Other(Own()).account.Update(dt);
+    Other(Own()).account.Hear();
     for (std::optional<Side>& side : sides_) side->account.UpdateSquads(dt);
 }
 
@@ -89,10 +94,17 @@ bool HostBooks::HasAskedFor(const Values::TeamStartDeploy& deploy) {
 
 Fault HostBooks::Admit(const Command& told) {
     using enum COMMAND_ID;
-    if (told.CommandID == CLIENT_SET_SOLDIER_TARGET) return {};  // many a frame, and nothing to show
-    if (++told_ > TOLD_AT_ONCE) return "more than a battle has to tell";
-    if (told.CommandID != CLIENT_SET_TEAM_START_DEPLOY)
+    const bool isShown = told.CommandID != CLIENT_SET_SOLDIER_TARGET;  // of which there are many a frame
+    told_ += float(told.Bytes()) / BYTES_LIKE_ONE + float(isShown);
+    if (told_ > TOLD_AT_ONCE) return "more than a battle has to tell";
+    if (const Fault fault = Check(told); !fault.empty()) return fault;
+    if (isShown && told.CommandID != CLIENT_SET_TEAM_START_DEPLOY)
         IsExpected([&](const Expected& e) { return e.answer == told.CommandID && told.Is(0, e.clientID); });
+    return {};
+}
+
+Fault HostBooks::Check(const Command& told) {
+    using enum COMMAND_ID;
     switch (told.CommandID) {
         case CLIENT_READY_START_BATTLE: start_ = frame_; return {};
         case CLIENT_SET_TEAM_START_DEPLOY: return Deploy(*ReadValues<Values::TeamStartDeploy>(told));
@@ -107,10 +119,7 @@ Fault HostBooks::Admit(const Command& told) {
         }
         case CLIENT_SET_PILLAR_INJURE_STATE: return Injure(*ReadValues<Values::PillarInjure>(told));
         case CLIENT_SET_PILLAR_DESTROYED: return Fell(*ReadValues<Values::Pillar>(told));
-        case CLIENT_SET_UPGRADE: {
-            Side* const side = Find(told.Text(0));
-            return side != nullptr ? side->account.LevelUp(side->points) : "nobody";
-        }
+        case CLIENT_SET_UPGRADE: return Rise(told.Text(0));
         case CLIENT_SET_AVAIBLE_UPGRADE: return told.Bool(1) ? "" : "no level-up has to wait";
         case CLIENT_SET_SOLDIER_FETCHER_TARGETS:
         case CLIENT_SET_SOLDIER_HUNTRESS_TARGETS:
@@ -134,14 +143,30 @@ Fault HostBooks::Deploy(const Values::TeamStartDeploy& deploy) {
     constexpr int OF_WALL_ARCHERS = 1;
     if (deploy.teamID <= (side->squads.empty() ? OF_WALL_ARCHERS : side->squads.back().teamID))
         return FaultOf("an old number", {deploy.teamID});
-    const bool isCard = deploy.pendingID != deploy.SUMMONED;
-    if (isCard && side == &Own() && !HasAskedFor(deploy)) return "nobody has asked";
-    const Fault fault =
-        !isCard ? side->account.Summon(spawn) : side->account.Deploy(spawn, Other(*side).standing[WALL] > 0);
-    if (!fault.empty()) return fault;
+    const bool otherWallStands = Other(*side).buildings[WALL].left > 0;
+    if (deploy.pendingID == deploy.SUMMONED) {
+        if (const Fault fault = side->account.Summon(spawn, otherWallStands); !fault.empty()) return fault;
+    } else if (side == &Own()) {
+        if (!HasAskedFor(deploy)) return "nobody has asked";
+        side->account.PutDown(spawn);  // paid for when we asked
+    } else if (const Fault fault = side->account.Deploy(spawn, otherWallStands); !fault.empty()) {
+        return fault;
+    }
     const Ser_Soldier record = side->account.RecordOf(spawn);
     side->squads.push_back({deploy.teamID, std::max(record.Size, 1), record.UpgradePointReward, deploy.soldierClass,
                             PeerAccount::CallsOthers(record)});
+    return {};
+}
+
+Fault HostBooks::Rise(std::string_view clientID) {
+    Side* const side = Find(clientID);
+    if (side == nullptr) return "nobody";
+    if (const Fault fault = side->account.LevelUp(side->points); !fault.empty()) return fault;
+    for (Building& building : side->buildings) {
+        const int all = side->account.HitPoints(&building == &side->buildings[CASTLE]);
+        building.left = HitPointsAfterRise(building.left, building.all, all);
+        building.all = all;
+    }
     return {};
 }
 
@@ -177,26 +202,28 @@ Fault HostBooks::Injure(const Values::PillarInjure& hit) {
     Side* const side = Find(hit.pillar.clientID);
     if (side == nullptr || hit.pillar.pillarID < 0 || hit.pillar.pillarID > 1) return "nobody's building";
     if (!CanBeOf(hit.blow)) return "nobody's blow";
-    const size_t building = size_t(hit.pillar.pillarID);
-    if (side->standing[building] <= 0) return "it has fallen already";
-    if (!side->account.CanHaveHitPoints(hit.maxHp, building == CASTLE)) return FaultOf("no such building", {hit.maxHp});
-    constexpr float ROUNDING = 0.01f;  // a level-up keeps the share, in whole hit points
-    const float all = float(hit.maxHp), before = float(hit.currentHp + hit.blow.power) / all;
-    const float known = side->standing[building];
-    if (std::fabs(before - known) > ROUNDING)
-        return FaultOf(before < known ? "more than the blow" : "less than the blow",
-                       {before, "before it, instead of", known});
-    if (const int counted = std::exchange(countedDamage_, 0); counted > hit.blow.power)
-        return FaultOf("more than the blow", {counted, "in the statistics"});
-    side->standing[building] = float(hit.currentHp) / all;
+    Building& building = side->buildings[size_t(hit.pillar.pillarID)];
+    if (building.left <= 0) return "it has fallen already";
+    if (hit.maxHp != building.all) return FaultOf("not its hit points", {hit.maxHp, "instead of", building.all});
+    if (hit.currentHp != building.left - hit.blow.power)
+        return FaultOf("not what the blow takes", {hit.currentHp, "of", building.left, "after", hit.blow.power});
+    if (countedDamage_ > hit.blow.power) return FaultOf("more than the blow", {countedDamage_, "in the statistics"});
+    // Nobody reaches the castle while the wall stands, but for one spell.
+    const bool isFenced = hit.pillar.pillarID == int(CASTLE) && side->buildings[WALL].left > 0;
+    if (isFenced && hit.blow.soldierClass != SOLDIER_CLASS::CannonBall) return "through the wall";
+    if (const Fault fault = Other(*side).account.Strike(hit.blow); !fault.empty()) return fault;
+    countedDamage_ = 0;
+    building.left = hit.currentHp;
     if (hit.currentHp <= 0) Expect(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, hit.pillar.clientID);
-    return Other(*side).account.Strike(hit.blow);
+    return {};
 }
 
 Fault HostBooks::Fell(const Values::Pillar& fallen) {
     Side* const side = Find(fallen.clientID);
     if (side == nullptr || fallen.pillarID < 0 || fallen.pillarID > 1) return "nobody's building";
-    if (side->standing[size_t(fallen.pillarID)] > 0) return "the building stands";
+    Building& building = side->buildings[size_t(fallen.pillarID)];
+    if (building.left > 0) return "the building stands";
+    if (std::exchange(building.hasFallen, true)) return "it has fallen already";
     if (fallen.pillarID == int(WALL))
         Other(*side).points += DesignHelper::GetDesignPillarWall(1, 1).TownerUpgradePointReward;
     else
@@ -206,9 +233,9 @@ Fault HostBooks::Fell(const Values::Pillar& fallen) {
 
 Fault HostBooks::End(const Values::MainPillarDestroyed& end) {
     const Side* const crushed = Find(end.crushedClientID);
-    if (crushed == nullptr || crushed->standing[CASTLE] > 0) return "the castle stands";
-    if (Other(*crushed).standing[CASTLE] <= 0) return "the other castle has fallen first";
-    const auto ofWall = [](const Side& loser) { return loser.standing[WALL] > 0 ? 0 : 1; };
+    if (crushed == nullptr || crushed->buildings[CASTLE].left > 0) return "the castle stands";
+    if (Other(*crushed).buildings[CASTLE].left <= 0) return "the other castle has fallen first";
+    const auto ofWall = [](const Side& loser) { return loser.buildings[WALL].left > 0 ? 0 : 1; };
     if (end.winScore != 2 + ofWall(*crushed) || end.crushedScore != ofWall(Other(*crushed)))
         return FaultOf("other stars",
                        {end.winScore, end.crushedScore, "instead of", 2 + ofWall(*crushed), ofWall(Other(*crushed))});
@@ -238,9 +265,13 @@ Fault HostBooks::Call(const Values::Soldier& summoner) {
 Fault HostBooks::CountKill(std::string_view clientID) {
     Side* const side = Find(clientID);
     if (side == nullptr) return {};
-    return ++side->kills > std::ssize(Other(*side).fallen) ? "nobody has fallen" : "";
+    if (side->kills >= std::ssize(Other(*side).fallen)) return "nobody has fallen";
+    ++side->kills;
+    return {};
 }
 
 Fault HostBooks::CountDamage(int damage) {
-    return std::exchange(countedDamage_, damage) > 0 ? "more than the blow" : "";
+    if (countedDamage_ > 0) return "more than the blow";
+    countedDamage_ = damage;
+    return {};
 }

@@ -1,6 +1,8 @@
-// What a guest can tell of his host's honesty: whether both sides could pay and own what is deployed, whether the blows
-// at a building can have brought it down, whether he tells no more than a battle has to tell, whether time goes on, and
+// What a guest can tell of his host's honesty: whether the host could pay and own what he deploys, whether the blows at
+// a building can have brought it down, whether he tells no more than a battle has to tell, whether time goes on, and
 // whether he says in time what an honest host must say. How single units fight is the host's word.
+//
+// Each command is checked first and booked then. After one that cannot be, the books are closed (net/Door.h).
 #pragma once
 
 #include <algorithm>
@@ -33,12 +35,14 @@ private:
         bool callsOthers;
     };
     using Soldiers = std::set<std::pair<int, int>>;  // squad and soldier
+    struct Building {
+        int all, left;  // hit points, as told
+        bool hasFallen = false;
+    };
     struct Side {
-        explicit Side(const KingdomJoin& join) : account(join) {}
-
         PeerAccount account;
-        int points = 0;                       // that the other side's losses have brought
-        std::array<float, 2> standing{1, 1};  // of castle and wall, the share of hit points that is left
+        std::array<Building, 2> buildings;  // castle and wall
+        int points = 0;                     // that the other side's losses have brought
         std::vector<Squad> squads;
         Soldiers fallen, buried;
         int kills = 0;  // in the statistics
@@ -60,7 +64,9 @@ private:
         if (isFound) expected_.erase(found);
         return isFound;
     }
+    Fault Check(const Command& told);
     bool HasAskedFor(const Values::TeamStartDeploy& deploy);
+    Fault Rise(std::string_view clientID);
     Fault Deploy(const Values::TeamStartDeploy& deploy);
     Fault Injure(const Values::PillarInjure& hit);
     Fault Injure(const Values::SoldierInjure& hit);

@@ -40,6 +40,7 @@ public:
     NETWORK_STATE State() const { return state_; }
     NETWORK_ROLE Role() const { return role_; }
     HostServerGameManager* HostGameManager() const { return hostGameManager_.get(); }  // none on a guest
+    const GuestDoor& DoorOfGuest() const { return *guestDoor_; }                       // only there
     bool IsFakingHost() const { return isFakingHost_; }
     bool HasEnemyIdentity() const { return receivedIdentity_; }
     const std::string& ClientID() const { return clientID_; }  // of this peer

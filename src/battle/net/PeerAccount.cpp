@@ -11,7 +11,6 @@
 #include "foundation/BattleSetup.h"
 #include "foundation/PreDefinePosition.h"
 
-// What he has played while his line was silent comes all at once.
 constexpr float LONGEST_SILENCE = 12;
 
 PeerAccount::PeerAccount(KingdomJoin join) : join_(std::move(join)), stamina_(join_.clientID, 1, 0, 0, 1) {
@@ -33,12 +32,31 @@ void PeerAccount::Update(float dt) {
     if (clock_ < START_SCREEN) return;
     stamina_.StartRunning();
     stamina_.UpdateStamina(dt);
+    silence_ = std::min(silence_ + dt, LONGEST_SILENCE);
+    lateness_ = std::max(lateness_ - dt, silence_);
+    const float unheard = (LONGEST_SILENCE - lateness_) * stamina_.GetStaminaPerSecond();
+    stamina_.SetCurrentStamina(std::min(stamina_.GetCurrentStamina(), stamina_.GetMaxStamina() - unheard));
+}
+
+// And is gone.
+static bool StrikesOnce(SOLDIER_CLASS kind) {
+    using enum SOLDIER_CLASS;
+    return kind == BombBat || kind == BombShipMinion || kind == CannonBall;
 }
 
 void PeerAccount::UpdateSquads(float dt) {
+    constexpr float SAVED_ROUNDS = 2;
     for (Deeds* deeds : {&calls_, &summons_, &bombs_}) deeds->Update(dt);
-    for (Squad& squad : squads_)
-        if ((squad.secondsToReach -= dt) <= 0) strength_ += squad.strengthPerSecond * dt;
+    for (auto& [kind, strength] : strength_)
+        strength.left = std::min(strength.left + strength.perSecond * dt, strength.most);
+    std::erase_if(squads_, [&](Squad& squad) {
+        if ((squad.secondsToReach -= dt) > 0) return false;
+        Strength& strength = strength_[squad.kind];
+        strength.left += squad.blows;
+        strength.most += squad.blows * SAVED_ROUNDS;
+        if (!StrikesOnce(squad.kind)) strength.perSecond += squad.blows / squad.round;
+        return true;
+    });
 }
 
 // ---- cards ----
@@ -80,7 +98,7 @@ Fault PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) 
 
     const Ser_Soldier record = RecordOf(spawn);
     constexpr float ROUNDING = 0.001f;
-    const Vec2 place{join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y};  // as he sees it
+    const Vec2 place = OwnView(spawn.position);
     const Vec2 nearest =
         record.SpawnMaxField ? place : BattlefieldLayout::Get().NearestDeployPlace(place, otherWallStands);
     if (Distance(nearest, place) > ROUNDING)
@@ -93,9 +111,7 @@ Fault PeerAccount::Deploy(const Values::SpawnArmy& spawn, bool otherWallStands) 
     stamina_.SetCurrentStamina(left);
     played_.push_back(slot);
     if (isTitan) titans_.erase(titan);
-    AddSquad(record, place);
-    if (CallsOthers(record))
-        for (Deeds* deeds : {&calls_, &summons_}) deeds->Add(record.Cooldown);
+    PutDown(spawn);
     return {};
 }
 
@@ -107,13 +123,23 @@ void PeerAccount::Bury(SOLDIER_CLASS fallen) {
     if (fallen == SOLDIER_CLASS::BombShip) ++flocks_.left;
 }
 
-Fault PeerAccount::Summon(const Values::SpawnArmy& spawn) {
+Fault PeerAccount::Summon(const Values::SpawnArmy& spawn, bool otherWallStands) {
     const SOLDIER_CLASS summoner = DesignHelper::GetCardOfUnit(spawn.soldierClass);
     const auto card = std::ranges::find(join_.cards, summoner, &CharacterSoldierKind::SoldierClass);
     Deeds& calls = summoner == SOLDIER_CLASS::BombShip ? flocks_ : summons_;
-    if (summoner == spawn.soldierClass || card == join_.cards.end() || !calls.Take()) return "nobody has called them";
-    AddSquad(RecordOf(spawn), {join_.isHost ? spawn.position.x : -spawn.position.x, spawn.position.y});
+    if (summoner == spawn.soldierClass || card == join_.cards.end() || calls.left < 1) return "nobody has called them";
+    const int cardLevel = std::max(card->CardUpgradeLevel, 1);
+    if (spawn.level > Level() || spawn.cardUpgradeLevel > cardLevel)
+        return FaultOf("not their level",
+                       {spawn.level, "with card level", spawn.cardUpgradeLevel, "of", Level(), "with", cardLevel});
+    if (otherWallStands && OwnView(spawn.position).x > PRE_DEFINE_POSITION::RED_WALL_POS_X) return "behind the wall";
+    calls.Take();
+    PutDown(spawn);
     return {};
+}
+
+Vec2 PeerAccount::OwnView(Vec3 hostsPlace) const {
+    return {join_.isHost ? hostsPlace.x : -hostsPlace.x, hostsPlace.y};
 }
 
 Ser_Soldier PeerAccount::RecordOf(const Values::SpawnArmy& squad) const {
@@ -144,8 +170,7 @@ Fault PeerAccount::LevelUp(int points) {
     ++levelUps_;
     SetMeter();
     // He has risen before we hear of it, and has had more since.
-    stamina_.SetCurrentStamina(stamina_.GetCurrentStamina() +
-                               LONGEST_SILENCE * (stamina_.GetStaminaPerSecond() - before));
+    stamina_.SetCurrentStamina(stamina_.GetCurrentStamina() + lateness_ * (stamina_.GetStaminaPerSecond() - before));
     if (DeckLimits::IS_PLAY_TITAN_TYPE_B)
         titans_.push_back({.SoldierRace = SOLDIER_RACE::Titan,
                            .SoldierClass = TitanSpawnController::GetTitanSoldierClass(join_.miniMap, Level())});
@@ -154,34 +179,46 @@ Fault PeerAccount::LevelUp(int points) {
 
 // ---- blows at buildings ----
 
-bool PeerAccount::CanHaveHitPoints(int all, bool isCastle) const {
-    for (int level = 1; level <= GAME_SETTING::MAX_LEVEL; ++level) {
-        const Ser_Pillar record = isCastle ? DesignHelper::GetDesignPillarMain(level, join_.playerLevel)
-                                           : DesignHelper::GetDesignPillarWall(level, join_.playerLevel);
-        if (all == HitPointsOf(record)) return true;
-    }
-    return false;
+int PeerAccount::HitPoints(bool isCastle) const {
+    return HitPointsOf(isCastle ? DesignHelper::GetDesignPillarMain(Level(), join_.playerLevel)
+                                : DesignHelper::GetDesignPillarWall(Level(), join_.playerLevel));
 }
 
 // Not what a squad will do, but more than any can: buffs, talents, several buildings at once.
-void PeerAccount::AddSquad(const Ser_Soldier& record, Vec2 place) {
-    constexpr float GENEROSITY = 3, SHORTEST_ROUND = 0.25f, FASTEST = 2;
-    constexpr int WEAKEST = 40;
+static float GenerosityTo(SOLDIER_CLASS kind) {
+    switch (kind) {
+        // They strike several times in a round, or harder each time.
+        case SOLDIER_CLASS::BombShip:
+        case SOLDIER_CLASS::Core:
+        case SOLDIER_CLASS::Fletcher:
+        case SOLDIER_CLASS::Spearman:
+        case SOLDIER_CLASS::Void: return 5;
+        case SOLDIER_CLASS::Helicopter: return 15;
+        default: return 2;
+    }
+}
+
+void PeerAccount::PutDown(const Values::SpawnArmy& spawn) {
+    constexpr float SHORTEST_ROUND = 0.25f, FASTEST = 6;  // riders, and a dragon's sparks
+    const Ser_Soldier record = RecordOf(spawn);
+    if (CallsOthers(record))
+        for (Deeds* deeds : {&calls_, &summons_}) deeds->Add(record.Cooldown);
     const CharacterCardUpgradeData& card = record.CardUpgradeData;
-    const int blow = std::max({record.MaxDamage + card.AddDamage, record.Area_Damage + card.AddAreaDamage, WEAKEST});
-    const float strength = GENEROSITY * float(blow * std::max(record.Size, 1));
     const float round = std::max(record.Attack_Speed - card.ReduceAtkSpeed + record.AttackFrames, SHORTEST_ROUND);
-    const float way = PRE_DEFINE_POSITION::RED_WALL_POS_X - 1 - place.x - record.Range;
-    strength_ += strength;
     if (record.JobClass == SOLDIER_CLASS::Balloon) bombs_.Add(round);
-    squads_.push_back({record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0, strength / round});
+    if (!record.Target_Types.Contains(SOLDIER_TYPE::TOWER)) return;
+    const int blow = std::max(record.MaxDamage + card.AddDamage, record.Area_Damage + card.AddAreaDamage);
+    const float way = PRE_DEFINE_POSITION::RED_WALL_POS_X - 1 - OwnView(spawn.position).x - record.Range;
+    squads_.push_back({record.JobClass, record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0,
+                       GenerosityTo(record.JobClass) * float(blow * std::max(record.Size, 1)), round});
 }
 
 Fault PeerAccount::Strike(const Values::Blow& blow) {
-    if (float(blow.power) > strength_)
-        return FaultOf("no squad strikes so hard", {NameOf(blow.soldierClass), "with", blow.power, "of", strength_});
+    float& strength = strength_[blow.soldierClass].left;
+    if (float(blow.power) > strength)
+        return FaultOf("no squad strikes so hard", {NameOf(blow.soldierClass), "with", blow.power, "of", strength});
     // Achievements count each bomb.
     if (blow.soldierClass == SOLDIER_CLASS::Balloon && !bombs_.Take()) return "nobody can bomb so often";
-    strength_ -= float(blow.power);
+    strength -= float(blow.power);
     return {};
 }

@@ -1,5 +1,7 @@
 #include "battle/sim/KingdomGrowth.h"
 
+#include <cmath>
+
 #include "battle/net/KingdomJoin.h"
 #include "design/DesignHelper.h"
 #include "foundation/GameSetting.h"
@@ -68,6 +70,10 @@ Ser_Pillar KingdomGrowth::CastleRecord() const {
 
 int HitPointsOf(const Ser_Pillar& building) {
     return building.MaxHp + (building.IsMainPillar ? building.AddMainBaseHp : building.AddMainTowerHp);
+}
+
+int HitPointsAfterRise(int hitPoints, int all, int newAll) {
+    return int(std::nearbyint(float(hitPoints) / float(all) * float(newAll)));
 }
 
 int PowerOf(const Ser_Pillar& building) {

@@ -36,3 +36,5 @@ private:
 // With what the player's level adds.
 int HitPointsOf(const Ser_Pillar& building);
 int PowerOf(const Ser_Pillar& building);
+// A building that rises keeps the share that is left. Halves go to the even neighbour.
+int HitPointsAfterRise(int hitPoints, int all, int newAll);

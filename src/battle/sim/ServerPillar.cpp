@@ -1,7 +1,5 @@
 #include "battle/sim/ServerPillar.h"
 
-#include <cmath>
-
 #include "battle/sim/HostServerGameManager.h"
 #include "design/DesignHelper.h"
 #include "foundation/PreDefinePosition.h"
@@ -51,8 +49,7 @@ void ServerPillar::Fall(std::string_view attackerID) {
 }
 
 void ServerPillar::TakeNewMaximum(int maxHp) {
-    // Halves go to the even neighbour.
-    if (MaxHp > 0) CurrentHp_ = int(std::nearbyint(float(CurrentHp_) / float(MaxHp) * float(maxHp)));
+    if (MaxHp > 0) CurrentHp_ = HitPointsAfterRise(CurrentHp_, MaxHp, maxHp);
     MaxHp = maxHp;
 }
 

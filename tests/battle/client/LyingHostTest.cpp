@@ -7,6 +7,7 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/net/CommandText.h"
+#include "design/EditedTables.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -30,7 +31,7 @@ KingdomJoin Boast(Random& random) {
     return join;
 }
 
-// Something that the host has said before, with other values or under another number.
+// Something that the host has said before, with other values or under another number. Empty if it would be found out.
 std::string Lie(const std::vector<Told>& said, Random& random) {
     constexpr const char* VALUES[] = {"0",   "1",   "2",    "3",    "4",     "7",         "8",         "-1",
                                       "-10", "0.5", "True", "9999", "-9999", "100000000", "-100000000"};
@@ -47,6 +48,9 @@ std::string Lie(const std::vector<Told>& said, Random& random) {
 
     PipeCommand batch{1, {}};
     batch.CommandListInFrame.Add(told.id, std::vector<Parameter>(told.values.begin(), told.values.end()));
+    GuestDoor door = GameManagerController::Instance->NetworkServer_GC->DoorOfGuest();
+    door.Admit(batch.CommandListInFrame[0]);
+    if (door.IsLiedTo()) return "";
     std::string line = "3 ";
     CommandText::AppendBatch(line, batch);
     return line;
@@ -80,8 +84,12 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
             }
             if (second == 7) Game().NetworkServer_GC->SendImmediateNeedUpdate();
             for (int tenth = 0; tenth < 10; ++tenth) {
-                for (int lie = 0; lie < (second < 8 ? 0 : 5); ++lie)
-                    battle.line.second->OnPhotonSendMessage(Lie(said, random));
+                for (int lie = 0; lie < (second < 8 ? 0 : 5); ++lie) {
+                    const std::string line = Lie(said, random);
+                    if (!line.empty())
+                        Game().NetworkServer_GC->OnReceiveMessageFromServer(line,
+                                                                            NetworkServerController::Sender::Other);
+                }
                 battle.RunFor(0.1f);
             }
         }
@@ -94,8 +102,9 @@ TEST_F(BattleScene, BearsALyingHostAndGoesOnWithoutHim) {
 
 // He tells of the blow, but not of the end; or has ours fall after it, and calls that the end.
 TEST_F(BattleScene, AHostCannotHideTheFallOfHisCastle) {
+    const EditedTables frail({{"Main_Tower", 0, "_tower_hp", "10"}, {"Main_Base", 0, "base_hp", "100"}});
     const std::vector<std::string> endings[] = {
-        {}, {"15 7 0"}, {"15 7 0", "19 8 0 1400 True 1 2 0 1400", "15 8 0", "16 8 0 7 2"}};
+        {}, {"15 7 0"}, {"15 7 0", "19 8 0 100 True 1 2 0 100", "15 8 0", "16 8 0 7 2"}};
     for (const std::vector<std::string>& ending : endings) {
         Open(1);
         GuestBattle battle;
@@ -103,16 +112,17 @@ TEST_F(BattleScene, AHostCannotHideTheFallOfHisCastle) {
         Game().SendCommand(COMMAND_ID::SPAWN_ARMY,
                            {"8", 0, SOLDIER_RACE::Human, SOLDIER_CLASS::Swordman, 1, 1, 1.0f, 0.5f, 0.0f});
         battle.host.Deploy(battle.host.Player().cards[0], {-1, 0.5f});
-        battle.RunFor(20);
+        battle.RunFor(2);
         const std::string frame = "2 " + std::to_string(battle.host.network.KeyFrameIndex()) + " ";
-        battle.line.second->OnPhotonSendMessage(frame + "19 7 0 1400 True 1 2 0 1400");
+        for (const char* const told : {"19 7 1 10 True 1 2 0 10", "15 7 1", "19 7 0 100 True 1 2 0 100"})
+            battle.line.second->OnPhotonSendMessage(frame + told);
         for (const std::string& told : ending) battle.line.second->OnPhotonSendMessage(frame + told);
         battle.RunFor(0.1f);
         ASSERT_FALSE(Game().IsCompleteBattle());
         Game().SwitchOnlineBattleToOffline();
         RunFor(1);
         EXPECT_TRUE(Game().IsCompleteBattle());
-        EXPECT_EQ(Game().Client_GC->HomeKingdom()->Scores, 2);
+        EXPECT_EQ(Game().Client_GC->HomeKingdom()->Scores, 3);
         EXPECT_EQ(Game().Client_GC->EnemyKingdom()->Scores, 0);
     }
 }

@@ -207,16 +207,22 @@ TEST_F(Door, AGuestCannotCutAnArrivalShort) {
 // All in one frame, before the match has executed any of it.
 TEST_F(Door, AGuestSpendsOnlyWhatHeHasEarned) {
     using enum SOLDIER_CLASS;
+    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
+    // What he has played during a silence comes all at once, too.
+    for (const int silence : {12, 0}) {
+        TwoPeers peers({11, 20}, {22, 30});
+        peers.RunFor(40);
+        for (int frame = 0; frame < silence * 60; ++frame) peers.first.Step(BATTLE_FRAME);
+        int spent = 0;
+        const int cost = DesignHelper::GetDesignSoldierData(peers.second.Player().cards[0]).Cost;
+        while (spent < 100 && Refusal(peers, Deploy(Swordman)).empty()) spent += cost;
+        const float unheard = float(silence * overall.StaminaOneRound) / overall.StaminaRegenerate;
+        EXPECT_EQ(spent, int(float(overall.MaxStamina) + PeerAccount::STAMINA_MARGIN + unheard) / cost * cost);
+        EXPECT_EQ(Refusal(peers, Deploy(Swordman)), "he cannot pay");
+    }
+
     TwoPeers peers({11, 20}, {22, 30});
     peers.RunFor(40);
-    const Ser_OverallParameters overall = DesignHelper::GetDesignOverall(1);
-    int spent = 0;
-    const int cost = DesignHelper::GetDesignSoldierData(peers.second.Player().cards[0]).Cost;
-    while (spent < 100 && Refusal(peers, Deploy(Swordman)).empty()) spent += cost;
-    // What he has played during a silence of twelve seconds would come all at once, too.
-    const int most = overall.MaxStamina + 2 + int(12 * overall.StaminaOneRound / overall.StaminaRegenerate);
-    EXPECT_EQ(spent, most / cost * cost);
-    EXPECT_EQ(Refusal(peers, Deploy(Swordman)), "he cannot pay");
 
     peers.first.network.HostGameManager()->GetKingdom("22")->UpgradeManager.CurrentPointUpgrade =
         overall.PointToNextUpgrade - 2;
@@ -276,9 +282,14 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         return Batch(42, {"11", "0", std::to_string(id), std::to_string(int(RaceOf(card))), std::to_string(int(card)),
                           "1", "1", "-1", "0", "0"});
     };
-    const auto blow = [](const char* power, const char* left, const char* all) {
-        return Batch(19, {"22", "0", power, "True", "0", "1", left, all});
+    const auto blow = [](const char* power, const char* left, const char* all, const char* building = "0",
+                         SOLDIER_CLASS by = Swordman) {
+        return Batch(
+            19, {"22", building, power, "True", std::to_string(int(RaceOf(by))), std::to_string(int(by)), left, all});
     };
+    const std::string minions = Batch(42, {"11", "-10", "3", "4", "27", "3", "13", "-1", "0", "0"});
+    std::vector<std::string> longTarget = {"11", "0", "0", "0", "0", "0", "0", "22", "-1", "-1", "0"};
+    longTarget.resize(4000);
     const std::string death = Batch(25, {"11", "0", "0", "5", "True", "0", "1", "-1", "0", "100"});
     const std::string damage = Batch(50, {"11", "2", "0", "1400"});
     const std::pair<std::vector<std::string>, std::string> cases[] = {
@@ -289,30 +300,35 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{Batch(10, {"11", "2"})}, "too few points"},
         {{blow("-100000000", "900", "1400")}, "damaged"},
         {{blow("100000000", "900", "1400")}, "damaged"},
-        {{blow("1400", "0", "1400")}, "no squad strikes so hard"},
-        {{blow("1", "0", "1400")}, "more than the blow"},
-        {{blow("100", "1400", "1400")}, "less than the blow"},
-        {{blow("0", "100000000", "100000000")}, "no such building"},
+        {{squad(Necromancer, 2), minions}, "not their level"},
+        // Neither what comes behind it nor the fall itself counts any more.
+        {{squad(Swordman, 2), blow("1400", "0", "1400"), Batch(15, {"22", "0"}), Batch(16, {"22", "0", "11", "2"})},
+         "through the wall"},
+        {{squad(Swordman, 2), blow("1200", "0", "1200", "1")}, "no squad strikes so hard"},
+        {{squad(DefendingWave, 2), blow("20", "1180", "1200", "1", DefendingWave)}, "no squad strikes so hard"},
+        {{squad(Swordman, 2), blow("0", "1387", "1400")}, "not what the blow takes"},
+        {{squad(Swordman, 2), blow("100", "1400", "1400")}, "not what the blow takes"},
+        {{squad(Swordman, 2), blow("0", "1700", "1700")}, "not its hit points"},
         {{death, death}, "he has fallen already"},
         {{Batch(25, {"11", "0", "0", "5", "True", "1", "2", "-1", "0", "100"})}, "nobody's blow"},
         {{death, Batch(49, {"22", "2", "0", "-1"}), Batch(49, {"22", "2", "0", "-1"})}, "nobody has fallen"},
         {{damage, damage}, "more than the blow"},
-        {{damage, blow("1", "1399", "1400")}, "more than the blow"},
+        {{squad(Swordman, 2), damage, blow("1", "1399", "1400")}, "more than the blow"},
         {{Batch(42, {"22", "0", "2", "1", "2", "1", "1", "1", "0", "0"})}, "nobody has asked"},
         {{Batch(11, {"22", "False"})}, "no level-up has to wait"},
         {{Batch(53, std::vector<std::string>(43, "1"))}, "damaged"},
-        {std::vector(3100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
-        {std::vector(200, Batch(33, std::vector<std::string>(35, "1"))), "more than a battle has to tell"},
+        {std::vector(4100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
+        {std::vector(250, Batch(33, std::vector<std::string>(35, "1"))), "more than a battle has to tell"},
+        {std::vector(150, Batch(30, longTarget)), "more than a battle has to tell"},
         {{Batch(15, {"22", "0"})}, "the building stands"},
         {{Batch(16, {"22", "0", "11", "3"})}, "the castle stands"},
         {{Batch(44, {"x"})}, "nobody has asked"}};
     for (const auto& [lines, refusal] : cases) {
-        TwoPeers peers({11, 20}, {22, 30});
+        TwoPeers peers({11, 20}, {22, 30}, DeckOf("Swordman Giant Necromancer DefendingWave"));
         peers.RunFor(7);
-        for (const std::string& line : lines) {
-            logged.clear();
+        logged.clear();
+        for (const std::string& line : lines)
             peers.second.network.OnReceiveMessageFromServer(line, NetworkServerController::Sender::Other);
-        }
         ASSERT_FALSE(logged.empty()) << refusal;
         EXPECT_EQ(Reason(logged[0]), refusal) << logged[0];
         EXPECT_FALSE(peers.second.End());
@@ -373,7 +389,16 @@ TEST_F(Door, AHostCannotHoldUsUp) {
     }
 }
 
-TEST_F(Door, ASquadMayHaveFoughtWhileTheLineWasSilent) {
+TEST_F(Door, AHostWhoseCastleNeverFallsIsNotFoughtForEver) {
+    TwoPeers peers({11, 20}, {22, 30});
+    peers.RunFor(14 * 60);
+    EXPECT_TRUE(logged.empty()) << logged[0];
+    peers.RunFor(2 * 60);
+    ASSERT_FALSE(logged.empty());
+    EXPECT_EQ(Reason(logged[0]), "a battle without an end");
+}
+
+TEST_F(Door, ASquadMayHaveFelledAWallWhileTheLineWasSilentButOnlyOnce) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.RunFor(7);
     const CharacterSoldierKind& swordman = peers.second.Player().cards[0];
@@ -386,18 +411,23 @@ TEST_F(Door, ASquadMayHaveFoughtWhileTheLineWasSilent) {
     };
     tell(Batch(42, {"22", "0", "2", "1", "2", "1", "1", "1", "0.5", "0"}, 430));
     const int blow = record.MaxDamage * record.Size;
-    for (int left = 9; left > 4; --left)
+    for (int left = 9; left >= 0; --left)
         tell(Batch(
             19,
             {"11", "1", std::to_string(blow), "True", "1", "2", std::to_string(blow * left), std::to_string(blow * 10)},
-            430 + 660));
+            430 + 720 - 65 * left));
+    const std::string fall = Batch(15, {"11", "1"}, 430 + 720);
+    tell(fall);
     EXPECT_TRUE(logged.empty()) << logged[0];
+    tell(fall);
+    ASSERT_FALSE(logged.empty());
+    EXPECT_EQ(Reason(logged[0]), "it has fallen already");
 }
 
 // An achievement counts what the host says that our units do.
 TEST_F(Door, AHostCannotGiveDeeds) {
     using enum SOLDIER_CLASS;
-    const std::string bomb = Batch(19, {"11", "1", "1", "False", "1", std::to_string(int(Balloon)), "1399", "1400"});
+    const std::string bomb = Batch(19, {"11", "1", "0", "False", "1", std::to_string(int(Balloon)), "1200", "1200"});
     const std::tuple<SOLDIER_CLASS, std::string, std::string> cases[] = {
         {Treant, Batch(26, {"22", "2", "0", "1", "1"}), "nobody can call so often"},
         {Necromancer, Batch(26, {"22", "2", "0", "1", "1"}), "nobody can call so often"},

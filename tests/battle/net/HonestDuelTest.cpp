@@ -38,12 +38,12 @@ struct Device {
 
 }  // namespace
 
-// DUELS=2000 plays so many.
+// DUELS=2000 plays so many, FIRST=14831 begins with that one.
 TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
-    const char* const wanted = std::getenv("DUELS");
-    const int duels = wanted != nullptr ? std::atoi(wanted) : 24;
+    const char *const wanted = std::getenv("DUELS"), *const from = std::getenv("FIRST");
+    const int duels = wanted != nullptr ? std::atoi(wanted) : 24, first = from != nullptr ? std::atoi(from) : 0;
     int ended = 0;
-    for (int duel = 0; duel < duels; ++duel) {
+    for (int duel = first; duel < first + duels; ++duel) {
         std::vector<std::string> refused;
         const Log::SinkGuard sink([&](LogLevel level, std::string_view line) {
             if (level != LogLevel::Info) refused.emplace_back(line);
@@ -62,7 +62,7 @@ TEST(HonestDuel, NoMoveIsRefusedAndNobodyIsTakenForALiar) {
             if (device.longestSilence < 2) device.returns = device.leaves + random.Real(0, 6);
         }
         HandPlayer players[] = {{peers.first, uint64_t(duel) + 1}, {peers.second, uint64_t(duel) + 2}};
-        for (int frame = 0; frame < 300 * 60 && !(peers.first.End() && peers.second.End()); ++frame) {
+        for (int frame = 0; frame < 600 * 60 && !(peers.first.End() && peers.second.End()); ++frame) {
             for (Device& device : devices) device.Step(float(frame) / 60, random);
             if (frame % 20 == 0)
                 for (HandPlayer& player : players) player.Step();

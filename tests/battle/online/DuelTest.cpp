@@ -710,13 +710,17 @@ TEST(Duel, AGuestOfManyWordsDoesNotHaveTheHostThrownOut) {
 }
 
 namespace {
+using Lie = std::vector<std::pair<COMMAND_ID, std::vector<std::string>>>;
 // In one batch, so often.
-void TellAsHost(Duel& duel, COMMAND_ID id, const std::vector<std::string>& values, int times) {
+void TellAsHost(Duel& duel, const Lie& lie, int times) {
     PipeCommand batch{int32_t(duel.rival->peer->network.KeyFrameIndex()), {}};
     const std::string own = std::to_string(NetworkManager::Instance->IdentifyID());
-    std::vector<Parameter> told;
-    for (const std::string& value : values) told.push_back(value == "ME" ? own : value);
-    for (int i = 0; i < times; ++i) batch.CommandListInFrame.Add(id, told);
+    for (int i = 0; i < times; ++i)
+        for (const auto& [id, values] : lie) {
+            std::vector<Parameter> told;
+            for (const std::string& value : values) told.push_back(value == "ME" ? own : value);
+            batch.CommandListInFrame.Add(id, told);
+        }
     std::string line = "3 ";
     CommandText::AppendBatch(line, batch);
     duel.rival->OnPhotonSendMessage(line);
@@ -725,16 +729,20 @@ void TellAsHost(Duel& duel, COMMAND_ID id, const std::vector<std::string>& value
 
 // He takes part, but tells what cannot be.
 TEST(Duel, AHostWhoLiesIsAsGoodAsGone) {
-    const std::pair<COMMAND_ID, std::vector<std::string>> lies[] = {
-        {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"ME", "0", "7", "3"}},
-        {COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY, {"7", "0", "9", "1", "2", "1", "1", "-1", "0", "0"}}};
-    for (const auto& [id, values] : lies) {
-        SCOPED_TRACE(NameOf(id));
+    using enum COMMAND_ID;
+    const Lie lies[] = {{{CLIENT_SET_PILLAR_MAIN_DESTROYED, {"ME", "0", "7", "3"}}},
+                        {{CLIENT_SET_PILLAR_INJURE_STATE, {"ME", "0", "1400", "True", "0", "1", "0", "1400"}},
+                         {CLIENT_SET_PILLAR_DESTROYED, {"ME", "0"}},
+                         {CLIENT_SET_PILLAR_MAIN_DESTROYED, {"ME", "0", "7", "2"}}},
+                        {{CLIENT_SET_TEAM_START_DEPLOY, {"7", "0", "9", "1", "2", "1", "1", "-1", "0", "0"}}}};
+    for (const Lie& lie : lies) {
+        SCOPED_TRACE(NameOf(lie[0].first));
         Duel duel({true, false});
         duel.Begin();
         const int squads = Duel::Enemy().TeamCount;
-        TellAsHost(duel, id, values, 100);
+        TellAsHost(duel, lie, 100);
         duel.game.Wait(0.2f);
+        EXPECT_EQ(Duel::Home().Pillars[0]->GetPillarProperties().currentHp, 1400);
         EXPECT_FALSE(Duel::Battle().IsOnline() || Duel::Battle().IsCompleteBattle());
         EXPECT_LT(Duel::Enemy().TeamCount, squads + 10);
         duel.ExpectToFightTheAI();
@@ -750,7 +758,7 @@ TEST(Duel, AHostWhoLiesAndNeverBeginsIsReplacedAtOnce) {
     duel.game.WaitUntil(bothHaveJoined, "the joins");
     ASSERT_FALSE(Duel::Battle().HasStartBattle());
     duel.rival->sleeps = true;
-    TellAsHost(duel, COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {"ME", "0"}, 1);
+    TellAsHost(duel, {{COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {"ME", "0"}}}, 1);
     const auto isAlone = [] {
         return GameManagerController::Instance && Duel::Battle().HasStartBattle() && !Duel::Battle().IsOnline();
     };
