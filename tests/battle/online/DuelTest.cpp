@@ -441,8 +441,10 @@ TEST(Duel, AGuestsReplayShowsWhatHeHasSeen) {
         FightByHand(duel.game, 1);
         battle[time()] = look();
     }
+    battle.erase(std::prev(battle.end()));  // squads still arrive in it
     Duel::Battle().Exit.ForceEndGameFromMenu(0);
     duel.OpenReplay();
+    const int seconds = int(battle.size());
     int compared = 0;
     std::array<int, 6> secondsOff{};
     for (; !Duel::Battle().IsCompleteBattle(); duel.game.Step()) {
@@ -456,7 +458,7 @@ TEST(Duel, AGuestsReplayShowsWhatHeHasSeen) {
         EXPECT_LE(others, 4) << time() << ": a squad that arrives, or falls, in this moment";
         ++compared;
     }
-    EXPECT_GT(compared, 60);
+    EXPECT_EQ(compared, seconds);
     EXPECT_THAT(secondsOff, testing::Each(testing::Le(5)))
         << "who pays in this very moment, or while he waits for his host, is soon alike again";
 }
