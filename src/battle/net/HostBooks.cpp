@@ -11,9 +11,7 @@ constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 4000, BYTES_LIKE_ONE = 1200;
 
 void HostBooks::Join(const KingdomJoin& join) {
     std::optional<Side>& side = sides_[sides_[0] ? 1 : 0];
-    const PeerAccount account(join);
-    const int castle = account.HitPoints(true), wall = account.HitPoints(false);
-    side.emplace(Side{account, {{{castle, castle}, {wall, wall}}}});
+    side.emplace(join);
     if (!join.isHost) Expect(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, join.clientID);
 }
 

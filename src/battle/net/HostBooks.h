@@ -36,10 +36,13 @@ private:
     };
     using Soldiers = std::set<std::pair<int, int>>;  // squad and soldier
     struct Building {
-        int all, left;  // hit points, as told
+        int all, left = all;  // hit points, as told
         bool hasFallen = false;
     };
     struct Side {
+        explicit Side(const KingdomJoin& join)
+            : account(join), buildings{Building{account.HitPoints(true)}, Building{account.HitPoints(false)}} {}
+
         PeerAccount account;
         std::array<Building, 2> buildings;  // castle and wall
         int points = 0;                     // that the other side's losses have brought
