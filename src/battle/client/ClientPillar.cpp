@@ -82,7 +82,11 @@ MINI_MAP ClientPillar::Arena() const {
     return GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID);
 }
 
+int ClientPillar::OnOwnScale(int hp, int ofMaxHp) const {
+    return ofMaxHp > 0 ? int(std::nearbyint(float(hp) / float(ofMaxHp) * float(MaxHp))) : hp;
+}
+
 void ClientPillar::RaiseMaxHp(int maxHp) {
-    currentHp_ = int(std::nearbyint(float(currentHp_) / float(MaxHp) * float(maxHp)));
-    MaxHp = maxHp;
+    const int before = std::exchange(MaxHp, maxHp);
+    currentHp_ = OnOwnScale(currentHp_, before);
 }
