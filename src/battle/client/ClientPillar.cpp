@@ -80,6 +80,10 @@ MINI_MAP ClientPillar::Arena() const {
     return GameManagerController::Instance->Field_GC->GetMiniMapID(ClientID);
 }
 
+int ClientPillar::OnOwnScale(int hp, int ofMaxHp) const {
+    return ofMaxHp > 0 ? HitPointsAfterRise(hp, ofMaxHp, MaxHp) : hp;
+}
+
 void ClientPillar::RaiseMaxHp(int maxHp) {
     currentHp_ = HitPointsAfterRise(currentHp_, MaxHp, maxHp);
     MaxHp = maxHp;

@@ -30,6 +30,8 @@ public:
 
     virtual void Initialize(const Ser_Pillar& pillarData);
     void UpdatePillar(float updateTime);
+    // The own side rises before the match does, and is told of blows to the smaller building meanwhile.
+    int OnOwnScale(int hp, int ofMaxHp) const;
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
     virtual void Upgrade(int level, int playerLevel) { ShowLevelUpEffect(); }
     virtual void RefreshSpinePillar() {}  // the look of its owner's arena

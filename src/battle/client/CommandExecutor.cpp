@@ -216,13 +216,14 @@ void CommandExecutor::OnCommandPillarDestroyed(const Values::Pillar& name) {
 void CommandExecutor::OnCommandPillarInjureState(const Values::PillarInjure& hit) {
     const Ref<ClientPillar> pillar = Find(hit.pillar);
     if (!pillar) return;
-    pillar->Injure(hit.blow.power, hit.currentHp, hit.maxHp, hit.blow.race, hit.blow.soldierClass);
+    const int currentHp = pillar->OnOwnScale(hit.currentHp, hit.maxHp);
+    pillar->Injure(hit.blow.power, currentHp, pillar->MaxHp, hit.blow.race, hit.blow.soldierClass);
     if (pillar->IsMainPillar) return;
     // The archers on a wall show its hit points; the upper one with a bar.
     const std::vector<Ref<ClientTeamSoldier>>& army = Find(hit.pillar.clientID)->Army;
     for (size_t i = 0; i < army.size(); ++i)
         if (army[i]->standsOnWall && !army[i]->Soldiers.empty())
-            army[i]->Soldiers.front()->Injure(hit.currentHp, hit.maxHp, i == 0);
+            army[i]->Soldiers.front()->Injure(currentHp, pillar->MaxHp, i == 0);
 }
 
 void CommandExecutor::OnCommandPillarFoundTarget(const Values::PillarFoundTarget& found) {

@@ -210,8 +210,6 @@ void HostServerGameManager::OnPillarDestroy(const ServerPillar& pillar, std::str
 }
 
 void HostServerGameManager::OnKingdomCrush(std::string_view clientID) {
-    // A ball in flight may bring the other castle down as well: the first one decides.
-    if (IsCompleteBattle) return;
     const ServerKingdom *const crushed = GetKingdom(clientID), *const winner = GetOtherKingdom(clientID);
     if (crushed == nullptr || winner == nullptr) return;
     Log::Info("<>==### win: " + winner->ClientID + " " + std::to_string(winner->NumberScore) +

@@ -32,7 +32,8 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
 }
 
 void ServerPillar::Injure(int power, const Attacker& attacker) {
-    if (State == PILLAR_STATE::DEATH) return;
+    // What still flies when the first castle falls changes nothing any more.
+    if (State == PILLAR_STATE::DEATH || host_.IsCompleteBattle) return;
     CurrentHp_ -= power;
     host_.Tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING,
                {attacker.clientID, attacker.teamID, attacker.soldierID, power});

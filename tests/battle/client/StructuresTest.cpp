@@ -10,6 +10,7 @@
 #include "battle/client/SmallLife.h"
 #include "battle/client/StructureLevelUp.h"
 #include "battle/client/SunShine.h"
+#include "battle/hud/GUIController.h"
 #include "battle/views/DruidMagicRope.h"
 #include "battle/views/Projectile.h"
 #include "design/DesignHelper.h"
@@ -49,6 +50,19 @@ protected:
         return std::string(skeleton.skeleton.Current()->Name());
     }
 };
+
+// The own side has risen by then, the match has not.
+TEST_F(BattleScene, ABlowDuringALevelUpLeavesWhatIsLeftInTheMatch) {
+    PLAYER_SCENE_DATA::IS_PLAYED_BY_ITSELF = false;
+    Open(1);
+    RunFor(1);
+    const ServerKingdom& ofMatch = *Match().GetKingdom(Home().ClientID);
+    GUIController::Instance->OnUpgradeBtnPress();
+    for (const auto& pillar : ofMatch.Pillars) pillar->Injure(500, {});
+    RunFor(0.5f);
+    for (size_t i = 0; i < Home().Pillars.size(); ++i)
+        EXPECT_EQ(Home().Pillars[i]->GetPillarProperties().currentHp, ofMatch.Pillars[i]->GetCurrentHp()) << i;
+}
 
 TEST_F(BattleScene, BuildingsAreAsStrongToTheViewAsInTheMatch) {
     ChangeProfile().set_level(9);  // which adds to all of them

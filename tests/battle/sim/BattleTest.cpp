@@ -165,8 +165,10 @@ TEST(Battle, WallThenCastleMakeThreeStarsAndEndTheBattle) {
             EXPECT_FALSE(battle.Match().IsCompleteBattle);
         }
         losing.GetMainPillar().Injure(100000, AttackerOf(battle, Side::Left));
-        // A ball still in flight brings down the other castle: that decides nothing more.
-        battle.Kingdom(Side::Left).GetMainPillar().Injure(100000, AttackerOf(battle, Side::Right));
+        // A ball is still in flight: the winner's castle stands.
+        ServerPillar& winning = battle.Kingdom(Side::Left).GetMainPillar();
+        winning.Injure(100000, AttackerOf(battle, Side::Right));
+        EXPECT_EQ(winning.GetCurrentHp(), winning.GetMaxHp());
         battle.RunFor(0.2f);
         ASSERT_TRUE(battle.IsOver());
         EXPECT_EQ(battle.peer.End()->winner, "1");
