@@ -314,7 +314,10 @@ TEST(Origins, OnlyWhoKeepsOthersWaitingForTheStoreHasToWait) {
     EXPECT_FALSE(school->services.MayBegin(0));
     origins.Tick(1);
     EXPECT_TRUE(school->services.MayBegin(0)) << "it owes nothing for the time when nobody waited";
-    school->services.Charge(server::Account::BytesIn, 99 * limits::MB);
+    school->services.Charge(server::Account::StoreSeconds, 60);
+    origins.Tick(100);
+    EXPECT_FALSE(school->services.MayBegin(0)) << "but for all of the time when others did";
+    school->services.Charge(server::Account::BytesIn, 999 * limits::MB);
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(school->services.MayBegin(0));
     EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("store"), testing::HasSubstr("sends")));
 }
