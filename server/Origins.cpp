@@ -23,8 +23,9 @@ static Account::Rates Times(Account::Rates rates, int64_t crowd) {
 void Account::Charge(Cost cost, double amount) {
     if (origin_.IsThisMachine()) return;
     if (cost == StoreSeconds) {  // what it has used while nobody waited is not owed for hours
-        const double spent = spent_[cost].SpentAt(origin_.all.seconds_, rates_[cost]);
-        amount = std::clamp(rates_[cost].burst + limits::MOST_SECONDS_OF_JOB - spent, 0.0, amount);
+        const double spent = spent_[cost].SpentAt(origin_.all.seconds_, rates_[cost]),
+                     room = std::max(rates_[cost].burst + limits::MOST_SECONDS_OF_JOB - spent, 0.0);
+        if (amount > room && !origin_.all.keepsOthersWaiting_(origin_)) amount = room;
     }
     spent_[cost].Charge(rates_[cost], amount, origin_.all.seconds_);
 }

@@ -1,8 +1,10 @@
 // Each test begins as a process of its own would: with an empty data folder, and nothing left of the test before.
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <optional>
+#include <string_view>
 
 #include <gtest/gtest.h>
 
@@ -20,9 +22,15 @@ constexpr unsigned MOST_SECONDS = 3600;
 #else
 constexpr unsigned MOST_SECONDS = 300;
 #endif
-// Of a test; LONGEST_TEST=0 lets it take its time.
+// Of a test; LONGEST_TEST=0 lets it take its time, and so do the long runs.
 const char* const asked = std::getenv("LONGEST_TEST");
-const unsigned mostSeconds = asked ? unsigned(std::atoi(asked)) : MOST_SECONDS;
+const unsigned mostSeconds = asked ? unsigned(std::atoi(asked)) : std::getenv("CRESTFALL_SOAK") ? 0 : MOST_SECONDS;
+
+void EndLateTest(int) {
+    constexpr std::string_view WHY = "This test took too long. LONGEST_TEST=0 lets it go on.\n";
+    (void)!write(STDERR_FILENO, WHY.data(), WHY.size());
+    _exit(1);
+}
 
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
@@ -30,6 +38,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         Settings::Reload();
         ForgetHandOvers();
         Random::Shared() = Random(uint64_t(testing::UnitTest::GetInstance()->random_seed()));  // 0 unless shuffled
+        std::signal(SIGALRM, EndLateTest);
         alarm(mostSeconds);
     }
     void OnTestEnd(const testing::TestInfo&) override {

@@ -55,7 +55,7 @@ std::optional<LeaderboardDatabaseNode> LeaderboardDatabaseNode::FromJson(std::st
 
 std::string LeaderboardDatabaseNode::ToJson() const {
     return online::Written({{USER_ID_NODE_NAME, UserID},
-                            {USER_NODE_NAME, PlayerName},
+                            {USER_NODE_NAME, OthersWords::Shown(PlayerName)},
                             {LEADERBOARD_SCORE_NAME, Score},
                             {COUNT_IAP, CountIAP}});
 }

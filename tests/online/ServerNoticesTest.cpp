@@ -264,6 +264,14 @@ TEST_F(Leaderboard, AmongEqualsTheRankIsTheRowToo) {
     EXPECT_EQ(Rank(), 10);
 }
 
+TEST_F(Leaderboard, ANameIsEnteredAsOthersSeeIt) {
+    Start("phone");
+    SignIn("rowena", true);
+    ChangeProfile().set_playername("\u202aRowena\u202c");  // as some keyboards write it
+    Database().SubmitScoreToLeaderBoard(100);
+    EXPECT_EQ(Top().value().at(0).PlayerName, "Rowena");
+}
+
 TEST_F(Leaderboard, BrokenEntriesAreLeftOutAndAFailureIsNoEmptyList) {
     Start("phone");
     server->SetValue("LEADERBOARDS/a", R"({"UserID":"a","Score":5})");

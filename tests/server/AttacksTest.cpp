@@ -1,9 +1,12 @@
 // What a stranger may try at the core. Each is refused with its reason, and others play on.
 #include <gmock/gmock.h>
 
+#include <future>
+
 #include "Devices.h"
 #include "RawCallers.h"
 #include "server/Origins.h"
+#include "server/Workers.h"
 #include "server/store/Store.h"
 #include "server/testing/ServerProcess.h"
 
@@ -314,9 +317,29 @@ TEST(Origins, OnlyWhoKeepsOthersWaitingForTheStoreHasToWait) {
     EXPECT_FALSE(school->services.MayBegin(0));
     origins.Tick(1);
     EXPECT_TRUE(school->services.MayBegin(0)) << "it owes nothing for the time when nobody waited";
-    school->services.Charge(server::Account::BytesIn, 99 * limits::MB);
+    school->services.Charge(server::Account::StoreSeconds, 60);
+    origins.Tick(100);
+    EXPECT_FALSE(school->services.MayBegin(0)) << "but for all of the time when others did";
+    school->services.Charge(server::Account::BytesIn, 999 * limits::MB);
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(school->services.MayBegin(0));
     EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("store"), testing::HasSubstr("sends")));
+}
+
+TEST(Workers, APasswordIsCheckedByTurnsOfAddresses) {
+    server::Origins origins(1, [](const server::Origin&) { return false; });
+    server::Workers workers({}, true, {});
+    std::string order;
+    std::promise<void> allHaveAsked;
+    const auto ask = [&](const std::string& address, const std::function<void()>& work) {
+        const auto origin = origins.Find(address);
+        workers.Aside({0, address, {origin, &origin->services}}, work, {});
+    };
+    ask("192.0.2.1", [&] { allHaveAsked.get_future().wait(); });
+    for (int i = 0; i < 5; ++i) ask("192.0.2.1", [&] { order += "stranger "; });
+    ask("192.0.2.2", [&] { order += "owner "; });
+    allHaveAsked.set_value();
+    workers.Finish();
+    EXPECT_THAT(order, testing::StartsWith("owner stranger"));
 }
 
 TEST_F(Households, AnAddressAddsSoMuchADay) {

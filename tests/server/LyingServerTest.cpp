@@ -1,5 +1,5 @@
 // Two real games in a duel. What the server says to one of them is bent on its way, again and again: its line is lost,
-// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it thirty duels.
+// it comes back, and the battle goes on, with the other one or the AI. CRESTFALL_SOAK=1 makes it a hundred duels.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -14,22 +14,26 @@
 
 namespace server {
 
-TEST(LyingServer, EndsNoGame) {
-    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 30 : 1;
+using LyingServer = testing::TestWithParam<bool>;
+INSTANTIATE_TEST_SUITE_P(, LyingServer, testing::Bool(),
+                         [](const auto& isTls) { return isTls.param ? "OverTls" : "InTheClear"; });
+
+TEST_P(LyingServer, EndsNoGame) {
+    const int duels = std::getenv("CRESTFALL_SOAK") != nullptr ? 100 : 1;
     const Files::ScratchFolder folder;
     const std::string store = folder.path / "server";
     ASSERT_EQ(ServerProcess::Operate({"set", "Find_match_bot_low_level", "0", "--data", store}), 0);
     const ServerProcess realm({"--data", store});
-    const LyingRelay liar(realm.port, LyingRelay::UNTIL_BATTLE);
+    const LyingRelay liar(realm.port, LyingRelay::UNTIL_BATTLE, GetParam());
 
-    const auto play = [&](int side, uint16_t port) {
-        std::string script = "beside 127.0.0.1:" + std::to_string(port) + " " + (folder.path / "frames").string() +
-                             " " + std::to_string(side) + "; wait 0.5; pace 8";
+    const auto play = [&](int side, const std::string& address) {
+        std::string script = "beside " + address + " " + (folder.path / "frames").string() + " " +
+                             std::to_string(side) + "; wait 0.5; pace 8";
         for (int i = 0; i < duels; ++i)
             script += "; tap FightBtn; fight 40; decide lose; wait 3; home";  // a win would bring chests, and questions
         return std::vector<std::string>{PLAY_PROGRAM, "--seed", std::to_string(side + 1), "--do", script};
     };
-    Process deceived(play(0, liar.port)), other(play(1, realm.port));
+    Process deceived(play(0, liar.address)), other(play(1, realm.address));
 
     std::vector<double> kilobytes;
     std::vector<size_t> files;
@@ -53,29 +57,30 @@ TEST(LyingServer, EndsNoGame) {
 }
 
 // The same without the game around its sockets: it hangs up at any moment, too. CRESTFALL_SOAK=1: 5,000 lines.
-TEST(LyingServer, LeavesNothingOfALineBehind) {
+TEST_P(LyingServer, LeavesNothingOfALineBehind) {
     const int lines = std::getenv("CRESTFALL_SOAK") != nullptr ? 5000 : 200;
     const Files::ScratchFolder folder;
     const ServerProcess realm({"--data", folder.path});
-    const LyingRelay liar(realm.port, 0);
+    const LyingRelay liar(realm.port, 0, GetParam());
     std::atomic<int> opened = 0, closed = 0;
     online::Network network;
-    const auto open = [&](uint16_t port) {
-        return network.Open({"127.0.0.1", port, false}, {.opened = [&](const std::string&) { ++opened; },
-                                                         .received = [](const std::string&) {},
-                                                         .closed = [&](const std::string&) { ++closed; }});
+    const auto open = [&](const std::string& address) {
+        return network.Open(online::Address::Parse(address).value(), {.opened = [&](const std::string&) { ++opened; },
+                                                                      .received = [](const std::string&) {},
+                                                                      .closed = [&](const std::string&) { ++closed; }});
     };
     const auto until = [](const auto& holds) {
         for (int i = 0; i < 5000 && !holds(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return holds();
     };
-    open(realm.port);
+    open(realm.address);
     ASSERT_TRUE(until([&] { return closed == 1; }));
     const size_t before = OpenFiles(getpid());
     const double kilobytes = ResidentKilobytes(getpid());
     for (int i = 0; i < lines; ++i) {
-        const std::unique_ptr<online::Wire> wire = open(liar.port);
+        const std::unique_ptr<online::Wire> wire = open(liar.address);
         wire->Send(Greeting("device-number-" + std::to_string(i)).SerializeAsString());
+        if (i % 2 == 1) until([&, lies = liar.Lies()] { return liar.Lies() > lies || closed == i + 2; });
         for (int wait = i % 20; wait > 0 && closed < i + 2; --wait)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -85,7 +90,7 @@ TEST(LyingServer, LeavesNothingOfALineBehind) {
     EXPECT_LT(ResidentKilobytes(getpid()) - kilobytes, 15'000);
     std::printf("%d lies; %.0f kB, then %.0f\n", liar.Lies(), kilobytes, ResidentKilobytes(getpid()));
     opened = 0;
-    const auto honest = open(realm.port);
+    const auto honest = open(realm.address);
     EXPECT_TRUE(until([&] { return opened == 1; }));
 }
 

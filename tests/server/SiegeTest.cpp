@@ -254,37 +254,19 @@ TEST(Siege, WhoSearchesAgainAtOnceHasHisPledgeBack) {
     EXPECT_EQ(count(), "0");
 }
 
-TEST(Siege, APasswordIsCheckedByTurnsOfAddresses) {
+TEST(Siege, AWrongNameTakesAsMuchWorkAsAWrongPassword) {
     const Files::ScratchFolder scratch;
     const ServerProcess server({"--data", scratch.path});
     RawClient owner(server.port, "127.0.2.1");
     owner.Upgrade();
     owner.Ask(Greeting("the-owners-device"));
     owner.Ask(LoggingIn("Owner", true));
-    const auto secondsFor = [&](const std::string& name) {
-        const double start = Now();
+    const auto workFor = [&](const std::string& name) {
+        const double before = ProcessorSeconds(server.Id());
         EXPECT_EQ(owner.Ask(LoggingIn(name, false)).reply().has_value(), name == "Owner");
-        return Now() - start;
+        return ProcessorSeconds(server.Id()) - before;
     };
-    EXPECT_GT(secondsFor("Nobody"), secondsFor("Owner") / 5) << "the time tells nobody which names there are";
-
-    constexpr int STRANGERS = 48;  // some six for each of the threads that hash passwords
-    std::atomic<int> ready = 0, checked = 0;
-    std::atomic<bool> isOver = false;
-    std::vector<std::jthread> strangers;
-    for (int i = 0; i < STRANGERS; ++i)
-        strangers.emplace_back([&, name = "Stranger" + std::to_string(i)] {
-            RawClient line(server.port, "127.0.0.9");
-            line.Upgrade();
-            line.Ask(Greeting(name + "-device"));
-            line.Ask(LoggingIn(name, true));
-            for (++ready; !isOver; ++checked) line.Ask(LoggingIn(name, false));
-        });
-    while (ready < STRANGERS) std::this_thread::sleep_for(milliseconds(10));
-    const int before = checked;
-    secondsFor("Owner");
-    EXPECT_LT(checked - before, STRANGERS / 2) << "he has waited for all of them";
-    isOver = true;
+    EXPECT_GT(workFor("Nobody"), workFor("Owner") / 2) << "the time tells which names there are";
 }
 
 TEST(Siege, ABattleGoesOnBesideAnAddressThatAsksForTooMuch) {
