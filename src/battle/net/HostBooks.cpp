@@ -27,9 +27,10 @@ Fault HostBooks::Update(float dt) {
     told_ = std::max(told_ - dt * TOLD_A_SECOND, 0.0f);
     if (!start_ || isOver_) return {};
 
-    // Who keeps back the blows at his own castle cannot be beaten. Honest battles last nine minutes at most.
-    constexpr float LONGEST_BATTLE = 15 * 60;
-    if (secondsSinceJoins_ > LONGEST_BATTLE) return "a battle without an end";
+    // Who keeps back the blows at his own buildings cannot be beaten. Two who only defend may fight for half an hour,
+    // but hardly ever without a blow for so long.
+    constexpr float LONGEST_PEACE = 15 * 60;
+    if ((secondsUnhurt_ += dt) > LONGEST_PEACE) return "a battle without an end";
     constexpr float LONGEST_FRAME = 0.1f;  // who has slept himself has not waited
     constexpr float PATIENCE = 25;         // the line may be silent for twelve seconds, both ways
     const float waited = std::min(dt, LONGEST_FRAME);
@@ -212,6 +213,7 @@ Fault HostBooks::Injure(const Values::PillarInjure& hit) {
     if (const Fault fault = Other(*side).account.Strike(hit.blow); !fault.empty()) return fault;
     countedDamage_ = 0;
     building.left = hit.currentHp;
+    if (side != &Own() && hit.blow.power > 0) secondsUnhurt_ = 0;
     if (hit.currentHp <= 0) Expect(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, hit.pillar.clientID);
     return {};
 }

@@ -86,7 +86,8 @@ private:
     int32_t frame_ = 0;
     std::optional<int32_t> start_;  // the frame in which both were ready
     float secondsSinceJoins_ = 0, hostClock_ = 0, secondsHeldUp_ = 0, told_ = 0;
-    int countedDamage_ = 0;  // in the statistics, of a blow that must follow
+    float secondsUnhurt_ = 0;  // his castle and his wall
+    int countedDamage_ = 0;    // in the statistics, of a blow that must follow
     std::vector<Expected> expected_;
     bool awaitsState_ = false, isOver_ = false;
 };

@@ -201,16 +201,17 @@ static float GenerosityTo(SOLDIER_CLASS kind) {
 void PeerAccount::PutDown(const Values::SpawnArmy& spawn) {
     constexpr float SHORTEST_ROUND = 0.25f, FASTEST = 6;  // riders, and a dragon's sparks
     const Ser_Soldier record = RecordOf(spawn);
+    const int size = std::max(record.Size, 1);
     if (CallsOthers(record))
-        for (Deeds* deeds : {&calls_, &summons_}) deeds->Add(record.Cooldown);
+        for (Deeds* deeds : {&calls_, &summons_}) deeds->Add(size, record.Cooldown);
     const CharacterCardUpgradeData& card = record.CardUpgradeData;
     const float round = std::max(record.Attack_Speed - card.ReduceAtkSpeed + record.AttackFrames, SHORTEST_ROUND);
-    if (record.JobClass == SOLDIER_CLASS::Balloon) bombs_.Add(round);
+    if (record.JobClass == SOLDIER_CLASS::Balloon) bombs_.Add(size, round);
     if (!record.Target_Types.Contains(SOLDIER_TYPE::TOWER)) return;
     const int blow = std::max(record.MaxDamage + card.AddDamage, record.Area_Damage + card.AddAreaDamage);
     const float way = PRE_DEFINE_POSITION::RED_WALL_POS_X - 1 - OwnView(spawn.position).x - record.Range;
     squads_.push_back({record.JobClass, record.Speed > 0 ? std::max(way, 0.0f) / record.Speed / FASTEST : 0,
-                       GenerosityTo(record.JobClass) * float(blow * std::max(record.Size, 1)), round});
+                       GenerosityTo(record.JobClass) * float(blow * size), round});
 }
 
 Fault PeerAccount::Strike(const Values::Blow& blow) {

@@ -62,7 +62,7 @@ private:
     // What squads do once in a while, and a little more.
     struct Deeds {
         float left = 0, perSecond = 0;
-        void Add(float pause) { ++left, perSecond += 1.25f / pause; }
+        void Add(int doers, float pause) { left += float(doers), perSecond += float(doers) * 1.25f / pause; }
         void Update(float dt) { left += perSecond * dt; }
         bool Take() {
             const bool isLeft = left >= 1;

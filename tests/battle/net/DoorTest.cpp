@@ -5,6 +5,7 @@
 
 #include "TwoPeers.h"
 #include "design/DesignHelper.h"
+#include "design/EditedTables.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -389,11 +390,14 @@ TEST_F(Door, AHostCannotHoldUsUp) {
     }
 }
 
+// Two who only defend may fight for long, though.
 TEST_F(Door, AHostWhoseCastleNeverFallsIsNotFoughtForEver) {
     TwoPeers peers({11, 20}, {22, 30});
     peers.RunFor(14 * 60);
+    ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[2], {1, 0.5f}));
+    peers.RunFor(14 * 60);
     EXPECT_TRUE(logged.empty()) << logged[0];
-    peers.RunFor(2 * 60);
+    peers.RunFor(3 * 60);
     ASSERT_FALSE(logged.empty());
     EXPECT_EQ(Reason(logged[0]), "a battle without an end");
 }
@@ -446,6 +450,16 @@ TEST_F(Door, AHostCannotGiveDeeds) {
         EXPECT_EQ(Reason(logged[0]), refusal) << logged[0];
         EXPECT_LE(admitted, 3);
     }
+}
+
+TEST_F(Door, EachUnitOfASquadMayCall) {
+    const EditedTables twoTreants({{"Treant", 0, "size", "2"}});
+    TwoPeers peers({11, 20}, {22, 30}, DeckOf("Treant"));
+    peers.RunFor(12);
+    ASSERT_TRUE(peers.second.Deploy(peers.second.Player().cards[0], {1, 0.5f}));
+    peers.RunFor(40);
+    EXPECT_GT(peers.first.network.HostGameManager()->GetKingdom("22")->TeamCount, 8) << "they have called";
+    EXPECT_TRUE(logged.empty()) << logged[0];
 }
 
 TEST_F(Door, EachFallenShipLetsOutOneFlockOfBats) {
