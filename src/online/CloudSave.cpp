@@ -24,6 +24,7 @@ REGISTER_COMPONENT(CloudSave);
 namespace {
 
 constexpr float FIRST_PAUSE = 5, LONGEST_PAUSE = 120;  // seconds between two attempts to read the copy
+constexpr double IN_HANDS = 5;                         // seconds after a touch
 
 PlayerData& Profile() {
     return *PlayerData::Instance;
@@ -117,7 +118,9 @@ void CloudSave::InitFirebaseListener() {
 
 void CloudSave::Update(float) {
     const auto begins = [](const Touch& touch) { return touch.phase == Touch::Began; };
-    if (state_ != State::Aside || std::ranges::none_of(Input::Touches(), begins)) return;
+    if (std::ranges::none_of(Input::Touches(), begins)) return;
+    touched_ = World::RealTime();
+    if (state_ != State::Aside) return;
     if (!design::KeepTables::AnyLives()) Input::CancelTouches();  // he has touched a kingdom that is not there any more
     TakeUp();
 }
@@ -165,6 +168,7 @@ void CloudSave::Enter(State state, std::string userId) {
     if (listens && !changeListener_)
         changeListener_ =
             online::Link::Current->Listen(PlaceOf(userId), [this](const Answer& copy) { OnRemoteDataChanged(copy); });
+    if (state_ != State::LookingAgain) touched_ = NEVER;
     state_ = state;
     userId_ = std::move(userId);
     isFirstTry_ = state == State::SigningIn || state == State::TakenUp;
@@ -216,7 +220,8 @@ Routine CloudSave::firebaseRetrieve(std::string userId) {
 }
 
 void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const std::string& userId) {
-    const bool isLookingAgain = state_ == State::LookingAgain;  // perhaps nobody is there who could be asked
+    const bool isLookingAgain = state_ == State::LookingAgain;
+    const bool isInHands = World::RealTime() < touched_ + IN_HANDS && !design::KeepTables::AnyLives();
     copy_ = copy.value_or("");
     if (const std::optional<std::string> json = FurthestOf(userId, copy)) {
         Conflict copies{userId, UserFirebaseSaveData::CreateLocal(), UserFirebaseSaveData::FromJson(*json), *json};
@@ -224,7 +229,7 @@ void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const 
             copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION;
         const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
         Log::Info(difference ? difference : "User Data Use Local With Merge...");
-        if (isLookingAgain && (isNewer || difference != nullptr)) {
+        if (isLookingAgain && !isInHands && (isNewer || difference != nullptr)) {
             SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
             return Enter(State::Aside, userId);
         }

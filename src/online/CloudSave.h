@@ -68,6 +68,7 @@ public:
 
 private:
     using Answer = online::Result<std::optional<std::string>>;
+    static constexpr double NEVER = -1e9;
 
     //               a save    a new copy      awake, or the line is back   a touch
     // Nobody        -         -               -                            -
@@ -109,6 +110,7 @@ private:
     std::string userId_;  // whose account the state is about
     RoutineHandle retrieval_;
     bool isFirstTry_ = false;  // to read, since SigningIn or TakenUp has begun
+    double touched_ = NEVER;   // since LookingAgain has begun. World::RealTime
     std::optional<uint32_t> changeListener_;
     std::optional<Conflict> conflict_;
     std::string copy_, copyBefore_;  // the last that were read or sent

@@ -22,12 +22,12 @@ std::optional<UserFirebaseSaveData> ReadKept(int number) {
 // The first gap, or that of one that the new one has grown out of; else the one that has come least far gives way.
 int PlaceFor(const std::optional<UserFirebaseSaveData>& added) {
     int place = 0;
-    std::optional<decltype(added->Progress())> least;  // none: nobody can read it
+    decltype(added->Progress()) least{};  // also that of one that nobody can read
     for (int number = 1; number <= KeptKingdoms::MOST; ++number) {
         if (Files::IsAbsent(Place(number))) return number;
         const std::optional<UserFirebaseSaveData> kept = ReadKept(number);
         if (added && kept && added->History.HasGrownOutOf(kept->History)) return number;
-        const auto progress = kept ? std::optional(kept->Progress()) : std::nullopt;
+        const auto progress = kept ? kept->Progress() : decltype(least){};
         if (place > 0 && progress > least) continue;
         least = progress;
         place = number;

@@ -474,6 +474,26 @@ TEST_F(Cloud, ADeviceThatLiesThereWhileAnotherIsPlayedRestsUntilItIsTouched) {
     }
 }
 
+// Else he begins a battle with a kingdom that has gone on, and has to choose after it.
+TEST_F(Cloud, WhoTakesADeviceUpOnASlowLineNeedNotTouchItTwice) {
+    PhoneSignsIn();
+    for (const float delay : {4, 1}) {
+        SCOPED_TRACE(delay);
+        World::TellPaused(true);
+        server->SetValue(Place(), PlayedOnATablet(7777));
+        route->trouble.delay = delay;
+        World::TellPaused(false);
+        Touch();
+        Wait(15);
+        EXPECT_EQ(CloudSave::Instance->IsBehind(), delay == 1) << "nobody may be there any more";
+        route->trouble = {};
+        Touch();
+        Wait(5);
+        ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+        Settle();
+    }
+}
+
 // A look away, a short loss of the line: the next battles must not be missing in the account.
 TEST_F(Cloud, EverySaveOfABattleArrivesWhateverHappensToTheLine) {
     PhoneSignsIn();

@@ -32,6 +32,7 @@ void OnlineScreens::Initialize() {
     CloudSave::Instance->Reading.Add(this, &OnlineScreens::ShowReading);
     CloudSave::Instance->ConflictOver.Add(this, &OnlineScreens::CloseConflictPopup);
     CloudSave::Instance->ConflictFound.Add([this](const CloudSave::Conflict& conflict) {
+        if (conflict.isKept) return CloseConflictPopup();  // another question, which comes in its turn
         if (conflictPopup_) conflictPopup_->Show(conflict);
     });
     FacebookManagerController::Instance->LoginWanted.Add(this, &OnlineScreens::ShowSignInSheet);
