@@ -318,9 +318,9 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{Batch(42, {"22", "0", "2", "1", "2", "1", "1", "1", "0", "0"})}, "nobody has asked"},
         {{Batch(11, {"22", "False"})}, "no level-up has to wait"},
         {{Batch(53, std::vector<std::string>(43, "1"))}, "damaged"},
-        {std::vector(4100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
-        {std::vector(250, Batch(33, std::vector<std::string>(35, "1"))), "more than a battle has to tell"},
-        {std::vector(150, Batch(30, longTarget)), "more than a battle has to tell"},
+        {std::vector(5100, Batch(54, {"11", "22", "0", "0", "0"})), "more than a battle has to tell"},
+        {std::vector(300, Batch(33, std::vector<std::string>(35, "1"))), "more than a battle has to tell"},
+        {std::vector(50, Batch(30, longTarget)), "more than a battle has to tell"},
         {{Batch(15, {"22", "0"})}, "the building stands"},
         {{Batch(16, {"22", "0", "11", "3"})}, "the castle stands"},
         {{Batch(44, {"x"})}, "nobody has asked"}};
