@@ -6,7 +6,6 @@
 
 #include "design/GameDesignScriptableObject.h"
 #include "design/Progression.h"
-#include "design/Tables.h"
 #include "design/Talents.h"
 #include "engine/core/Input.h"
 #include "engine/core/Log.h"
@@ -259,11 +258,11 @@ userdata::SavedPlayerData& PlayerData::Change() {
     return Unmarked(PlayerDataFile);
 }
 
-// A device that lies untouched in the menu is not played: it would look as if it had come further than the account.
-// True: the hands that were there have just gone.
+// A device that lies untouched in the menu, or after a battle, is not played: it would look as if it had come further
+// than the account. True: the hands that were there have just gone.
 bool PlayerData::NoticeHands() {
     constexpr float MOMENT = 2;
-    const bool isPlayed = !Input::Touches().empty() || design::KeepTables::AnyLives();
+    const bool isPlayed = std::exchange(isFighting_, false) || !Input::Touches().empty();
     const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
     if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
     const int64_t now = RealTicks();

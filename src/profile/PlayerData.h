@@ -81,6 +81,7 @@ public:
     bool IsNewPlayer() const { return origin_ == ProfileOrigin::New || origin_ == ProfileOrigin::NewAfterDamage; }
     void FollowTheClock();   // at the beginning of every frame: stored times go where its jumps have led
     void ResetPlayerData();  // a new player; the decks stay
+    void TellOfBattle() { isFighting_ = true; }  // in each of its frames: it is play, also while the hands rest
     // A copy from elsewhere takes the profile's place: repaired, migrated, and saved with sync.
     void Adopt(const userdata::SavedPlayerData& player, const userdata::SavedPlayerStuffData& stuff,
                const userdata::PlayerDecks& decks);
@@ -282,7 +283,7 @@ private:
     };
     std::optional<SaveRequest> dueThisFrame_, beingWritten_;
     std::shared_ptr<const ProfileOnDisk> underWay_, onDisk_;
-    bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false;
+    bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false, isFighting_ = false;
     float secondsSinceFlush_ = 0, secondsAtRest_ = 0;
     int64_t playedSince_ = 0, playedUntil_ = 0;  // what came before is in TotalPlayedTimeTicks
 };

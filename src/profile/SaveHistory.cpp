@@ -8,6 +8,7 @@
 
 #include "engine/core/Device.h"
 #include "foundation/TimeService.h"
+#include "profile/PlayerData.h"
 
 ClockReading ClockReading::Now() {
     ::tzset();  // else the system's zone is read once in a run
@@ -44,8 +45,8 @@ SaveHistory& SaveHistory::OfProfile() {
 
 void SaveHistory::MarkForCloud(const std::string& userId) {
     account = userId;
-    std::random_device chance;
-    if (run_ == 0) run_ = uint64_t{chance()} << 32 | chance();
+    const uint64_t device = std::hash<std::string>()(PlayerData::GetDeviceId());
+    if (run_ == 0) run_ = device << 32 | std::random_device()();
 }
 
 void SaveHistory::NoteSave(const userdata::SavedPlayerData& player) {
@@ -54,7 +55,15 @@ void SaveHistory::NoteSave(const userdata::SavedPlayerData& player) {
     if (run_ == 0) return;
     if (marks_.empty() || marks_.back().run != run_) marks_.push_back({run_, 0});
     marks_.back().playedTicks = player.totalplayedtimeticks();
-    if (marks_.size() > MARKS_KEPT) marks_.erase(marks_.begin());
+    if (marks_.size() <= MARKS_KEPT) return;
+    // A device that has rested for months still finds its own last mark. Fresh ones stay: a copy may end with them.
+    const auto isLastOfDevice = [&](const Mark& mark) {
+        const auto isOfSame = [&](const Mark& other) { return other.run >> 32 == mark.run >> 32; };
+        return &*std::find_if(marks_.rbegin(), marks_.rend(), isOfSame) == &mark;
+    };
+    const auto fresh = marks_.begin() + MARKS_KEPT / 2;
+    const auto needless = std::find_if_not(marks_.begin(), fresh, isLastOfDevice);
+    marks_.erase(needless == fresh ? marks_.begin() : needless);
 }
 
 bool SaveHistory::HasGrownOutOf(const SaveHistory& copy) const {

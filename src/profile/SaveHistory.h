@@ -1,9 +1,10 @@
 // What a kingdom remembers of its saves, in a small file beside its records and in its copy in the cloud. It decides
 // whose copy may be overwritten unasked: only a former state of this very kingdom.
 //
-// Each run of the game that sends its kingdom into the cloud leaves a mark: a number drawn for the run, and how long
-// had been played at its last save. If the last mark of a copy is among the profile's, and no further, the profile has
-// grown out of it; else somebody has gone on elsewhere, or it is another kingdom.
+// Each run of the game that sends its kingdom into the cloud leaves a mark: a number drawn for the run, whose upper
+// half stands for the device, and how long had been played at its last save. If the last mark of a copy is among the
+// profile's, and no further, the profile has grown out of it; else somebody has gone on elsewhere, or it is another
+// kingdom. Of many marks, each device's last one stays longest.
 #pragma once
 
 #include <cstdint>

@@ -306,6 +306,21 @@ TEST_F(Cloud, WhoChangesDevicesByTurnsIsNotAsked) {
     EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind()) << "here, too, he has gone on playing";
 }
 
+TEST_F(Cloud, WhoTakesUpADeviceAfterMonthsIsNotAsked) {
+    TabletIsAsked();
+    for (const char* device : {"tablet", "phone"}) {
+        Start(device);
+        CloudSave::Instance->useDataRemote();
+        Settle();
+    }
+    for (size_t start = 0; start < 2 * SaveHistory::MARKS_KEPT; ++start) {
+        Start("phone");
+        ASSERT_FALSE(IsAsking()) << start;
+    }
+    Start("tablet");
+    EXPECT_TRUE(CloudSave::Instance->IsBehind());
+}
+
 TEST_F(Cloud, TheAccountIsNeverAheadOfTheDisk) {
     PhoneSignsIn();
     Play(2000, SOLDIER_CLASS::Priest);
@@ -539,7 +554,7 @@ TEST_F(Cloud, WhoFightsOnAndOnIsAskedBetweenTwoBattles) {
     {
         const design::KeepTables isFighting;
         server->SetValue(Place(), PlayedOnATablet(7777));
-        Wait(180);
+        WaitPlaying(180);
         Play(1300, SOLDIER_CLASS::Priest);
     }
     Wait(1);

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "FullDisk.h"
-#include "design/Tables.h"
 #include "engine/core/Files.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
@@ -516,8 +515,6 @@ TEST_F(Profile, ADeviceThatLiesUntouchedIsNotPlayed) {
     Input::FingerDown(0, {});
     EXPECT_NEAR(secondsPlayed(60), 60, 0.1) << "a finger rests on it";
     Input::FingerUp(0, {});
-    const design::KeepTables isFighting;
-    EXPECT_NEAR(secondsPlayed(60), 60, 0.1);
 }
 
 TEST_F(Profile, LoginCalendarRepeats) {

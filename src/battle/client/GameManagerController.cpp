@@ -23,6 +23,7 @@
 #include "foundation/Guarded.h"
 #include "foundation/PlayerSceneData.h"
 #include "foundation/VellUtil.h"
+#include "profile/PlayerData.h"
 
 REGISTER_COMPONENT(GameManagerController);
 
@@ -90,6 +91,7 @@ void GameManagerController::Destroyed() {
 // ---- the frame ----
 
 void GameManagerController::Update(float dt) {
+    if (PlayerData::Instance && !IsCompleteBattle() && !IsIntoReplayMode()) PlayerData::Instance->TellOfBattle();
     if (IsPausedEntireGame()) return;
     if (!IsIntoReplayMode()) Guarded("battle: match", [&] { NetworkServer_GC->UpdateNetworkServerController(dt); });
     const float viewTime = NetworkServer_GC->PassTime(dt, CurrentPhase() == Phase::Fighting);

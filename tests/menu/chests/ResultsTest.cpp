@@ -230,6 +230,22 @@ TEST(Results, AFallenCastleThatIsNotHisOwnIsAWinWhichIsWorthMoreToTheWeaker) {
     }
 }
 
+// Else a device that lies there would seem to have come further than the account.
+TEST(Results, ABattleIsPlayedAlsoWhileTheHandsRestButNotItsEndScreen) {
+    Driver game;
+    const auto secondsPlayed = [&](float seconds) {
+        PlayerData::Instance->SavePlayerData(true);
+        const int64_t before = Player().totalplayedtimeticks();
+        game.Wait(seconds);
+        PlayerData::Instance->SavePlayerData(true);
+        return double(Player().totalplayedtimeticks() - before) / 1e7;
+    };
+    Script::Run(game, std::string("menu; ") + TO_BATTLE + "; wait 1");
+    EXPECT_NEAR(secondsPlayed(30), 30, 0.1);
+    Script::Run(game, "decide win; wait Buttons/Continue 20");
+    EXPECT_LT(secondsPlayed(60), 16);
+}
+
 TEST(Results, AReplayLeavesTheProfileAlone) {
     Driver game;
     StartWithTrophies(game);
