@@ -229,7 +229,7 @@ void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const 
             copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION;
         const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
         Log::Info(difference ? difference : "User Data Use Local With Merge...");
-        if (isLookingAgain && !isInHands && (isNewer || difference != nullptr)) {
+        if (isLookingAgain && !isInHands && (isNewer || difference != nullptr)) {  // nobody is there to be asked
             SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
             return Enter(State::Aside, userId);
         }
