@@ -43,6 +43,7 @@ public:
     void Paused(bool paused) override;
     void TakeUp();  // somebody is here, who wants the account's kingdom as it is now
 
+    bool IsTakenUp() const { return state_ == State::TakenUp; }
     bool IsFirstTry() const { return isFirstTry_; }  // whether there is a conflict is known in a moment
 
     // The three answers to a conflict. Each ends with FIREBASE_LOGIN_COMPLETE.
@@ -76,7 +77,7 @@ private:
     // TakenUp       waits     -               next attempt to read         -
     // Asking        waits     compared anew   -                            -
     // InFront       is sent   LookingAgain    LookingAgain                 -
-    // LookingAgain  waits     read anew       read anew                    -
+    // LookingAgain  waits     read anew       read anew                    he is asked like TakenUp, for a moment
     // Aside         waits     -               -                            TakenUp
     enum class State {
         Nobody,        // is signed in; or his kingdom is one of a newer version, and neither may replace the other
@@ -110,7 +111,7 @@ private:
     std::string userId_;  // whose account the state is about
     RoutineHandle retrieval_;
     bool isFirstTry_ = false;  // to read, since SigningIn or TakenUp has begun
-    double touched_ = NEVER;   // since LookingAgain has begun. World::RealTime
+    double touched_ = NEVER;   // World::RealTime; while LookingAgain, only a touch since that has begun
     std::optional<uint32_t> changeListener_;
     std::optional<Conflict> conflict_;
     std::string copy_, copyBefore_;  // the last that were read or sent

@@ -81,7 +81,9 @@ void OnlineScreens::CloseConflictPopup() {
 }
 
 void OnlineScreens::TakeCloudProfile() {
-    if (CloudSave::Instance->useDataRemote()) StartRoutine(*this, loadDataRemote("wait_login"));
+    const std::optional<CloudSave::Conflict>& conflict = CloudSave::Instance->OpenConflict();
+    const char* const waitText = conflict && conflict->isAtSignIn ? "wait_login" : "Load_data";
+    if (CloudSave::Instance->useDataRemote()) StartRoutine(*this, loadDataRemote(waitText));
 }
 
 void OnlineScreens::useDataRemote(const std::string& firebaseUserId, const UserFirebaseSaveData& dataRemote) {
@@ -115,7 +117,7 @@ void OnlineScreens::ShowReading(bool isReading) {
     using enum DialogQueueManagerController::Moment;
     const DialogQueueManagerController::Moment now = DialogQueueManagerController::Now();
     if (isReading && (now == Battle || now == Search)) return;
-    ShowWait(isReading, 15, "wait_login", now == Loading);
+    ShowWait(isReading, 15, CloudSave::Instance->IsTakenUp() ? "Load_data" : "wait_login", now == Loading);
 }
 
 void OnlineScreens::ShowPreparingReport(bool isPreparing) {
