@@ -17,6 +17,7 @@
 #include "battle/net/RoomSearch.h"
 #include "battle/online/NetworkManager.h"
 #include "battle/views/ClientSoldier.h"
+#include "dialogs/DialogController.h"
 #include "dialogs/DialogQueueManagerController.h"
 #include "dialogs/Popup.h"
 #include "dialogs/system/ServerMsgDialog.h"
@@ -63,10 +64,17 @@ public:
             rival->Search();
             game.WaitUntil([&] { return rival->IsInRoom(); }, "the rival's room");
         }
-        Matchmaking::Instance->StartFindingMatchProcessing();
+        PressBattle();
         if (!seats_.gameCreates) return;
         game.WaitUntil([] { return NetworkManager::Instance->IsHost(); }, "the game's room");
         rival->Search();
+    }
+    void PressBattle() {
+        game.Tap("FightBtn");
+        const auto isShown = [] {
+            return DialogController::Instance->IsADialogBeingActive(DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG);
+        };
+        game.WaitUntil(isShown, "the search");
     }
     void WaitForFight(float atMost = 30) {
         const auto fights = [] {
