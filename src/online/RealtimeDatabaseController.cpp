@@ -99,7 +99,7 @@ void RealtimeDatabaseController::OnSafe(const userdata::SavedPlayerData&, bool i
     if (!listed_.UserID.empty()) return CorrectEntry();
     Database().Read(PathOf(LEADERBOARD_GROUP_NAME, id), [this, id](const Value& own) {
         if (!own.Ok()) return;
-        listed_ = LeaderboardDatabaseNode::FromJson(own.value.value_or("")).value_or(LeaderboardDatabaseNode{id});
+        listed_ = LeaderboardDatabaseNode::FromJson(own.value.value_or("")).value_or(LeaderboardDatabaseNode{id, ""});
         CorrectEntry();
     });
 }
@@ -173,7 +173,7 @@ void RealtimeDatabaseController::CountBetterPlayers(const std::string& userId, i
 void RealtimeDatabaseController::RemoveBannedUserFromLeaderBoard() {
     if (!IsReadyToUse || Player().firebaseuserid().empty()) return;
     PlayerData::Instance->ForceSetTrophy(0);
-    listed_ = {Player().firebaseuserid()};
+    listed_ = {Player().firebaseuserid(), ""};
     ServerNotices::Instance->RemoveUserFromLeaderBoard(Player().firebaseuserid());
 }
 

@@ -117,7 +117,7 @@ struct HurriedPlayer : testing::Test {
         game.ExpectText("CoinBtn", VellUtil::ConvertMoney(player.coin(), ',', false));
         game.ExpectText("GemBtn", VellUtil::ConvertMoney(player.money(), ',', false));
         game.ExpectText("RankCard", VellUtil::ConvertMoney(player.trophyexp(), ',', false));
-        if (PlayerData::Instance->IsOnDisk())  // nothing has changed behind its back
+        if (PlayerData::Instance->IsOnDisk() && PlayerData::Instance->OnDisk())  // nothing has changed behind its back
             EXPECT_EQ(PlayerData::Instance->OnDisk()->player.SerializeAsString(), player.SerializeAsString());
         const std::string empty =
             LocalizeService::Instance->GetText("chest_win_a_battle");  // a tap may change languages
