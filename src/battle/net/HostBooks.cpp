@@ -5,8 +5,8 @@
 #include "design/DesignHelper.h"
 
 constexpr size_t CASTLE = 0, WALL = 1;
-// What he may tell: each command counts as one, and so does each heap of bytes that we have to keep. The fiercest
-// battles need two thirds of it when twelve silent seconds come at once.
+// What he may tell: each command counts as one, and so does each heap of bytes that we have to keep. Honest battles
+// need a third of it at most when twelve silent seconds come at once.
 constexpr float TOLD_A_SECOND = 200, TOLD_AT_ONCE = 5000, BYTES_LIKE_ONE = 300;
 
 void HostBooks::Join(const KingdomJoin& join) {
