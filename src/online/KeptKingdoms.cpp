@@ -21,13 +21,14 @@ std::optional<UserFirebaseSaveData> ReadKept(int number) {
 
 // The first gap, or that of one that the new one has grown out of; else the one that has come least far gives way.
 int PlaceFor(const std::optional<UserFirebaseSaveData>& added) {
+    using Progress = decltype(added->Progress());
     int place = 0;
-    std::optional<decltype(added->Progress())> least;  // none: nobody can read it
+    std::pair<bool, Progress> least;  // whether it can be read at all comes first
     for (int number = 1; number <= KeptKingdoms::MOST; ++number) {
         if (Files::IsAbsent(Place(number))) return number;
         const std::optional<UserFirebaseSaveData> kept = ReadKept(number);
         if (added && kept && added->History.HasGrownOutOf(kept->History)) return number;
-        const auto progress = kept ? std::optional(kept->Progress()) : std::nullopt;
+        const std::pair progress(kept.has_value(), kept ? kept->Progress() : Progress());
         if (place > 0 && progress > least) continue;
         least = progress;
         place = number;
