@@ -34,7 +34,7 @@ struct PlayerDatabaseNode {
 };
 
 struct LeaderboardDatabaseNode {
-    std::string UserID, PlayerName;
+    std::string UserID = {}, PlayerName = {};
     int Score = 0;     // trophies
     int CountIAP = 0;  // purchases in the store
 

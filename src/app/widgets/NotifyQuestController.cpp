@@ -4,8 +4,6 @@
 #include "app/widgets/ProgressBar.h"
 #include "engine/ui/Label.h"
 #include "foundation/LocalizeService.h"
-#include "foundation/TutorialSteps.h"
-#include "profile/Player.h"
 #include "quests/rules/DailyQuestController.h"
 
 REGISTER_COMPONENT(NotifyQuestController);
@@ -24,8 +22,7 @@ void NotifyQuestController::Show(bool force) {
     DailyQuestController& quests = *DailyQuestController::Instance;
     if (quests.listNotifyQuest.empty()) quests.needShowNotifyQuest = false;
     if (quests.listNotifyQuest.empty() || !(force || quests.needShowNotifyQuest)) return;
-    // Who still learns to fight has not heard of quests.
-    if (Player().currenttutorialstep() <= TUTORIAL_MAIN_STEP::BATTLE_3) return;
+    if (!quests.IsCounting()) return;
     const DailyQuestController::NotifyQuest& notice = quests.listNotifyQuest.front();
     notifyShowing = true;
     isRead_ = isMissed_ = false;

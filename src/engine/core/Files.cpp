@@ -81,10 +81,18 @@ void Files::UseDataFolder(fs::path folder) {
 
 constexpr std::string_view SCRATCH = "crestfall-scratch-";
 
+// One of ours holds nothing but a folder of its own name. Others' data and copies that somebody keeps do not.
+static bool IsScratch(const fs::path& folder) {
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
+        if (entry.path().filename() != folder.filename()) return false;
+    return !error;
+}
+
 static void DeleteAbandoned(const fs::path& among) {
     std::error_code error;
     for (const fs::path& folder : std::vector<fs::path>(fs::directory_iterator(among, error), {})) {
-        if (!folder.filename().string().starts_with(SCRATCH)) continue;
+        if (!folder.filename().string().starts_with(SCRATCH) || !IsScratch(folder)) continue;
         const auto made = fs::last_write_time(folder, error);
         if (error || made > fs::file_time_type::clock::now() - std::chrono::minutes(1)) continue;  // not locked yet
         if (Files::FolderLock(folder).IsHeld()) fs::remove_all(folder, error);

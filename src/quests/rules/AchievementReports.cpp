@@ -6,10 +6,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "foundation/TimeService.h"
-#include "foundation/TutorialSteps.h"
 #include "profile/ChangeProfile.h"
 #include "profile/Player.h"
 #include "quests/rules/AchievementManagerController.h"
+#include "quests/rules/DailyQuestController.h"
 #include "save/StoredCard.h"
 
 namespace {
@@ -62,9 +62,7 @@ int AchievementOf(std::span<const OfUnit> table, SOLDIER_CLASS unit, SOLDIER_CLA
     return NO_ACHIEVEMENT;
 }
 
-bool IsCounting() {
-    return Player().currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
-}
+constexpr auto IsCounting = &DailyQuestController::IsCounting;
 
 }  // namespace
 

@@ -86,6 +86,7 @@ public:
     void BeginDay();                                     // draws, whatever the clock says; what was not claimed is lost
     static CardCondition CardsFor(DailyQuestType type);  // without which it cannot move
 
+    static bool IsCounting();  // achievements, too: who still learns to fight has not heard of either
     static const Quest& QuestAt(int index);
     static const Chest& ChestAt(int index);
     static int ActPoints();

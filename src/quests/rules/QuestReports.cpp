@@ -57,10 +57,6 @@ constexpr DeckQuest DEPLOYS[] = {
 constexpr int STAR_CHEST = 5, LAST_PLAIN_CHEST = 9;
 constexpr float SECONDS_OF_A_CLAIM = 1.5f;
 
-bool IsCounting() {
-    return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
-}
-
 const auto& Quests() {
     return PlayerData::Instance->PlayerDataFile->currentdailyquestitemdata();
 }
@@ -81,6 +77,10 @@ void SetProgress(const Quest& running, int64_t value) {
 }
 
 }  // namespace
+
+bool DailyQuestController::IsCounting() {
+    return PlayerData::Instance->PlayerDataFile->currenttutorialstep() > TUTORIAL_MAIN_STEP::BATTLE_3;
+}
 
 CardCondition DailyQuestController::CardsFor(DailyQuestType type) {
     for (const std::span<const DeckQuest> kinds : std::array<std::span<const DeckQuest>, 3>{FIGHTS, WINS, DEPLOYS})

@@ -158,8 +158,8 @@ TEST_F(BattleScene, EachBatThatBurstsAtAWallBringsItsSouls) {
         Open(1);
         KingdomJoin join = GuestBattle::UsualHost();
         join.cards = DeckOf("BombBat Giant Skeleton Swordman");
-        std::optional<GuestBattle> online;
-        if (isGuest) online.emplace(join).Start(true);
+        const std::unique_ptr<GuestBattle> online(isGuest ? new GuestBattle{join} : nullptr);
+        if (isGuest) online->Start(true);
         const auto pass = [&](float seconds) { isGuest ? online->RunFor(seconds) : RunFor(seconds); };
         pass(isGuest ? 16 : 10);
         if (!isGuest) AIOpponent::Instance->SetEnabled(false);
