@@ -34,5 +34,5 @@ struct EditedTables {
     explicit EditedTables(const std::vector<CellEdit>& edits) {
         EXPECT_TRUE(design::ReplaceTables(ShippedWith(edits)));
     }
-    ~EditedTables() { design::ReplaceTables(ShippedWith({})); }
+    ~EditedTables() { EXPECT_TRUE(design::ReplaceTables(ShippedWith({}))) << "a battle still plays with them"; }
 };

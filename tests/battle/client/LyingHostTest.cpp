@@ -125,4 +125,5 @@ TEST_F(BattleScene, AHostCannotHideTheFallOfHisCastle) {
         EXPECT_EQ(Game().Client_GC->HomeKingdom()->Scores, 3);
         EXPECT_EQ(Game().Client_GC->EnemyKingdom()->Scores, 0);
     }
+    World::Clear();  // before its tables go
 }
