@@ -101,6 +101,20 @@ TEST(AccountDialogs, WhoReadsANoticeFirstIsNotAskedAboutTheTimeThatItTook) {
     EXPECT_EQ(Player().coin(), 7000);
 }
 
+// Else it costs nothing to who goes on with another device.
+TEST(AccountDialogs, WhoClosesTheGameInABattleHasLostItInHisAccount) {
+    const Files::ScratchFolder folder;
+    const auto server = std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped);
+    ServerConnection::route = std::make_shared<online::DirectRoute>(server);
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    ServerConnection::route = nullptr;
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    Script::Run(game, "veteran 110; tap FightBtn; wait HandCard 60; wait 8");
+    game.Quit();
+    EXPECT_EQ(UserFirebaseSaveData::FromJson(server->Value(place).value())->MainData.trophyexp(), 90);
+}
+
 TEST(AccountDialogs, TheKingdomInPlayIsThisDevicesWhateverTheClockWas) {
     Driver game;
     Script::Run(game, MAKE_ACCOUNT);
