@@ -13,6 +13,7 @@
 #include "engine/core/World.h"
 #include "foundation/EventSystemService.h"
 #include "foundation/LocalizeService.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
 #include "profile/GameDataHelper.h"
@@ -259,10 +260,10 @@ userdata::SavedPlayerData& PlayerData::Change() {
 }
 
 // A device that lies untouched in the menu, or after a battle, is not played: it would look as if it had come further
-// than the account. True: the hands that were there have just gone.
+// than the account. Nor is one whose player reads a notice. True: the hands that were there have just gone.
 bool PlayerData::NoticeHands() {
     constexpr float MOMENT = 2;
-    const bool isPlayed = std::exchange(isFighting_, false) || !Input::Touches().empty();
+    const bool isPlayed = std::exchange(isFighting_, false) || (!Input::Touches().empty() && !NativeDialog::IsOpen());
     const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
     if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
     const int64_t now = RealTicks();

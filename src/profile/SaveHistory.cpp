@@ -75,7 +75,7 @@ bool SaveHistory::HasGrownOutOf(const SaveHistory& copy) const {
 std::optional<int64_t> SaveHistory::TicksUnknownTo(const SaveHistory& other, int64_t playedTicks) const {
     for (auto mark = marks_.rbegin(); mark != marks_.rend(); ++mark)
         if (const auto seen = std::ranges::find(other.marks_, mark->run, &Mark::run); seen != other.marks_.end())
-            return std::max<int64_t>(0, playedTicks - seen->playedTicks);
+            return std::max<int64_t>(0, playedTicks - std::min(mark->playedTicks, seen->playedTicks));
     return std::nullopt;
 }
 

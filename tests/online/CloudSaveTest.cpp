@@ -549,6 +549,26 @@ TEST_F(Cloud, ADeviceThatOnlyLayThereHasNothingToAskAbout) {
     EXPECT_TRUE(CloudSave::Instance->IsBehind());
 }
 
+// The other device was not even started anew meanwhile, and has come further.
+TEST_F(Cloud, WhoPlaysOnWithoutALineIsAskedAlsoAboutAKingdomThatHasComeFurther) {
+    TabletIsAsked();
+    UserFirebaseSaveData copy = Copy();
+    route->trouble.isGone = true;
+    ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+    WaitPlaying(60);
+    Play(3000, SOLDIER_CLASS::Lancer);
+    const int64_t further = copy.MainData.totalplayedtimeticks() + 600 * 10'000'000LL;
+    copy.MainData.set_totalplayedtimeticks(further);
+    const std::string history = copy.History.ToText();
+    const size_t account = history.find(" @"), played = history.rfind(' ', account - 1) + 1;
+    copy.History = SaveHistory::FromText(history.substr(0, played) + std::to_string(further) + history.substr(account));
+    server->SetValue(Place(), copy.ToJson());
+    route->trouble = {};
+    Wait(20);
+    Touch();
+    EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind());
+}
+
 TEST_F(Cloud, WhoFightsOnAndOnIsAskedBetweenTwoBattles) {
     PhoneSignsIn();
     {

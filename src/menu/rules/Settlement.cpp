@@ -86,6 +86,7 @@ void Settlement::Forfeit(const BattleSetup& battle) {
 void Settlement::ForfeitUnseen(const BattleSetup& battle) {
     const int before = Player().trophyexp();
     Forfeit(battle);
+    Profile().WaitForDisk();  // the account follows, and this may be the game's last moment
     Settings::Set(UNSEEN_LOSS, before - Player().trophyexp());
     Settings::Save();
 }

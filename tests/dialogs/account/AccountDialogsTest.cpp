@@ -5,7 +5,9 @@
 #include "app/loading/LoadingController.h"
 #include "dialogs/account/OnlineScreens.h"
 #include "engine/core/Files.h"
+#include "engine/core/Input.h"
 #include "engine/core/Settings.h"
+#include "foundation/NativeDialog.h"
 #include "foundation/TimeService.h"
 #include "menu/MenuWithServer.h"
 #include "online/AuthenticationController.h"
@@ -25,6 +27,18 @@ constexpr const char* MAKE_ACCOUNT = R"(
 
 const userdata::SavedPlayerData& Player() {
     return *PlayerData::Instance->PlayerDataFile;
+}
+
+// With the kingdom that this device has saved to the account.
+void GoOnElsewhere(Driver& game, int coins) {
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    PlayerData::Instance->WaitForDisk();
+    game.Wait(1);  // the upload follows
+    UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(Script::OwnServer().Value(place).value()).value();
+    copy.MainData.set_coin(coins);
+    std::string history = copy.History.ToText();
+    copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " " + std::to_string(coins) + " 1"));
+    Script::OwnServer().SetValue(place, copy.ToJson());
 }
 
 TEST(AccountDialogs, ThePasswordIsNeverSeenAndTheOtherKingdomCanBeTaken) {
@@ -59,15 +73,8 @@ TEST(AccountDialogs, WhatHasHappenedElsewhereIsToldToWhoeverTakesTheDeviceUp) {
 TEST(AccountDialogs, WhereTwoPlayAtOnceTheThirdNewBeginningInAMinuteWaitsForTheirWord) {
     Driver game;
     Script::Run(game, MAKE_ACCOUNT);
-    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
     for (int time = 0; time < 3; ++time) {
-        PlayerData::Instance->WaitForDisk();
-        game.Wait(1);  // the upload follows
-        UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(Script::OwnServer().Value(place).value()).value();
-        copy.MainData.set_coin(7000 + time);
-        std::string history = copy.History.ToText();
-        copy.History = SaveHistory::FromText(history.insert(history.find(" @"), " 123" + std::to_string(time) + " 1"));
-        Script::OwnServer().SetValue(place, copy.ToJson());
+        GoOnElsewhere(game, 7000 + time);
         Script::Run(game, "wait 1; tap TabShop; wait 0.5");
         EXPECT_EQ(LoadingController::Instance->IsOverlayActive(), time < 2) << time;
         EXPECT_FALSE(game.Find("NativeToast")) << "he has been told of his account";
@@ -75,6 +82,37 @@ TEST(AccountDialogs, WhereTwoPlayAtOnceTheThirdNewBeginningInAMinuteWaitsForThei
         Script::Run(game, "wait 1; wait FightBtn");
         EXPECT_EQ(Player().coin(), 7000 + time);
     }
+}
+
+TEST(AccountDialogs, WhoReadsANoticeFirstIsNotAskedAboutTheTimeThatItTook) {
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    GoOnElsewhere(game, 7000);
+    game.Wait(1);
+    NativeDialog::Alert("", "A long story.", "OK");
+    for (int touch = 0; touch < 12; ++touch) {
+        Input::FingerDown(0, {3, 3});
+        game.Step();
+        Input::FingerUp(0, {3, 3});
+        game.Wait(5);
+    }
+    PlayerData::Instance->SavePlayerData(true);  // as when stamina comes back
+    Script::Run(game, "tap text:OK; wait 2; wait FightBtn");
+    EXPECT_EQ(Player().coin(), 7000);
+}
+
+// Else it costs nothing to who goes on with another device.
+TEST(AccountDialogs, WhoClosesTheGameInABattleHasLostItInHisAccount) {
+    const Files::ScratchFolder folder;
+    const auto server = std::make_shared<online::LocalServer>(folder.path, online::LocalServer::Pace::Stepped);
+    ServerConnection::route = std::make_shared<online::DirectRoute>(server);
+    Driver game;
+    Script::Run(game, MAKE_ACCOUNT);
+    ServerConnection::route = nullptr;
+    const std::string place = "USER_DATA/" + AuthenticationController::SignedInId();
+    Script::Run(game, "veteran 110; tap FightBtn; wait HandCard 60; wait 8");
+    game.Quit();
+    EXPECT_EQ(UserFirebaseSaveData::FromJson(server->Value(place).value())->MainData.trophyexp(), 90);
 }
 
 TEST(AccountDialogs, TheKingdomInPlayIsThisDevicesWhateverTheClockWas) {
