@@ -15,7 +15,7 @@
 #include "foundation/StoredSettings.h"
 
 namespace {
-constexpr float FADE_SECONDS = 0.1f, TOAST_SECONDS = 2;
+constexpr float FADE_SECONDS = 0.1f;
 
 // What the templates "NativeDialog" and "NativeToast" hold.
 class NativeWindow : public Component {

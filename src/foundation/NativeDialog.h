@@ -14,6 +14,7 @@ bool IsOpen();
 void Withdraw();  // answers no to all that are open
 
 // A line that goes by itself.
+constexpr float TOAST_SECONDS = 2;
 void Toast(std::string_view message);
 }  // namespace NativeDialog
 

@@ -80,6 +80,7 @@ static void TellOfLeftBattle() {
     const int lost = Settlement::TakeUnseenLoss();
     if (lost == 0) return;
     NativeDialog::Toast(Text::Fill(LocalizeService::Instance->GetText("battle_left"), {std::to_string(lost)}));
+    DialogQueueManagerController::Instance->HoldNews(NativeDialog::TOAST_SECONDS);
 }
 
 void MenuController::Restart() {

@@ -206,10 +206,13 @@ TEST_F(ScreenGate, TheCalendarComesBackAfterAStartThatCutItOff) {
 }
 
 TEST_F(ScreenGate, WhoClosedTheGameInABattleReadsWhatItCost) {
+    game.options.skipsCalendar = false;
     Play("veteran 110; tap FightBtn; wait HandCard 60; wait 8; restart");
     const char* const line = "text:You left your last battle. Trophies lost: 20";
     game.WaitFor(line, 5);
-    Play("kill; restart");
+    Play("wait 1");
+    EXPECT_FALSE(DialogController::Instance->IsDialogActive()) << "the day's gift would lie under it";
+    Play("wait ClaimDay 5; kill; restart");
     EXPECT_THROW(game.WaitFor(line, 5), Driver::Failure) << "once is enough";
 }
 
