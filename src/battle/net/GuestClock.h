@@ -7,11 +7,14 @@
 
 class GuestClock {
 public:
-    void Hear(int32_t frame) {  // of all that the host tells
+    void PassRealTime(double seconds) { latest_ += seconds; }
+    // Of all that the host tells. His first word may have come late.
+    void Hear(int32_t frame) {
+        constexpr double LONGEST_SILENCE = 12;
         const double told = frame / 60.0;
-        if (!isRunning_) now_ = told;
+        if (!isRunning_) now_ = told, latest_ = told + LONGEST_SILENCE;
         isRunning_ = true;
-        told_ = std::max(told_, told);
+        told_ = std::max(told_, std::min(told, latest_));
         sinceTold_ = 0;
     }
     // How much time passes in this frame. Before the fight he has little to say.
@@ -31,6 +34,7 @@ public:
 
 private:
     double told_ = 0, now_ = 0;  // seconds of the match
+    double latest_ = 0;          // no host can be further
     float sinceTold_ = 0;
     bool isRunning_ = false;
 };

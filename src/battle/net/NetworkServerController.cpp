@@ -112,6 +112,7 @@ void NetworkServerController::UpdateNetworkServerController(float updateTime) {
 void NetworkServerController::UpdateDoors(float updateTime) {
     const float realTime = updateTime + float(LostTime::seconds - std::exchange(lostTime_, LostTime::seconds));
     if (realTime <= 0) return;
+    guestClock_.PassRealTime(realTime);
     if (guestDoor_ && services_.connection != nullptr) {
         if (const Fault fault = guestDoor_->Update(realTime); !fault.empty()) LogDropped(fault, "the host");
         if (guestDoor_->IsLiedTo()) services_.connection->DistrustOther();

@@ -609,6 +609,17 @@ TEST(Duel, WhileTheHostIsAwayHisGuestSeesTheBattleStandStill) {
     EXPECT_NEAR(hostsSeconds() - clock.BattleTime, apart, 0.4f);
 }
 
+TEST(Duel, AHostWhoNamesAFarFrameDoesNotHurryHisGuest) {
+    Duel duel({true, false});
+    duel.Begin();
+    const TimeMananger& clock = Duel::Battle().Client_GC->BattleTimeManager;
+    const float before = clock.BattleTime;
+    duel.rival->OnPhotonSendMessage("2 15000000 54 7 8 0 0 0");
+    duel.game.Wait(20);
+    EXPECT_THAT(duel.dropped, testing::IsEmpty());
+    EXPECT_LT(clock.BattleTime - before, 20 + 13);
+}
+
 // A message on his phone; the other one plays on.
 TEST(Duel, WhoLooksAwayAsTheFightBeginsComesBackIntoIt) {
     struct Absence {
