@@ -1,6 +1,7 @@
 #include "online/ServerNotices.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "engine/core/Settings.h"
 #include "foundation/EventSystemService.h"
@@ -18,6 +19,7 @@ REGISTER_COMPONENT(ServerNotices);
 namespace {
 
 constexpr const char* APPLIED_TROPHY_NOTICE = "AppliedTrophyNotice";  // stored setting: "user id score"
+constexpr const char* FRESH_GIFTS = "FreshGifts";                     // for each its time, user, id, coins and gems
 
 PlayerData& Recipient() {
     return *PlayerData::Instance;
@@ -40,6 +42,36 @@ bool IsProfileInQuestion() {
 
 bool HasTaken(const userdata::SavedPlayerData& player, const std::string& giftId) {
     return player.gift_lastuid() == giftId || std::ranges::count(player.takengifts(), giftId) > 0;
+}
+
+// What this device has taken within a week, like the fresh orders of the store.
+struct FreshGift {
+    int64_t takenAt;
+    std::string user;
+    ServerGiftNode gift;
+};
+
+std::vector<FreshGift> FreshGifts() {
+    constexpr int64_t STAYS_FRESH = 7 * TimeService::DAY_SECONDS;
+    std::vector<FreshGift> gifts;
+    std::istringstream stored(Settings::Text(FRESH_GIFTS));
+    for (FreshGift fresh{};
+         stored >> fresh.takenAt >> fresh.user >> fresh.gift.gift_uid >> fresh.gift.add_coin >> fresh.gift.add_gem;)
+        if (TimeService::UnixNow() - fresh.takenAt <= STAYS_FRESH) gifts.push_back(fresh);
+    return gifts;
+}
+
+void RememberGift(const std::string& user, const ServerGiftNode& gift) {
+    std::vector<FreshGift> gifts = FreshGifts();
+    if (std::ranges::count(gifts, gift.gift_uid, [](const FreshGift& fresh) { return fresh.gift.gift_uid; }) > 0)
+        return;
+    gifts.push_back({TimeService::UnixNow(), user, gift});
+    std::ostringstream text;
+    for (const FreshGift& fresh : gifts)
+        text << fresh.takenAt << ' ' << fresh.user << ' ' << fresh.gift.gift_uid << ' ' << fresh.gift.add_coin << ' '
+             << fresh.gift.add_gem << ' ';
+    Settings::Set(FRESH_GIFTS, text.str());
+    Settings::Save();
 }
 
 // The server takes the caller from the session, and deletes nobody else's.
@@ -133,7 +165,10 @@ void ServerNotices::CheckAndAddGiftFromServer() {
         if (!gift) return;
         giftUser_ = id;
         giftId_ = gift->gift_uid;
-        if (!HasTaken(*Recipient().PlayerDataFile, giftId_)) return TakeGift(*gift);
+        if (!HasTaken(*Recipient().PlayerDataFile, giftId_)) {
+            RememberGift(id, *gift);
+            return TakeGift(*gift);
+        }
         if (!Recipient().HasNews(userdata::News::GIFT)) DeleteReceivedGiftFromServer();  // an earlier run had no time
     });
 }
@@ -172,11 +207,20 @@ void ServerNotices::DeleteReceivedGiftFromServer() {
     Recipient().SaveAtEndOfFrame();
 }
 
-// By its name: a newer gift stays.
-void ServerNotices::OnSafe(const userdata::SavedPlayerData& saved, bool) {
+// A gift is deleted by its name: a newer one stays.
+void ServerNotices::OnSafe(const userdata::SavedPlayerData& saved, bool isInAccount) {
+    if (isInAccount) GiveAgain();
     if (!isGiftTold_ || !HasTaken(saved, giftId_)) return;
     isGiftTold_ = false;
     SendDeleteGiftRequest("deleteGift", giftUser_, "&gift=" + online::UrlEncoded(giftId_));
+}
+
+// The account may hold another kingdom by now, by a choice made here or on another device.
+void ServerNotices::GiveAgain() {
+    if (IsProfileInQuestion()) return;
+    for (const FreshGift& fresh : FreshGifts())
+        if (fresh.user == PlayerId() && !HasTaken(*Recipient().PlayerDataFile, fresh.gift.gift_uid))
+            TakeGift(fresh.gift);
 }
 
 void ServerNotices::RemoveUserFromLeaderBoard(const std::string& uId) {

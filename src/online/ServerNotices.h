@@ -39,6 +39,7 @@ private:
     void TakeBan(const std::optional<PlayerBannedNode>& ban);
     void TakeTrophies(const std::optional<ForceSetTrophyNode>& notice);
     void TakeGift(const ServerGiftNode& gift);
+    void GiveAgain();
     void RememberTrophyNotice(const std::string& notice);
     void OnSafe(const userdata::SavedPlayerData& saved, bool isInAccount);
     void WhenOnDisk(std::function<void()> action);

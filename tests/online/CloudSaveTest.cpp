@@ -592,20 +592,25 @@ TEST_F(Cloud, TheAnswerIsAboutTheKingdomAsItIsByThen) {
     EXPECT_EQ(KeptKingdoms::Of(id).front().MainData.coin(), 9999);
 }
 
-TEST_F(Cloud, WhatWasPaidForOutlivesTheChoiceMadeOnAnotherDevice) {
+TEST_F(Cloud, WhatWasPaidForOrGivenOutlivesTheChoiceMadeOnAnotherDevice) {
     PhoneSignsIn();
     OpenTill();
     const int gems = Player().money();
     const std::string before = PlayedOnATablet(5000);
+    Operate({"gift", id, "--coins", "30"});
+    ServerNotices::Instance->CheckAndAddGiftFromServer();
+    Settle();
+    ServerNotices::Instance->DeleteReceivedGiftFromServer();
     Buy("cf_gem_1");
     ASSERT_EQ(Copy().MainData.money(), gems + 500);
+    ASSERT_FALSE(server->Value("GIFT_USER/" + id));
     server->SetValue(Place(), before);
     Settle();
     Touch();
     ASSERT_TRUE(CloudSave::Instance->IsBehind());
     CloudSave::Instance->useDataRemote();
     Settle();
-    EXPECT_EQ(Player().coin(), 5000);
+    EXPECT_EQ(Copy().MainData.coin(), 5030);
     EXPECT_EQ(Copy().MainData.money(), gems + 500);
 }
 
