@@ -265,7 +265,12 @@ bool PlayerData::NoticeHands() {
     constexpr float MOMENT = 2;
     const bool isPlayed = std::exchange(isFighting_, false) || (!Input::Touches().empty() && !NativeDialog::IsOpen());
     const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
-    if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
+    if (!isPlayed) {
+        const bool haveGone = before < MOMENT && secondsAtRest_ >= MOMENT;
+        // He may take up another device now, and would be asked about time that the account lacks.
+        isSyncDue_ |= haveGone && ticksSinceSync_ + TicksSinceSave() > REST;
+        return haveGone;
+    }
     const int64_t now = RealTicks();
     playedSince_ += std::max<int64_t>(0, now - std::max(playedSince_, playedUntil_));
     playedUntil_ = now + REST;
@@ -280,6 +285,7 @@ int64_t PlayerData::TicksSinceSave() const {
 void PlayerData::CountPlayedTime() {
     const int64_t played = TicksSinceSave() + 1;
     playedSince_ = RealTicks();
+    ticksSinceSync_ += played;
     Unmarked(PlayerDataFile).set_totalplayedtimeticks(PlayerDataFile->totalplayedtimeticks() + played);
 }
 

@@ -286,6 +286,7 @@ private:
     bool dataDirty_ = false, isSyncDue_ = false, isSavingStopped_ = false, isFighting_ = false;
     float secondsSinceFlush_ = 0, secondsAtRest_ = 0;
     int64_t playedSince_ = 0, playedUntil_ = 0;  // what came before is in TotalPlayedTimeTicks
+    int64_t ticksSinceSync_ = 0;                 // of those that are in there
 };
 
 // What userdata::WinningChestItemData::state() holds.

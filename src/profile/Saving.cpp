@@ -39,7 +39,9 @@ void PlayerData::Write(bool sync) {
         ProfileOnDisk{*PlayerDataFile, *PlayerStuffDataFile, *PlayerDecksData, SaveHistory::OfProfile()});
     beingWritten_ = {sync || (beingWritten_ && beingWritten_->sync)};
     dataDirty_ = false;
-    if (sync) isSyncDue_ = false;
+    if (!sync) return;
+    isSyncDue_ = false;
+    ticksSinceSync_ = 0;
 }
 
 bool PlayerData::FinishWriting() {
@@ -80,7 +82,7 @@ void PlayerData::LateUpdate(float) {
     if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
     if (dueThisFrame_) Write(dueThisFrame_->sync);
     secondsSinceFlush_ += World::UnscaledDelta();
-    if (NoticeHands()) secondsSinceFlush_ = SECONDS_BETWEEN_FLUSHES;  // he may take up another device now
+    if (NoticeHands()) secondsSinceFlush_ = SECONDS_BETWEEN_FLUSHES;
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
     const bool isDue = isSyncDue_ || dataDirty_;

@@ -489,6 +489,21 @@ TEST_F(Cloud, ADeviceThatLiesThereWhileAnotherIsPlayedRestsUntilItIsTouched) {
     }
 }
 
+TEST_F(Cloud, WhoHasOnlyLookedAroundIsNotAskedWhenHeComesBackFromAnotherDevice) {
+    PhoneSignsIn();
+    for (int second = 0; second < 50; ++second) {
+        Touch();
+        Wait(1);
+    }
+    Wait(3);
+    server->SetValue(Place(), PlayedOnATablet(7777));
+    Wait(60);
+    Profile().SavePlayerData(true, false);  // stamina comes back
+    Touch();
+    ASSERT_TRUE(IsAsking());
+    EXPECT_TRUE(CloudSave::Instance->IsBehind());
+}
+
 // Else he begins a battle with a kingdom that has gone on, and has to choose after it.
 TEST_F(Cloud, WhoTakesADeviceUpOnASlowLineNeedNotTouchItTwice) {
     PhoneSignsIn();
