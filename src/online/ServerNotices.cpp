@@ -215,9 +215,10 @@ void ServerNotices::OnSafe(const userdata::SavedPlayerData& saved, bool isInAcco
     SendDeleteGiftRequest("deleteGift", giftUser_, "&gift=" + online::UrlEncoded(giftId_));
 }
 
-// The account may hold another kingdom by now, by a choice made here or on another device.
+// The account may hold another kingdom by now, by a choice made here or on another device. The answer to its last save
+// may come after the sign-out, when the player is a guest again: a guest's gift does not belong in there.
 void ServerNotices::GiveAgain() {
-    if (IsProfileInQuestion()) return;
+    if (!CloudSave::Instance->IsSettled()) return;
     for (const FreshGift& fresh : FreshGifts())
         if (fresh.user == PlayerId() && !HasTaken(*Recipient().PlayerDataFile, fresh.gift.gift_uid))
             TakeGift(fresh.gift);

@@ -629,6 +629,22 @@ TEST_F(Cloud, WhatWasPaidForOrGivenOutlivesTheChoiceMadeOnAnotherDevice) {
     EXPECT_EQ(Copy().MainData.money(), gems + 500);
 }
 
+TEST_F(Cloud, AGuestsGiftDoesNotFollowIntoTheAccountsThatHeVisits) {
+    PhoneSignsIn();
+    Start("tablet");
+    Operate({"gift", PlayerData::GetDeviceId(), "--coins", "30"});
+    ServerNotices::Instance->CheckAndAddGiftFromServer();
+    Settle();
+    SignIn("rowena", false);
+    ASSERT_TRUE(IsAsking());
+    CloudSave::Instance->useDataRemote();
+    Settle();
+    SignOut();
+    EXPECT_EQ(Player().coin(), 1111);
+    SignIn("rowena", false);
+    EXPECT_EQ(Player().coin(), 1111);
+}
+
 TEST_F(Cloud, NoKingdomIsReplacedBeforeItsCopyIsOnTheDisk) {
     TabletIsAsked();
     {

@@ -236,7 +236,9 @@ protected:
         EXPECT_EQ(int(goods.size()), player.grantedorders_size()) << where << ": an order has paid twice";
         int64_t gems = firstGems, coins = firstCoins;
         for (const uint64_t id : goods) gems += ledger[id].gems, coins += ledger[id].coins;
-        for (const std::string& gift : player.takengifts()) coins += gifts[gift].coins;
+        const std::set<std::string> taken(player.takengifts().begin(), player.takengifts().end());
+        EXPECT_EQ(int(taken.size()), player.takengifts_size()) << where << ": a gift was given twice";
+        for (const std::string& gift : taken) coins += gifts[gift].coins;
         EXPECT_EQ(player.money(), gems) << where;
         EXPECT_EQ(player.coin(), coins) << where;
     }
