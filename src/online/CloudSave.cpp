@@ -229,10 +229,8 @@ void CloudSave::OnGetDataComplete(const std::optional<std::string>& copy, const 
             copies.dataRemote && copies.dataRemote->StuffData.gameversion() > GAME_SETTING::LASTEST_VERSION;
         const char* const difference = Difference(copies.dataLocal, copies.dataRemote);
         Log::Info(difference ? difference : "User Data Use Local With Merge...");
-        if (isLookingAgain && (isNewer || difference != nullptr)) {
-            SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
-            if (!isInHands) return Enter(State::Aside, userId);  // perhaps nobody is there who could be asked
-        }
+        if (isLookingAgain && (isNewer || difference != nullptr) && !isInHands)
+            return Enter(State::Aside, userId);  // perhaps nobody is there who could be asked
         if (isNewer) {
             Enter(State::Nobody);
             return VertifyFirebaseController::Instance->UpdateNeeded();

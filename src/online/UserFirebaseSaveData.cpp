@@ -45,9 +45,10 @@ UserFirebaseSaveData UserFirebaseSaveData::Of(const ProfileOnDisk& saved) {
 }
 
 bool UserFirebaseSaveData::IsFormerStateOf(const UserFirebaseSaveData& other) const {
-    constexpr int64_t MOMENT = 30 * 10'000'000LL;  // ticks. No battle is that short
-    const std::optional<int64_t> unknown = History.TicksUnknownTo(other.History, MainData.totalplayedtimeticks());
-    return unknown && *unknown <= MOMENT;
+    constexpr int64_t MOMENT = 60 * 10'000'000LL;  // ticks; longer than what an upload may lack (Saving.cpp)
+    const int64_t played = MainData.totalplayedtimeticks();
+    const std::optional<int64_t> unknown = History.TicksUnknownTo(other.History, played);
+    return unknown && *unknown <= MOMENT && History.lastGain <= played - *unknown;
 }
 
 std::optional<UserFirebaseSaveData> UserFirebaseSaveData::FromJson(std::string_view json) {

@@ -21,7 +21,7 @@ struct UserFirebaseSaveData {
     bool WasDeclined = false;  // by the player, when this replaced kingdom was offered to him again
 
     std::string Owner() const { return History.account.empty() ? SaveUserId : History.account; }
-    // The other one has all of it, but for what can be played in a moment.
+    // The other one has all of it, but for a moment of play that has brought nothing.
     bool IsFormerStateOf(const UserFirebaseSaveData& other) const;
     // Which of two has come further.
     auto Progress() const {

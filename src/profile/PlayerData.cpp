@@ -33,7 +33,6 @@ using google::protobuf::Arena;
 namespace {
 
 constexpr int64_t TICKS_OF_SECOND = 10'000'000;
-constexpr int64_t REST = 15 * TICKS_OF_SECOND;  // less than what is asked about (UserFirebaseSaveData.cpp)
 
 // A clock that is put right is no play.
 int64_t RealTicks() {
@@ -132,7 +131,6 @@ void PlayerData::ReadPlayer() {
     SaveHistory& history = SaveHistory::OfProfile();
     const std::string copy = player == Found::OlderCopy ? ".previous" : "";
     history = SaveHistory::FromText(Files::Read(Files::DataFolder() / (SaveHistory::FILE + copy)).value_or(""));
-    history.playedBefore = history.lastSave;
     PlayerStuffDataFile = GameDataHelper::LoadPlayerStuffData(records_, &stuff);
     PlayerDecksData = GameDataHelper::LoadPlayerEquipmentDeckCard(records_, &decks);
     if (player == Found::OutOfReach || stuff == Found::OutOfReach || decks == Found::OutOfReach)
@@ -261,16 +259,11 @@ userdata::SavedPlayerData& PlayerData::Change() {
 
 // A device that lies untouched in the menu, or after a battle, is not played: it would look as if it had come further
 // than the account. Nor is one whose player reads a notice. True: the hands that were there have just gone.
-bool PlayerData::NoticeHands() {
+bool PlayerData::NoticeHands(bool isFighting) {
     constexpr float MOMENT = 2;
-    const bool isPlayed = std::exchange(isFighting_, false) || (!Input::Touches().empty() && !NativeDialog::IsOpen());
+    const bool isPlayed = isFighting || (!Input::Touches().empty() && !NativeDialog::IsOpen());
     const float before = std::exchange(secondsAtRest_, isPlayed ? 0 : secondsAtRest_ + World::UnscaledDelta());
-    if (!isPlayed) {
-        const bool haveGone = before < MOMENT && secondsAtRest_ >= MOMENT;
-        // He may take up another device now, and would be asked about time that the account lacks.
-        isSyncDue_ |= haveGone && ticksSinceSync_ + TicksSinceSave() > REST;
-        return haveGone;
-    }
+    if (!isPlayed) return before < MOMENT && secondsAtRest_ >= MOMENT;
     const int64_t now = RealTicks();
     playedSince_ += std::max<int64_t>(0, now - std::max(playedSince_, playedUntil_));
     playedUntil_ = now + REST;

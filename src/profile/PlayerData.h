@@ -88,6 +88,7 @@ public:
 
     // With force the three records are written as they are now; without, by the flush. With sync the cloud follows.
     void SavePlayerData(bool force = false, bool sync = true);
+    void SaveGain();  // now, with what nobody gets a second time: no other device's kingdom replaces it unasked
     void SaveAtEndOfFrame(bool sync = true);
     bool IsDataDirty() const { return dataDirty_; }
     bool IsOnDisk() const;  // everything, as it is now
@@ -246,6 +247,8 @@ public:
     void ForgetNews(const userdata::News* told);  // saves
 
 private:
+    static constexpr int64_t REST = 15 * 10'000'000LL;  // ticks after a touch that still count as play
+
     bool TakeDataFolder();
     void ReadPlayer();
     void GiveUp(const std::string& reason);
@@ -253,7 +256,7 @@ private:
     void UpdatePlayerData();
     void UpdateStuffData();
     void CreateStuffData(int gameVersion);
-    bool NoticeHands();
+    bool NoticeHands(bool isFighting);
     int64_t TicksSinceSave() const;  // that were played
     void CountPlayedTime();
     void Write(bool sync);

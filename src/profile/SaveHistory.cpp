@@ -5,6 +5,7 @@
 #include <ctime>
 #include <random>
 #include <sstream>
+#include <utility>
 
 #include "engine/core/Device.h"
 #include "foundation/TimeService.h"
@@ -52,6 +53,10 @@ void SaveHistory::MarkForCloud(const std::string& userId) {
 void SaveHistory::NoteSave(const userdata::SavedPlayerData& player) {
     if (clocks.IsNone()) clocks = ClockReading::Now();
     lastSave = clocks.unixTime;
+    if (std::exchange(hasGain_, false)) {
+        lastGain = player.totalplayedtimeticks();
+        playedBefore = lastSave;
+    }
     if (run_ == 0) return;
     if (marks_.empty() || marks_.back().run != run_) marks_.push_back({run_, 0});
     marks_.back().playedTicks = player.totalplayedtimeticks();
@@ -82,7 +87,8 @@ std::optional<int64_t> SaveHistory::TicksUnknownTo(const SaveHistory& other, int
 std::string SaveHistory::ToText() const {
     std::string text = std::to_string(lastSave) + " " + std::to_string(clocks.zone);
     for (const Mark& mark : marks_) text += " " + std::to_string(mark.run) + " " + std::to_string(mark.playedTicks);
-    return account.empty() ? text : text + " @" + account;
+    if (!account.empty()) text += " @" + account;
+    return lastGain > 0 ? text + " *" + std::to_string(lastGain) : text;
 }
 
 // Earlier versions read as far as the account.
@@ -98,11 +104,13 @@ SaveHistory SaveHistory::FromText(std::string_view text) {
     SaveHistory history;
     std::istringstream words{std::string(text)};
     words >> history.lastSave >> history.clocks.zone;
+    history.playedBefore = history.lastSave;
     history.clocks.unixTime = history.clocks.onDevice = history.lastSave;
     history.clocks.isOfServer = true;  // a copy comes from there, and its device had another clock
     for (Mark mark{}; words >> mark.run >> mark.playedTicks;) history.marks_.push_back(mark);
     words.clear();
     if (words >> std::ws && words.peek() == '@') words.ignore() >> history.account;
+    if (words >> std::ws && words.peek() == '*') words.ignore() >> history.lastGain;
     if (words >> std::ws && words.get() == '#')
         words >> history.clocks.unixTime >> history.clocks.sinceBoot >> history.clocks.boot >>
             history.clocks.onDevice >> history.clocks.isOfServer;

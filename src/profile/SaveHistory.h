@@ -43,10 +43,12 @@ public:
 
     int64_t lastSave = 0;  // Unix time, which goes with the clock's jumps; 0: never, or by an earlier version
     ClockReading clocks;
-    int64_t playedBefore = 0;  // the last save before this start or awakening. Not stored
+    int64_t lastGain = 0;      // how long had been played when it was saved
+    int64_t playedBefore = 0;  // the last save before this start or awakening, or of a gain since. Not stored
     std::string account;       // the last that it was settled in, also after a sign-out
 
     void MarkForCloud(const std::string& userId);  // before the first upload of a run
+    void NoteGain() { hasGain_ = true; }           // the next save has something that nobody gets a second time
     void NoteSave(const userdata::SavedPlayerData& player);
 
     bool HasMarks() const { return !marks_.empty(); }  // an earlier version left none
@@ -65,4 +67,5 @@ private:
     };
     std::vector<Mark> marks_;
     uint64_t run_ = 0;  // 0: nothing of this run has gone to the cloud
+    bool hasGain_ = false;
 };

@@ -22,6 +22,11 @@ void PlayerData::SavePlayerData(bool force, bool sync) {
     isSyncDue_ |= sync;
 }
 
+void PlayerData::SaveGain() {
+    SaveHistory::OfProfile().NoteGain();
+    SavePlayerData(true, true);
+}
+
 void PlayerData::SaveAtEndOfFrame(bool sync) {
     if (PlayerDataFile == nullptr) return;
     dataDirty_ = true;
@@ -82,9 +87,14 @@ void PlayerData::LateUpdate(float) {
     if (beingWritten_ && !GameDataHelper::IsSaving()) FinishWriting();
     if (dueThisFrame_) Write(dueThisFrame_->sync);
     secondsSinceFlush_ += World::UnscaledDelta();
-    if (NoticeHands()) secondsSinceFlush_ = SECONDS_BETWEEN_FLUSHES;
+    const bool isFighting = std::exchange(isFighting_, false);
+    if (NoticeHands(isFighting)) secondsSinceFlush_ = SECONDS_BETWEEN_FLUSHES;
     if (secondsSinceFlush_ < SECONDS_BETWEEN_FLUSHES) return;
     secondsSinceFlush_ = 0;
+    // He may take up another device at any time, and would be asked about what the account lacks. A battle is sent once
+    // it is over.
+    const bool isLookingAround = secondsAtRest_ < SECONDS_BETWEEN_FLUSHES && !isFighting;
+    isSyncDue_ |= isLookingAround && ticksSinceSync_ + TicksSinceSave() > REST;
     const bool isDue = isSyncDue_ || dataDirty_;
     Log::Info(isDue ? "[SaveDataSchedule] Save On Schedule" : "[SaveDataSchedule] Only Save If Dirty");
     if (isDue) Write(isSyncDue_);

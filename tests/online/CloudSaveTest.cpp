@@ -5,10 +5,12 @@
 #include "design/Tables.h"
 #include "foundation/StoredSettings.h"
 #include "foundation/TimeService.h"
+#include "menu/rules/Settlement.h"
 #include "online/CloudFiles.h"
 #include "online/KeptKingdoms.h"
 #include "profile/ChangeProfile.h"
 #include "profile/GameDataHelper.h"
+#include "quests/rules/DailyQuestController.h"
 #include "shop/rules/IAPManagerController.h"
 
 namespace fs = std::filesystem;
@@ -300,7 +302,7 @@ TEST_F(Cloud, WhoChangesDevicesByTurnsIsNotAsked) {
         Play(++coins, SOLDIER_CLASS::Priest);
     }
     Start("phone", {.isGone = true});
-    WaitPlaying(40);
+    WaitPlaying(70);
     Play(7777, SOLDIER_CLASS::Priest);
     Start("phone");
     EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind()) << "here, too, he has gone on playing";
@@ -495,7 +497,6 @@ TEST_F(Cloud, WhoHasOnlyLookedAroundIsNotAskedWhenHeComesBackFromAnotherDevice) 
         Touch();
         Wait(1);
     }
-    Wait(3);
     server->SetValue(Place(), PlayedOnATablet(7777));
     Wait(60);
     Profile().SavePlayerData(true, false);  // stamina comes back
@@ -570,7 +571,7 @@ TEST_F(Cloud, WhoPlaysOnWithoutALineIsAskedAlsoAboutAKingdomThatHasComeFurther) 
     UserFirebaseSaveData copy = Copy();
     route->trouble.isGone = true;
     ASSERT_TRUE(CloudSave::Instance->useDataRemote());
-    WaitPlaying(60);
+    WaitPlaying(70);
     Play(3000, SOLDIER_CLASS::Lancer);
     const int64_t further = copy.MainData.totalplayedtimeticks() + 600 * 10'000'000LL;
     copy.MainData.set_totalplayedtimeticks(further);
@@ -595,6 +596,112 @@ TEST_F(Cloud, WhoFightsOnAndOnIsAskedBetweenTwoBattles) {
     Wait(1);
     Touch();
     EXPECT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind());
+}
+
+// Its end is all that the account lacks: seconds, but trophies and a chest.
+TEST_F(Cloud, AWonBattleIsNotDroppedUnasked) {
+    PhoneSignsIn();
+    for (const bool isOver : {false, true}) {
+        SCOPED_TRACE(isOver);
+        Play(1111, SOLDIER_CLASS::Priest);
+        {
+            const design::KeepTables isFighting;
+            server->SetValue(Place(), PlayedOnATablet(7777));
+            WaitPlaying(10);
+            if (isOver) Settlement::Close();
+            Settle();
+        }
+        Start("phone");
+        ASSERT_TRUE(IsAsking());
+        EXPECT_EQ(CloudSave::Instance->IsBehind(), !isOver);
+        CloudSave::Instance->useDataRemote();
+        Settle();
+        EXPECT_EQ(KeptKingdoms::Of(id).size(), size_t(isOver));
+    }
+}
+
+// Its late save would meet that of the device that is taken up now.
+TEST_F(Cloud, ADeviceThatWasPutDownSendsNothingMore) {
+    PhoneSignsIn();
+    Wait(60);
+    for (int second = 0; second < 5; ++second) {
+        Touch();
+        Wait(1);
+    }
+    Wait(5);
+    const std::string copy = server->Value(Place()).value();
+    Wait(60);
+    EXPECT_EQ(server->Value(Place()).value(), copy);
+}
+
+TEST_F(Cloud, APackThatFollowsBringsNoQuestionAndHoldsTheCardsThatWereSeen) {
+    PhoneSignsIn();
+    Object::Create("quests")->Add<DailyQuestController>();
+    OpenTill();
+    const auto cards = [] {
+        std::string all;
+        for (const auto& card : Player().equippedskintypes())
+            all += std::to_string(card.soldierrace()) + "/" + std::to_string(card.soldierclass()) + "x" +
+                   std::to_string(card.currentownedcardpieces()) + " ";
+        return all;
+    };
+    std::string seen;
+    {
+        const design::KeepTables isFighting;
+        server->SetValue(Place(), PlayedOnATablet(7777));
+        Settle();
+        Buy("cf_promo_exp_1");
+        seen = cards();
+    }
+    Touch();
+    ASSERT_TRUE(IsAsking() && CloudSave::Instance->IsBehind());
+    ASSERT_TRUE(CloudSave::Instance->useDataRemote());
+    Settle();
+    Wait(5);
+    EXPECT_EQ(cards(), seen);
+}
+
+// He has played elsewhere since; only stamina has come back here.
+TEST_F(Cloud, AKingdomThatHasSleptIsNotTheLastPlayed) {
+    PhoneSignsIn();
+    route->trouble.isGone = true;
+    Settlement::Close();
+    Settle();
+    const int64_t played = now;
+    World::TellPaused(true);
+    now += 600;
+    World::TellPaused(false);
+    Settle();
+    Profile().SaveAtEndOfFrame(false);
+    server->SetValue(Place(), PlayedOnATablet(7777));
+    Settle();
+    route->trouble = {};
+    Wait(130);
+    Touch();
+    ASSERT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind());
+    EXPECT_NEAR(double(CloudSave::Instance->OpenConflict()->dataLocal.SaveTimestamp),
+                double(TimeService::ConvertTimeStamp(played)), 5);
+}
+
+// He has taken it up here, looked around without a line, and played elsewhere since.
+TEST_F(Cloud, AKingdomThatWasOnlyTakenUpIsNotTheLastPlayed) {
+    PhoneSignsIn();
+    UserFirebaseSaveData copy = UserFirebaseSaveData::FromJson(PlayedOnATablet(7777)).value();
+    copy.History.lastSave -= 3600;
+    server->SetValue(Place(), copy.ToJson());
+    Settle();
+    Touch();
+    ASSERT_TRUE(CloudSave::Instance->IsBehind() && CloudSave::Instance->useDataRemote());
+    Settle();
+    route->trouble.isGone = true;
+    WaitPlaying(70);
+    server->SetValue(Place(), PlayedOnATablet(8888));
+    route->trouble = {};
+    Wait(20);
+    Touch();
+    ASSERT_TRUE(IsAsking() && !CloudSave::Instance->IsBehind());
+    const CloudSave::Conflict& asked = *CloudSave::Instance->OpenConflict();
+    EXPECT_LT(asked.dataLocal.SaveTimestamp, asked.dataRemote->SaveTimestamp);
 }
 
 TEST_F(Cloud, TheAnswerIsAboutTheKingdomAsItIsByThen) {

@@ -117,6 +117,6 @@ std::vector<ChestOpening::Reward> ChestOpening::Grant(Chest chest, Random& chanc
     for (Reward& reward : rewards) reward.before = ClaimReward(reward.item);
     if (!rewards.empty()) AddNews(chest.type, rewards);
     DailyQuestController::Instance->ReportDailyQuestOpenChest(chest.type, 1);
-    PlayerData::Instance->SavePlayerData(true, true);
+    chest.isPaidFor ? PlayerData::Instance->SavePlayerData(true) : PlayerData::Instance->SaveGain();
     return rewards;
 }

@@ -15,7 +15,8 @@ struct Chest {
     int type;  // its look
     RewardItems items;
     int land;
-    bool isOfLesson;  // its common cards are picked so that one is new and one can be upgraded
+    bool isOfLesson;         // its common cards are picked so that one is new and one can be upgraded
+    bool isPaidFor = false;  // with money: its order follows into whatever kingdom is chosen
 };
 
 struct Reward {

@@ -75,7 +75,7 @@ void Settlement::Close() {
     userdata::SavedPlayerData& player = ChangeProfile();
     const int battles = player.syncstoragenumberbattles() + 1;
     player.set_syncstoragenumberbattles(battles > GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE ? 1 : battles);
-    Profile().SavePlayerData(true, true);
+    Profile().SaveGain();
 }
 
 void Settlement::Forfeit(const BattleSetup& battle) {
@@ -114,5 +114,5 @@ void Settlement::WinByDisconnect(const BattleSetup& battle) {
     if (!battle.isTraining) AIManager::CountBattle(ChangeProfile(), true);
     const int trophies = RewardRow().LevelLosingTrophy_1 + std::max(0, PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS);
     Profile().AddImmediateBonusAfterBattle(trophies, 0, 0, 0);
-    Profile().SavePlayerData(true, true);
+    Profile().SaveGain();
 }

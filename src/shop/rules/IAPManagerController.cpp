@@ -143,7 +143,7 @@ void IAPManagerController::Grant(const StoreOrder& order, const userdata::OrderT
     if (terms.stickerset() > 0)
         OnBuyStickerItemCallback(order.productId, STICKER_SET(terms.stickerset()));
     else if (terms.has_soldpack())
-        GrantPack(order.productId, terms);
+        GrantPack(order, terms);
     else
         GrantGems(order.productId, terms);
 
@@ -175,9 +175,11 @@ void IAPManagerController::OnBuyStickerItemCallback(const std::string& iapID, ST
     StickersDelivered(set);
 }
 
-void IAPManagerController::GrantPack(const std::string& iapID, const userdata::OrderTerms& terms) {
-    ReportStorePurchase(iapID);
-    PackDelivered(PackGrant::Grant(iapID, terms, Random::Shared()));
+// The same cards each time: the goods may follow into another kingdom after the player has seen them.
+void IAPManagerController::GrantPack(const StoreOrder& order, const userdata::OrderTerms& terms) {
+    ReportStorePurchase(order.productId);
+    Random chance(order.id);
+    PackDelivered(PackGrant::Grant(order.productId, terms, chance));
 }
 
 std::string IAPManagerController::CreateLogIAP(std::string_view iapID) {

@@ -70,7 +70,7 @@ private:
     void Grant(const StoreOrder& order, const userdata::OrderTerms& terms);
     void GrantGems(const std::string& iapID, const userdata::OrderTerms& terms);
     void OnBuyStickerItemCallback(const std::string& iapID, STICKER_SET set);
-    void GrantPack(const std::string& iapID, const userdata::OrderTerms& terms);
+    void GrantPack(const StoreOrder& order, const userdata::OrderTerms& terms);
     void FollowProfile();
     void StrikeOff(const userdata::SavedPlayerData& saved, bool isInAccount);
 

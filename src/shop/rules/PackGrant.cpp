@@ -112,7 +112,9 @@ BoughtPack PackGrant::Grant(std::string_view productId, const userdata::OrderTer
     if (terms.coins() > 0) profile.AddCoin(terms.coins());
     if (terms.gems() > 0) profile.AddGems(terms.gems());
     RewardItems contents{pack.chest().begin(), pack.chest().end()};
-    auto chest = ChestOpening::Grant({pack.chesttypeid(), std::move(contents), pack.landid()}, chance);  // saves it all
+    ChestOpening::Chest sold(pack.chesttypeid(), std::move(contents), pack.landid());
+    sold.isPaidFor = true;
+    auto chest = ChestOpening::Grant(std::move(sold), chance);  // saves it all
 
     AnalyticGoogleController::LogEventShopItem(terms.name(), isLandPack ? "Land_Pack" : "Level_Pack", false);
     return BoughtPack{pack.kind(),  std::string(productId), terms.coins(),
