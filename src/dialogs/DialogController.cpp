@@ -217,6 +217,11 @@ void DialogController::FadeOut(IDialogGUIPanel& panel, const Callback& callback)
     Tween::CompleteAll(*panel.CanvasGroupComponent);
     PutToRest(panel);
     panel.CanvasGroupComponent->FadeTo(0, seconds).Ease(Ease::OutQuart);
+    if (panel.fillsScreen && !stack_.empty()) {
+        BringToFront(stack_.back()->object());
+        BringToFront(panel.object());
+        ShowGroup(*stack_.back()->CanvasGroupComponent, true);
+    }
     const Ref<IDialogGUIPanel> fading = &panel;
     hidings_.push_back(
         {fading, callback, object().After(FADE_SHARE * seconds, [this, fading] { EndHiding(*fading); })});

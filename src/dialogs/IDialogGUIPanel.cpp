@@ -13,6 +13,7 @@ void IDialogGUIPanel::Describe(Fields& f) {
     f("seconds", seconds);
     f("slides", slides);
     f("vanishes", vanishes);
+    f("fillsScreen", fillsScreen);
     f("closesSilently", closesSilently);
     f("OriginPosition", OriginPosition);
     f.Operation("Close", [this] { DialogController::Instance->Dismiss(*this); });

@@ -27,6 +27,7 @@ public:
     float seconds = 0.4f;         // that it takes to come
     bool slides = true;           // up from below; else it appears in its place
     bool vanishes = false;        // it never fades out
+    bool fillsScreen = false;     // it fades over the dialog beneath it; else that one comes back afterwards
     bool closesSilently = false;  // by a tap outside
 
     Vec3 OriginPosition;  // it rests at this height

@@ -56,6 +56,24 @@ TEST_F(DialogStack, TheOneBeneathGoesAndComesBack) {
     EXPECT_FALSE(Pointer::TopAt({960, 540}));
 }
 
+TEST_F(DialogStack, WhatFillsTheScreenFadesOverTheOneBeneathIt) {
+    const Ref<IDialogGUIPanel> full = layer->GetDialogByID(RATING_DIALOG);
+    full->fillsScreen = true;
+    for (const bool isShownAgain : {true, false}) {
+        for (const DIALOG_MENU_GUI id : {RANK_UP, ARENA_INFO, RATING_DIALOG})
+            if (!layer->IsADialogBeingActive(id)) Show(id);
+        layer->HideDialog({}, true);
+        for (; full->IsActive; game.Step()) {
+            EXPECT_EQ(layer->GetDialogByID(ARENA_INFO)->CanvasGroupComponent->alpha, 1);
+            EXPECT_EQ(layer->GetDialogByID(RANK_UP)->CanvasGroupComponent->alpha, 0);
+            EXPECT_FALSE(IsUsable(ARENA_INFO)) << "it is still covered";
+            if (isShownAgain) break;
+        }
+        if (isShownAgain) Show(RATING_DIALOG);
+        EXPECT_TRUE(IsUsable(isShownAgain ? RATING_DIALOG : ARENA_INFO));
+    }
+}
+
 TEST_F(DialogStack, HidingAllLetsOnlyTheFrontFadeAndCallsBackOnce) {
     for (const DIALOG_MENU_GUI id : {RANK_UP, ARENA_INFO, RATING_DIALOG}) Show(id);
     int calls = 0;

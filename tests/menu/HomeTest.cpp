@@ -525,6 +525,16 @@ TEST_F(HomePage, TheSearchShowsTheArenaOfTheComingBattle) {
     EXPECT_FALSE(game.Find("SearchArena/ArenaGrassland"));
 }
 
+TEST_F(HomePage, ASearchThatIsLeftWhileItsIslandRisesLeavesTheNextOneItsIsland) {
+    std::vector<Vec2> places;
+    for (const float seconds : {1.0f, 0.2f, 1.0f}) {
+        Tap("FightBtn", seconds);
+        places.push_back(game.Place("SearchArena/ArenaGrassland"));
+        Back();
+    }
+    EXPECT_LT(Distance(places.front(), places.back()), 1);
+}
+
 TEST_F(HomePage, ABookIsChosenKeptAndDroppedWhenNoneIsLeft) {
     EXPECT_FALSE(game.Find("TomeBtn")) << "it would have nothing to show";
     PlayerData::Instance->AddTrophyTomeBook(TROPHY_TOME_BOOK::TrophyLevel3, 1);

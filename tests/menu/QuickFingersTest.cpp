@@ -61,6 +61,19 @@ TEST_F(QuickFingers, WhoTapsHisWayThroughAChestEndsOnThePageBehindIt) {
     EXPECT_LE(seconds, 0.8f) << "after the three that were too many";
 }
 
+TEST_F(QuickFingers, OneReadyChestAfterTheOtherOpensForWhoTapsWhereHeIsToldTo) {
+    for (int slot = 0; slot < 4; ++slot) Play("chest; calendar 13h; wait 2");
+    for (int slot = 0; slot < 4; ++slot) {
+        game.TapAt(game.TouchPlace("ChestSlot" + std::to_string(slot) + "/Ready/Word"));
+        game.Wait(2);
+        ASSERT_FALSE(IsFree()) << slot;
+        for (Vec2 place{960, 540}; !IsFree(); game.Wait(0.5f)) {
+            if (game.Find("ChestHint")) place = game.Place("ChestHint");
+            game.TapAt(place);
+        }
+    }
+}
+
 TEST_F(QuickFingers, ASecondTapDoesNotFallThroughWhatTheFirstHasClosed) {
     Play("tap RankingBtn; wait 2");
     TapTwice({1866, 884});  // its close button, over the player's profile

@@ -1,6 +1,7 @@
 #include "cards/collection/EquippmentHideSlotGUI.h"
 
 #include "app/audio/AudioController.h"
+#include "app/widgets/CardName.h"
 #include "app/widgets/CardView.h"
 #include "app/widgets/PriceButton.h"
 #include "design/Cards.h"
@@ -29,7 +30,7 @@ void EquippmentHideSlotGUI::Initialize(const CharacterSoldierKind& kind, int unl
     SoldierKind = kind;
     RequireArena = DesignHelper::GetDesignSoldierLandId(kind.SoldierRace, kind.SoldierClass);
     view_->ShowLocked(kind);
-    ArmyTypeTxt->SetText(DesignHelper::GetRaceNameText(kind.SoldierRace));
+    ShowSlim(*ArmyTypeTxt, DesignHelper::GetRaceNameText(kind.SoldierRace));
     UnlockBtn->ShowCoins(unlockMoney);
     ShowState(PlayerData::Instance->IsMapUnlocked(MINI_MAP(RequireArena)));
     SetNewLabel(false);

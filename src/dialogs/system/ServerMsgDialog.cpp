@@ -18,11 +18,21 @@ static int BanSecondsLeft() {
     return TimeService::ConvertTimeStamp(Player().timefreefromban()) - TimeService::GetCurrentTimeStampUTC();
 }
 
+// A Russian text names the word's three forms: that for 1, 21 ..., that for 2 to 4, 22 ..., and that for all others.
+static std::string_view FormFor(int count, std::string_view forms) {
+    const int last = count % 10;
+    const bool isTeen = count / 10 % 10 == 1;
+    for (int skipped = isTeen || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1; skipped > 0; --skipped)
+        forms.remove_prefix(forms.find('|') + 1);  // none: 0
+    return forms.substr(0, forms.find('|'));
+}
+
 static std::string GiftText(const userdata::News& gift) {
     const auto goods = [&](userdata::RewardItem::RewardItemID id, const char* key) {
         for (const userdata::News::Reward& reward : gift.rewards())
             if (reward.item().id() == id)
-                return Texts().Join({std::to_string(reward.item().value()), " ", Texts().GetText(key), " "});
+                return Texts().Join({std::to_string(reward.item().value()), " ",
+                                     FormFor(reward.item().value(), Texts().GetText(key)), " "});
         return std::string(" ");
     };
     using Item = userdata::RewardItem;

@@ -89,11 +89,11 @@ void SearchBattleDialogController::OnBtnCancelTouch() {
 
 void SearchBattleDialogController::ShowDialog(const Callback&, bool) {
     MenuController::Instance->SetMainListCanvasActive(false);
-    // The island rises from where it stands in the menu.
+    // The island rises from where it stands in the menu, to its place in this dialog, which may be put away meanwhile.
     Tween::CompleteAll(SlotDrawMap->transform);
-    const Vec3 rest = SlotDrawMap->transform.Position();
+    const Vec3 rest = SlotDrawMap->transform.LocalPosition();
     SlotDrawMap->transform.SetPosition(StartBattleTabGUINew::Instance->MapSlotManager_GC->transform().Position());
-    Tween::Position(SlotDrawMap, rest, seconds).Ease(Ease::OutQuart);
+    Tween::LocalMove(SlotDrawMap, rest, seconds).Ease(Ease::OutQuart);
 }
 
 void SearchBattleDialogController::HideDialog(const Callback&, bool) {

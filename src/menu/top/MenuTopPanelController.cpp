@@ -8,7 +8,6 @@
 #include "dialogs/DialogQueueManagerController.h"
 #include "engine/core/World.h"
 #include "foundation/GameSetting.h"
-#include "foundation/LocalizeService.h"
 #include "foundation/OutOf.h"
 #include "foundation/VellUtil.h"
 #include "menu/MenuGUIController.h"
@@ -69,8 +68,6 @@ void MenuTopPanelController::Created() {
     VellGameObject::Created();
     ProcessXpMaxSize_ = ProcessXp->SizeDelta();
     ProcessXp->SetSizeDelta({0, XP_BAR_HEIGHT});
-    if (LocalizeService::Instance->GetCurrentGameLanguage() == "fa")
-        std::swap(LevelXPTxt, LevelMaxXPTxt);  // the blanks part them
 }
 
 void MenuTopPanelController::Purse::Show(int64_t amount) const {
