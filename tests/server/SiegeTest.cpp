@@ -323,6 +323,18 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
     EXPECT_LT(most, 150'000);
 }
 
+TEST(Siege, PasswordsLeaveRoomInASmallContainer) {
+    const Files::ScratchFolder scratch;
+    const ServerProcess server({"--data", scratch.path});
+    Besiegers stranger(server.port, Besiegers::Way::SignIn, 1, 12);
+    stranger.Begin();
+    double most = 0;
+    for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(5)))
+        most = std::max(most, ResidentKilobytes(server.Id()));
+    EXPECT_GT(most, 64'000) << "none was checked";
+    EXPECT_LT(most, 320'000);
+}
+
 TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {
     const Files::ScratchFolder scratch;
     const std::string data = scratch.path / "data", tables = scratch.path / "tables";
