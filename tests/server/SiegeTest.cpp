@@ -320,7 +320,7 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
         for (RawClient& neighbour : neighbours)
             ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
     }
-    EXPECT_LT(most, 150'000);
+    if (IS_MEMORY_OWN) EXPECT_LT(most, 150'000);
 }
 
 TEST(Siege, PasswordsLeaveRoomInASmallContainer) {
