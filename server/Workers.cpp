@@ -11,8 +11,8 @@
 
 namespace server {
 
-// Each takes 64 MB while it hashes a password, so there is an end to their number.
-const size_t ASIDE_THREADS = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+// Each takes 64 MB while it hashes a password. One stranger can keep them all at it, and a node may have little memory.
+const size_t ASIDE_THREADS = std::clamp(std::thread::hardware_concurrency(), 2u, 4u);
 constexpr int GIVING_WAY = 5;                    // to the core's thread, where processors are scarce
 constexpr std::chrono::milliseconds TELLING{2};  // at once; then battles get their turn
 

@@ -4,10 +4,14 @@
 #include <csignal>
 #include <cstdlib>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include <gtest/gtest.h>
 
+#include "design/Tables.h"
+#include "design/TablesMark.h"
+#include "engine/core/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
@@ -44,9 +48,15 @@ class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         World::Clear();
         Pool::Clear();
+        PutTablesBack();
         GameDataHelper::Finish();
         folder_.reset();
         alarm(0);
+    }
+    // Those that came with the game, whatever the test has published.
+    static void PutTablesBack() {
+        static const std::string shipped = Content::Read("tables.txt").value();
+        if (design::TablesText() != shipped) EXPECT_TRUE(design::ReplaceTables(shipped)) << "a battle has not ended";
     }
     std::optional<Files::ScratchFolder> folder_;
 };

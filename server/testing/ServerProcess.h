@@ -48,6 +48,11 @@ public:
 uint16_t FreePort();
 double ProcessorSeconds(pid_t process);
 double ResidentKilobytes(pid_t process);
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr bool IS_MEMORY_OWN = false;  // the sanitizer takes some, too, and holds back what was freed
+#else
+constexpr bool IS_MEMORY_OWN = true;
+#endif
 size_t OpenFiles(pid_t process);  // and sockets
 
 }  // namespace server

@@ -968,8 +968,13 @@ TEST_F(Cloud, TheLastOfSeveralQuickSavesArrives) {
     PhoneSignsIn();
     route->trouble.delay = 1;
     for (const int coins : {1, 2, 3}) Play(coins, SOLDIER_CLASS::Priest);
-    Wait(5);
+    Wait(20);
     EXPECT_EQ(Copy().MainData.coin(), 3);
+
+    const std::string copy = server->Value(Place()).value();
+    Profile().RefillStamina(1);
+    Wait(20);
+    EXPECT_TRUE(server->Value(Place()) == copy) << "the account need not hear of what time alone brings";
 }
 
 TEST_F(Cloud, TheSaveOfAGameThatEndsArrives) {

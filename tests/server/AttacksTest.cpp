@@ -142,6 +142,7 @@ TEST_F(Attacks, PathsAndRecordsThatAreNoneAreRefused) {
         {"LEADERBOARDS", Score(id, "-1"), Error::Malformed},
         {"LEADERBOARDS", Score(id, "1e3"), Error::Malformed},
         {"LEADERBOARDS", Score(id, "5", "two\\nlines"), Error::Malformed},
+        {"LEADERBOARDS", Score(id, "5", "turned\u202earound"), Error::Malformed},
         {"LEADERBOARDS", Score(id, "10000000", "'); DROP TABLE records; --"), Error::None},
     };
     for (const auto& r : RECORDS)

@@ -87,7 +87,7 @@ TEST_P(LyingServer, LeavesNothingOfALineBehind) {
     EXPECT_TRUE(until([&] { return closed == lines + 1; })) << closed << " of " << lines;
     EXPECT_TRUE(until([&] { return OpenFiles(getpid()) <= before; }));
     EXPECT_GT(liar.Lies(), lines / 10);
-    EXPECT_LT(ResidentKilobytes(getpid()) - kilobytes, 15'000);
+    if (IS_MEMORY_OWN) EXPECT_LT(ResidentKilobytes(getpid()) - kilobytes, 15'000);
     std::printf("%d lies; %.0f kB, then %.0f\n", liar.Lies(), kilobytes, ResidentKilobytes(getpid()));
     opened = 0;
     const auto honest = open(realm.address);

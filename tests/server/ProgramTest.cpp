@@ -234,7 +234,7 @@ TEST_F(Program, AReaderThatNeverReadsIsDropped) {
     const double before = server::ResidentKilobytes(server.Id());
     for (int save = 0; save < SAVES; ++save)
         EXPECT_TRUE(Ask(writer, &Link::Write, path, R"({"a":")" + std::string(500'000, char('a' + save)) + "\"}").Ok());
-    EXPECT_LT(server::ResidentKilobytes(server.Id()) - before, 30'000);
+    if (server::IS_MEMORY_OWN) EXPECT_LT(server::ResidentKilobytes(server.Id()) - before, 30'000);
     EXPECT_LT(reader.ReceiveUntilClosed().size(), 20'000'000u);
 }
 

@@ -320,7 +320,19 @@ TEST(Siege, WhatWaitsForAStoreThatHangsFillsNoMemory) {
         for (RawClient& neighbour : neighbours)
             ASSERT_TRUE(neighbour.Ask(ping).has_reply()) << "a battle behind the same address has lost its line";
     }
-    EXPECT_LT(most, 150'000);
+    if (IS_MEMORY_OWN) EXPECT_LT(most, 150'000);
+}
+
+TEST(Siege, PasswordsLeaveRoomInASmallContainer) {
+    const Files::ScratchFolder scratch;
+    const ServerProcess server({"--data", scratch.path});
+    Besiegers stranger(server.port, Besiegers::Way::SignIn, 1, 12);
+    stranger.Begin();
+    double most = 0;
+    for (const double end = Now() + 2; Now() < end; std::this_thread::sleep_for(milliseconds(5)))
+        most = std::max(most, ResidentKilobytes(server.Id()));
+    EXPECT_GT(most, 64'000) << "none was checked";
+    if (IS_MEMORY_OWN) EXPECT_LT(most, 320'000);
 }
 
 TEST(Siege, AnAddressThatReadsNothingHoldsLittleMemory) {

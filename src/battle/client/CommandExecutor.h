@@ -7,6 +7,7 @@
 #include "battle/client/IClientBattleObject.h"
 #include "battle/net/CommandValues.h"
 #include "battle/sim/LossRewards.h"
+#include "foundation/CharacterSoldierKind.h"
 
 class ClientKingdom;
 class ClientPillar;

@@ -288,7 +288,9 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         return Batch(
             19, {"22", building, power, "True", std::to_string(int(RaceOf(by))), std::to_string(int(by)), left, all});
     };
-    const std::string minions = Batch(42, {"11", "-10", "3", "4", "27", "3", "13", "-1", "0", "0"});
+    const auto minions = [](const char* level, const char* cardLevel, const char* x) {
+        return Batch(42, {"11", "-10", "3", "4", "27", level, cardLevel, x, "0", "0"});
+    };
     std::vector<std::string> longTarget = {"11", "0", "0", "0", "0", "0", "0", "22", "-1", "-1", "0"};
     longTarget.resize(4000);
     const std::string death = Batch(25, {"11", "0", "0", "5", "True", "0", "1", "-1", "0", "100"});
@@ -301,7 +303,8 @@ TEST_F(Door, AHostCannotDeployStrikeOrWinAsHeLikes) {
         {{Batch(10, {"11", "2"})}, "too few points"},
         {{blow("-100000000", "900", "1400")}, "damaged"},
         {{blow("100000000", "900", "1400")}, "damaged"},
-        {{squad(Necromancer, 2), minions}, "not their level"},
+        {{squad(Necromancer, 2), minions("3", "13", "-1")}, "not their level"},
+        {{squad(Necromancer, 2), minions("1", "1", "6")}, "behind the wall"},
         // Neither what comes behind it nor the fall itself counts any more.
         {{squad(Swordman, 2), blow("1400", "0", "1400"), Batch(15, {"22", "0"}), Batch(16, {"22", "0", "11", "2"})},
          "through the wall"},
