@@ -6,7 +6,6 @@
 #include "design/UnitTables.h"
 #include "engine/core/Content.h"
 #include "engine/core/Files.h"
-#include "engine/core/World.h"
 
 namespace fs = std::filesystem;
 
@@ -15,10 +14,6 @@ namespace {
 class DesignDownload : public testing::Test {
 protected:
     DesignDownload() { Object::Create("design")->Add<GameDesignScriptableObject>(); }
-    ~DesignDownload() override {
-        World::Clear();
-        design::ReplaceTables(Content::Read("tables.txt").value());
-    }
     static void Download(const std::string& bundle) {
         Files::Write(GameDesignScriptableObject::Download(), bundle);
         GameDesignScriptableObject::Instance->SetNeedUpdateFromAssetBundle();

@@ -71,7 +71,6 @@ protected:
         Script::Run(game, "menu; purse 90000 90000; upgradable Swordman 2 30");
         FirebaseModuleManagerController::Instance->RemoteConfig_GC->Activate({{"Find_match_bot_low_level", "0"}});
     }
-    ~Prices() override { design::ReplaceTables(Content::Read("tables.txt").value()); }
     // As it comes in from the server.
     static void Publish() {
         Files::Write(GameDesignScriptableObject::Download(), DearTables());

@@ -35,8 +35,6 @@ protected:
         std::string account;
     };
 
-    ~Ledger() override { design::ReplaceTables(ShippedWith({})); }
-
     static IAPManagerController& Till() { return *IAPManagerController::Instance; }
     static std::set<uint64_t> GoodsOf(const Kingdom& player) {
         return {player.grantedorders().begin(), player.grantedorders().end()};
