@@ -1,4 +1,5 @@
 // When the profile goes to the disk.
+#include <limits>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -107,7 +108,11 @@ void PlayerData::FocusChanged(bool focused) {
 // The game may never come back, and nobody sees a short wait.
 void PlayerData::Paused(bool paused) {
     if (paused) return void(SaveNow());
-    SaveHistory::OfProfile().playedBefore = SaveHistory::OfProfile().lastSave;
+    constexpr float UNTOUCHED = std::numeric_limits<float>::infinity();
+    // It may have lain there before it fell asleep, and have woken up in between.
+    SaveHistory& history = SaveHistory::OfProfile();
+    if (secondsAtRest_ < UNTOUCHED) history.playedBefore = history.lastSave - int64_t(secondsAtRest_);
+    secondsAtRest_ = UNTOUCHED;
 }
 
 void PlayerData::Quitting() {

@@ -668,11 +668,15 @@ TEST_F(Cloud, AKingdomThatHasSleptIsNotTheLastPlayed) {
     Settlement::Close();
     Settle();
     const int64_t played = now;
-    World::TellPaused(true);
-    now += 600;
-    World::TellPaused(false);
+    for (int minute = 0; minute < 5; ++minute, now += 60) Wait(60);  // then its screen goes dark
     Settle();
-    Profile().SaveAtEndOfFrame(false);
+    for (int time = 0; time < 2; ++time) {
+        World::TellPaused(true);
+        now += 600;
+        World::TellPaused(false);
+        Settle();
+        Profile().SaveAtEndOfFrame(false);
+    }
     server->SetValue(Place(), PlayedOnATablet(7777));
     Settle();
     route->trouble = {};
