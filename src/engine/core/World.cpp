@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/core/Event.h"
+#include "engine/core/Stir.h"
 #include "engine/core/WorldState.h"
 
 namespace {
@@ -231,4 +232,5 @@ void World::Clear() {
         posted.clear();
     }
     clockwork = {};
+    Stir::lastFrame = 0;  // frames are counted anew
 }
