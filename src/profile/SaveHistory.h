@@ -44,7 +44,7 @@ public:
     int64_t lastSave = 0;  // Unix time, which goes with the clock's jumps; 0: never, or by an earlier version
     ClockReading clocks;
     int64_t lastGain = 0;      // how long had been played when it was saved
-    int64_t playedBefore = 0;  // the last save before this start or awakening, or of a gain since. Not stored
+    int64_t playedBefore = 0;  // before this start or awakening, or at a gain since. Not stored
     std::string account;       // the last that it was settled in, also after a sign-out
 
     void MarkForCloud(const std::string& userId);  // before the first upload of a run
